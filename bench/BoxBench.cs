@@ -17,8 +17,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens boxes at home: from the tap to the first picture that moves, and what the show's frames cost the processor.
-/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// Opens boxes on the home screen: measures the time from the tap to the first moving picture, and the processor time of each frame. Run it
+/// with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class BoxBench
 {
@@ -62,7 +62,7 @@ static class BoxBench
                     Engine.Frame();
                     beginning = $"moves after {Stopwatch.GetElapsedTime(tapped).TotalMilliseconds:F0} ms, {ProcessorTime.Milliseconds - spent:F0} of processor";
                 }
-                // Time to watch it all, and to decide.
+                // Buttons are tapped only every 150 frames, as by a player who watches and decides.
                 if (frames.Count % 150 != 0 || !flow || flow.State != ScreenState.Active) continue;
                 foreach (var button in flow.Object.GetAllInChildren<UIButton>().Where(static button => button.IsActiveAndEnabled).ToList())
                     button.OnTapped();

@@ -9,7 +9,7 @@ namespace Bench;
 
 /// <summary>
 /// What a frame of a busy play costs the processor: 300 note meshes rebuilt, 1,500 images in a canvas of which 100 change, 600 particles.
-/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class FrameBench
 {
@@ -60,7 +60,7 @@ static class FrameBench
         Engine.Shutdown();
     }
 
-    /// <summary>A tile of nine parts.</summary>
+    /// <summary>Fills the mesh with a note's tile of nine quads.</summary>
     static void Rebuild(Mesh mesh, float phase)
     {
         mesh.Clear();

@@ -23,7 +23,7 @@ static class FriendsBench
         using var platform = new HeadlessPlatform(1080, 1920);
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
-        // As where there are other people.
+        // As at a server, where there are other players.
         AppConfig.EndPointName = "peer";
         var session = GameStart.Begin();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
@@ -32,7 +32,7 @@ static class FriendsBench
         var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
         var players = session.Resolve<SocialPlayers>()!;
         players.HasLoadedFriendsOnce = true;
-        // The first time, everything is read and made. One opening alone says little on a busy machine.
+        // The first opening also loads and creates everything. The others are repeated, since one alone says little on a busy machine.
         Dictionary<int, List<double>> openings = new() { [20] = [], [1000] = [] };
         foreach (var friends in (int[])[20, .. Enumerable.Repeat<int[]>([20, 1000], 9).SelectMany(static pair => pair)])
         {

@@ -22,9 +22,9 @@ using Vantor.Platforms;
 namespace Bench;
 
 /// <summary>
-/// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot
-/// that errs; "gl" for the platform that draws; "peer" for a player who lives at a server that wants to know all of it, in real time.
-/// Without a chart, each song's richest ones are played in a process of their own, where nothing is warm.
+/// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot that
+/// makes mistakes; "gl" to draw with OpenGL; "peer" for a player at the tests' server, in real time. Without a chart, all hard and deluxe
+/// charts are played, each in a new process without a warm-up.
 /// </summary>
 static class GarbageBench
 {
@@ -91,7 +91,7 @@ static class GarbageBench
             Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
     }
 
-    /// <summary>The frame that notices that all is over isn't part of the play any more.</summary>
+    /// <summary>Returns the frames until the play ends. The frame in which it ends is left out.</summary>
     static List<(double SongTime, double Milliseconds, long Bytes)> PlayToTheEnd(Bot bot, bool inRealTime)
     {
         var begun = Stopwatch.GetTimestamp();
@@ -106,7 +106,7 @@ static class GarbageBench
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             if (bot.Controller.CurrentState != GameControllerState.Playing) return frames;
             frames.Add((songTime, took, bytes));
-            // The connection's signs of life fall into the song.
+            // In real time, so that the connection sends its heartbeats during the song.
             while (inRealTime && Stopwatch.GetElapsedTime(begun).TotalSeconds < frames.Count / 60.0) Thread.Sleep(1);
         }
     }

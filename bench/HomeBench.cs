@@ -18,8 +18,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// From one tab to the next, to the dialogs that are opened most, and from the end of a play's results to a home that answers. The first
-/// round is the first time that anybody opens them. Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// Measures switching tabs, opening the most used dialogs, and returning from a play's results to a home screen that accepts input. In the
+/// first round, everything is opened for the first time. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class HomeBench
 {
@@ -71,7 +71,10 @@ static class HomeBench
         RunFrames();
     }
 
-    /// <summary>Within a frame, as a tap does it. What fills afterwards must not stutter either.</summary>
+    /// <summary>
+    /// Opens something within a frame, as a tap does, and waits until input is accepted. The worst frame may also come later, while lists
+    /// fill.
+    /// </summary>
     static void Measure(string what, Action open)
     {
         var start = Stopwatch.GetTimestamp();
@@ -95,7 +98,7 @@ static class HomeBench
 
     static double Go(GotoMainMenu_Event way)
     {
-        // By the player's clock: the play has gone through its song faster.
+        // Back to real time: the play ran faster.
         Time.Step = null;
         var start = Stopwatch.GetTimestamp();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(way);

@@ -8,8 +8,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// A new player's first hour, played by the bot with real drawing: what the process holds, in each five minutes. The game's time doesn't
-/// wait for the picture, so a busy machine does no harm. The number of minutes is an option.
+/// A new player's first hour, played by the bot with real drawing: prints the process's memory for every five minutes. Game time advances
+/// by a fixed step, so a busy machine makes no difference. The number of minutes is an option.
 /// </summary>
 static class HourBench
 {
@@ -22,14 +22,14 @@ static class HourBench
             new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Directory.CreateTempSubdirectory("kestrine-bench-").FullName });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        // It pays for its boxes with coins that only the workshop gives.
+        // The bot pays for its boxes with coins that only the developers' cheats give.
         DeveloperRun.Begin(typeof(Bot).Assembly);
         GameStart.Open();
         BotsFeature.Start(new());
         Measure(minutes, Engine.Frame, static () => $"{BotsFeature.Runner!.SongsPlayed} songs so far");
         Engine.Shutdown();
     }
-    /// <summary>What the process holds, in each five minutes of the game.</summary>
+    /// <summary>Prints the process's memory for every five minutes of game time.</summary>
     public static void Measure(int minutes, Action frame, Func<string> tell)
     {
         Time.Step = 1.0 / FramesPerSecond;

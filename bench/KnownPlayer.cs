@@ -4,7 +4,9 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>Somebody who has played before: they come to the menus, while a new player is asked things first.</summary>
+/// <summary>
+/// Creates the data folder of a returning player, who gets straight to the menus. A new player would see the privacy notice first.
+/// </summary>
 static class KnownPlayer
 {
     public static string CreateFolder()

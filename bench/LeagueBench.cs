@@ -17,8 +17,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens the league for a player with every song: from the tap to the first frame with its rows and their pictures.
-/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// Opens the league for a player with every song: from the tap to the first frame with its rows and their pictures. Run it with
+/// GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 sealed class LeagueBench : AmongRivals
 {
@@ -39,7 +39,7 @@ sealed class LeagueBench : AmongRivals
         Time.Step = 1 / 60.0;
         LeagueBench bench = new();
         bench.Build();
-        // Home still has things to do when it has just come.
+        // The home screen is still busy in its first frames.
         for (var i = 0; i < 60; i++) Engine.Frame();
         bench.Rank("ranked for the first time");
         bench.Rank("ranked again");
@@ -66,7 +66,7 @@ sealed class LeagueBench : AmongRivals
         var (menu, runner) = (Menus.Resolve<MainMenuController>()!, Menus.Resolve<ICoroutineRunner>()!);
         var start = Stopwatch.GetTimestamp();
         runner.StartCoroutine(menu.StartFlow(MainMenuModel.Tab.Leaderboard));
-        // As many as have room.
+        // Eight rows fill the screen.
         Await(() => SceneObject.FindAll<LeagueLeaderboardElement>().Count(static row => row.Config is { Loaded: true }
             && row.Object.GetAllInChildren<Vantor.UI.RawImage>().All(static picture => picture.Texture)) >= 8);
         Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms: {what}");

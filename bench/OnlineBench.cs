@@ -45,7 +45,7 @@ static class OnlineBench
             + $"{gateway.Microseconds / bare.Microseconds:F1} times as long");
         network.Disconnect();
 
-        // The first one pays for code that is compiled while it runs.
+        // The first session of each kind is a warm-up for the JIT.
         Begin(null);
         var alone = Begin(null);
         using PeerProcess peer = new(moreOptions: "--debug");
@@ -59,7 +59,7 @@ static class OnlineBench
 
     sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond, double BytesPerFrame);
 
-    /// <summary>The game without a window, at sixty frames a second.</summary>
+    /// <summary>Measures a session of the game without a window, at sixty frames per second. Null plays without a server.</summary>
     static Game Begin(PeerProcess? peer)
     {
         MorvicEnvironment.IsDebug = true;
@@ -77,7 +77,7 @@ static class OnlineBench
         if (peer is not null)
         {
             var connection = SceneObject.FindAll<RpcServices>()[^1];
-            // Enough of them that the server's rules are compiled for speed by the second run.
+            // Enough cheats for the JIT to optimise the server's rules before the second run.
             const int questions = 10, cheats = 3000;
             for (var i = 0; i < questions; i++)
             {
@@ -111,7 +111,7 @@ static class OnlineBench
         for (; !until(); Thread.Sleep(16)) Engine.Frame();
     }
 
-    /// <summary>The best round: others may want the processor.</summary>
+    /// <summary>Returns the fastest round, since other processes may use the processor.</summary>
     static (double Microseconds, long Bytes) Measure(Func<Task> ask)
     {
         var best = (Microseconds: double.MaxValue, Bytes: 0L);
@@ -155,7 +155,7 @@ static class OnlineBench
         public void OnCancelled(NetworkCallCancelledReason reason) => SetException(new IOException($"{reason}"));
     }
 
-    /// <summary>Gives every message back.</summary>
+    /// <summary>Starts a server that echoes every message, and returns its port.</summary>
     static int Listen(X509Certificate2 certificate)
     {
         var listener = new TcpListener(IPAddress.Loopback, 0);
@@ -194,7 +194,7 @@ static class OnlineBench
         var file = Path.Combine(Path.GetTempPath(), $"kestrine-bench-{Environment.ProcessId}.pem");
         File.WriteAllText(file, certificate.ExportCertificatePem());
         AppDomain.CurrentDomain.ProcessExit += (_, _) => File.Delete(file);
-        // This process trusts it, and no other. The crypto library doesn't see what .NET sets.
+        // Only this process trusts the certificate. OpenSSL doesn't see environment variables that are set through .NET.
         _ = setenv("SSL_CERT_FILE", file, 1);
         return certificate;
     }

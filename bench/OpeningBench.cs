@@ -17,7 +17,7 @@ static class OpeningBench
     {
         if (options is not [var folder])
         {
-            // Whoever has made a player has much of the game ready already.
+            // Measured in new processes: this one has loaded much of the game to create the player.
             var player = KnownPlayer.CreateFolder();
             foreach (var start in (string[])["The first start of a version", "Any later one"])
             {

@@ -21,8 +21,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// From choosing a song to its music; what a whole song costs the processor, frame by frame; and how exactly touches are judged.
-/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// Measures the time from choosing a song to its music, the processor time of each frame of a song, and how exactly touches are judged. Run
+/// it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class PlayBench
 {
@@ -69,7 +69,7 @@ static class PlayBench
         Engine.Shutdown();
     }
 
-    /// <summary>Returns how long it takes, in milliseconds, at the pace of a screen.</summary>
+    /// <summary>Opens a song in real time, and returns the milliseconds until its intro.</summary>
     internal static double Open(BeatmapTemplate chart)
     {
         Time.Step = null;
@@ -112,7 +112,7 @@ static class PlayBench
         return frames;
     }
 
-    /// <summary>Follows a play with nothing.</summary>
+    /// <summary>Ignores all events of a play.</summary>
     sealed class Nobody : IRhythmGameFlowListener
     {
         public void HandleGameIntro() { }

@@ -8,9 +8,9 @@ using Vantor.Graphics;
 namespace Bench;
 
 /// <summary>
-/// Somebody presses and drags at random, through menus and songs, with real drawing and in the game's own time: what the process holds, in
-/// each five minutes. The number of minutes is an option, so is the seed after it, and then how many frames have one picture: where the
-/// processor draws, and is busy, a picture of every fifteenth gets to the end.
+/// Presses and drags at random through menus and songs, with real drawing and in game time, and prints the process's memory for every five
+/// minutes. Options: the number of minutes, the random seed, and the number of frames per drawn frame. With software rendering on a busy
+/// machine, 15 is practical.
 /// </summary>
 static class PressesBench
 {
@@ -28,7 +28,7 @@ static class PressesBench
         var framesForPicture = options.Length > 2 ? int.Parse(options[2], CultureInfo.InvariantCulture) : 1;
         Vector2 at = default;
         var frame = 0;
-        // Only now: while nothing is drawn, the game gives no memory back.
+        // Drawing is turned off only after the update, since the game releases no memory while it is off.
         Engine.AfterLateUpdate += () => Drawing.IsOn = frame % framesForPicture == 0;
         HourBench.Measure(minutes, Press, static () =>
         {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>What this thread has used of its processor: other work on the machine doesn't count.</summary>
+/// <summary>The processor time that this thread has used: other work on the machine doesn't count.</summary>
 static partial class ProcessorTime
 {
     public static double Milliseconds

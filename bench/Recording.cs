@@ -18,14 +18,14 @@ sealed class Recording
 
     public IReadOnlyList<float> Frames => ((FrameBucket)frames.Events[0]).Frames;
 
-    /// <summary>After a frame.</summary>
+    /// <summary>Records one frame. Called after each.</summary>
     public void Collect()
     {
         frames.Collect();
         memory.Collect();
     }
 
-    /// <summary>At this moment.</summary>
+    /// <summary>The current memory usage.</summary>
     public static MemoryBucket.Frame Memory
     {
         get

@@ -27,7 +27,7 @@ static class RoadBench
         var screens = session.Resolve<UIContainer>()!;
         while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }) Engine.Frame();
         var road = session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<StarMilestonesScreenModel>()!.EntryData;
-        // Once for whatever happens only the first time.
+        // A warm-up, which isn't measured.
         Scroll(Open(screens));
         Report(Open(screens));
         var places = road.ToList();
@@ -53,7 +53,7 @@ static class RoadBench
             $"{list.Configs.Count} places, at most {most} at a time: {times[Frames / 2]:F2} ms (median), 95 % under {times[Frames * 95 / 100]:F2} ms, at most {times[^1]:F2} ms");
     }
 
-    /// <summary>At the same speed, however long the road is.</summary>
+    /// <summary>Scrolls at the same speed, however long the list is.</summary>
     static (List<double> Times, int MostElements) Scroll(StarMilestonesScreenListElement list)
     {
         var (times, most) = (new List<double>(), 0);

@@ -3,7 +3,9 @@ using Kestrine.Model.Player;
 using Quillon.Serialisation;
 using Vantor;
 
-/// <summary>What a save takes; then a process is killed a thousand times while it saves a player, and what is left is looked at.</summary>
+/// <summary>
+/// Measures how long a save takes. Then kills a process a thousand times while it saves a player, and checks the file that is left.
+/// </summary>
 static class SavesBench
 {
     const int Kills = 1000, AtOnce = 8;

@@ -10,7 +10,9 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>How much faster than a player a script plays, and what a step costs that waits for something on home.</summary>
+/// <summary>
+/// Measures how much faster than real time a script plays, and how long a waiting step takes to look for an object on the home screen.
+/// </summary>
 static class ScenarioBench
 {
     public static void Run(string[] options)

@@ -6,8 +6,8 @@ using Vantor.UI;
 namespace Bench;
 
 /// <summary>
-/// What a frame of 1,500 images, 50 texts and 600 particles costs the processor, of whose images 100 move. It is the
-/// scene by which the engine was compared with others. Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// What a frame costs the processor with 600 particles, 50 texts and 1,500 images, of which 100 move. The engine was compared with others
+/// by this scene. Run it with GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class SceneBench
 {

@@ -22,7 +22,7 @@ static class SoundBench
         var music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
-        // As before a play.
+        // Decoded ahead, as before a play.
         engine.DecodeAhead(SoundId.Of("clicks"));
         var voice = SoundId.Of("voice");
         Thread.Sleep(1000);
@@ -99,7 +99,7 @@ static class SoundBench
         """;
     const string Song = """<Song id="clicks" bpm="120" music="clicks.ogg"><Segment name="game" from="0" to="4" loop="true"/></Song>""";
 
-    /// <summary>The test's clicks, as a song that loops and as short sounds.</summary>
+    /// <summary>Builds a sound bank from its XML description. The sounds are the tests' clicks.</summary>
     static SoundBank Read(string description)
     {
         var file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");

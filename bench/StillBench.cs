@@ -6,8 +6,8 @@ using Vantor.UI;
 namespace Bench;
 
 /// <summary>
-/// What a menu costs the processor in which nothing moves, on a display that sets no pace; and how even its frames are. Run it with
-/// GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// What a menu without any movement costs the processor, on a display without VSync; and how even its frames are. Run it with
+/// GALLIUM_NOOP=1, otherwise software rendering is measured, too.
 /// </summary>
 static class StillBench
 {

@@ -14,7 +14,7 @@ static class TextBench
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         var title = Assets.Load<Font>("title")!;
-        title.Prepare("Aあ"); // loads what is loaded once
+        title.Prepare("Aあ"); // a warm-up
         Print("62 letters into the atlas", () => title.Prepare("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"));
         Print("26 Japanese signs into the atlas", () => title.Prepare("鏡花水月音楽に合わせてタップしよう完璧時間物語世界終"));
 
@@ -22,7 +22,7 @@ static class TextBench
         var text = new SceneObject("Label", label).Add<TextLabel>();
         for (var i = 0; i < 2000; i++) Layout(i);
         Print("1,000 labels of five words", () => { for (var i = 0; i < 1000; i++) Layout(i); });
-        // Strings are counted before.
+        // Created beforehand, so that the strings themselves aren't measured.
         var news = Enumerable.Range(0, 1000).Select(static i => $"Song {i} in time").ToArray();
         Print("1,000 labels with new texts", () =>
         {

@@ -4,8 +4,8 @@ using PlayerYear;
 namespace Bench;
 
 /// <summary>
-/// A year of somebody who plays a song a day, with all that they open, win and buy, saved after each command. It is lived five times:
-/// the same commands each time, of which the fastest counts, since others use the machine, too.
+/// A year of a player who plays a song a day, and opens, wins and buys things, saved after each command. The same year is played five times
+/// and the fastest times count, since other processes use the machine, too.
 /// </summary>
 static class YearBench
 {

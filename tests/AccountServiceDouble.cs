@@ -6,8 +6,8 @@ using Vantor;
 namespace Kestrine.Tests;
 
 /// <summary>
-/// Stands in for the parent firm's account service: whoever holds it does what a player would do in its window. It remembers who is signed
-/// in beside the game's own files, and calls the game on other threads, as the real one does.
+/// Stands in for the parent company's account service. A test does through it what a player would do in the service's window. It stores who
+/// is signed in beside the game's own files, and calls the game on other threads, as the real one does.
 /// </summary>
 public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 {
@@ -30,36 +30,36 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
         PlatformBridge.Add("com.harrowby.id.IdIngameFriend", new PlatformListener(static (_, given) => new Record(given))),
     ];
 
-    /// <summary>What the game has made for it.</summary>
+    /// <summary>An object that the game has created for the service.</summary>
     public sealed record Record(object?[] Given) : IPlatformObject
     {
         public object? Call(string method, params object?[] arguments) => null;
     }
 
-    /// <summary>Whoever has this name can't prove it.</summary>
+    /// <summary>Name of an account whose token has no signature.</summary>
     public const string Impostor = "impostor";
 
     Task told = Task.CompletedTask;
 
     static string MemoryPath => Path.Combine(Engine.Platform.DataFolder, "account-service.json");
 
-    /// <summary>The window opens, on the game's thread.</summary>
+    /// <summary>Raised on the game's thread when the window opens.</summary>
     public event Action? Opened;
     public bool IsOpen { get; private set; }
     public string? Current => memory.Current;
     public IReadOnlyList<string> Names => memory.Names;
-    /// <summary>Who is a friend there, by name.</summary>
+    /// <summary>Names of the player's friends in the service.</summary>
     public List<string> Friends { get; } = [];
-    /// <summary>Questions about friends are never answered.</summary>
+    /// <summary>Whether requests for the friends are left without an answer.</summary>
     public bool IsSilent { get; set; }
 
-    /// <summary>With what the game has called a method last; null when it hasn't.</summary>
+    /// <summary>Returns the arguments of the game's last call to a method, or null if there was none.</summary>
     public object?[]? LastCall(string method)
     {
         lock (calls) return calls.GetValueOrDefault(method);
     }
 
-    /// <summary>What the game answers.</summary>
+    /// <summary>Asks the game a question, and returns its answer.</summary>
     public object? Ask(string question, params object?[] given) => listener?.Call(question, given);
 
     public void Dispose()
@@ -69,7 +69,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 
     public static string IdOf(string name) => "id-of-" + name;
 
-    /// <summary>The server keeps to whoever brings a signature first.</summary>
+    /// <summary>Returns an account's token. The server accepts for each account only the signature that it got first.</summary>
     static string TokenOf(string name) => string.Join('.', new[]
     {
         "{}"u8.ToArray(), JsonSerializer.SerializeToUtf8Bytes(new { hyid = IdOf(name), game = "kestrine" }), name == Impostor ? [] : JsonSerializer.SerializeToUtf8Bytes("signed by " + name),
@@ -77,7 +77,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
 
     // What a player does in its window
 
-    /// <summary>Plays with the account that this one leads to.</summary>
+    /// <summary>Signs in, so that the game switches to the account that belongs to this name.</summary>
     public void SignIn(string name)
     {
         Remember(name);
@@ -106,7 +106,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     public void SetBadge(int count) => Tell("setNotificationBadge", false, count);
     public void TellFriends() => Tell("friendsChanged", (object)DescribeFriends());
 
-    /// <summary>Without a word to the game: another game of the same firm may have done it.</summary>
+    /// <summary>Changes who is signed in without telling the game, as another game of the same company may do.</summary>
     public void Remember(string? name)
     {
         if (name is not null && !memory.Names.Contains(name)) memory.Names.Add(name);
@@ -114,7 +114,10 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
         File.WriteAllText(MemoryPath, JsonSerializer.Serialize(memory));
     }
 
-    /// <summary>On a thread of its own, one after the other. Meanwhile stepped time stands, or the game would have given up by then.</summary>
+    /// <summary>
+    /// Calls the game on another thread, one call after the other. Stepped time stands still meanwhile: otherwise the game would have given
+    /// up by then.
+    /// </summary>
     void Tell(string what, params object?[] given)
     {
         lock (calls)

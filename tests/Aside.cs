@@ -1,17 +1,17 @@
 using System.Net;
 using System.Net.Sockets;
 
-/// <summary>Shared by all tests and the gallery: servers and the like, which run until what they listen on is closed.</summary>
+/// <summary>Runs servers and the like for all tests and the gallery, until what they listen on is closed.</summary>
 static class Aside
 {
     /// <summary>
-    /// On other threads, whoever calls. What waits on an engine's own thread is forgotten when the engine ends; nobody would take its
-    /// exception, and the game that runs by the time the collector finds it would show it as an error of its own.
+    /// Runs the work on other threads, whichever thread calls. Continuations on an engine's own thread are dropped when the engine ends: an
+    /// exception would then be found by the garbage collector, and reported as an error of the game that runs by that time.
     /// </summary>
     public static void Run(Func<Task> work) => Task.Run(async () =>
     {
         try { await work(); }
-        // That is how it ends, or whoever had asked is gone.
+        // Thrown when the listener is closed, or a client has gone.
         catch (Exception e) when (e is IOException or SocketException or HttpListenerException or ObjectDisposedException) { }
         catch (Exception e) { Console.Error.WriteLine(e); }
     });

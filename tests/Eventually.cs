@@ -1,7 +1,7 @@
 /// <summary>Shared by all tests and the gallery: waits for what other threads bring.</summary>
 static class Eventually
 {
-    /// <summary>Of this process's own work: the clock would fail whoever has to share the processor.</summary>
+    /// <summary>Measured in CPU time of this process: by the clock, tests would fail when they have to share the processor.</summary>
     static readonly TimeSpan Limit = TimeSpan.FromMinutes(1);
 
     /// <summary>Repeats a step, usually a frame, until something holds. False when it never comes to that.</summary>

@@ -1,4 +1,4 @@
-/// <summary>Shared by tests that read what may still be written. On Windows, one side would keep the other out.</summary>
+/// <summary>Shared by tests that read files while they may still be written to. By default, Windows would lock out one side.</summary>
 static class FileInUse
 {
     public static string Read(string path)

@@ -2,8 +2,8 @@ using System.Net;
 using System.Net.Sockets;
 
 /// <summary>
-/// Shared by all tests, the gallery and the peer: ports to listen on, now or in a while. A system hands out those that it calls free to any
-/// program that connects to something, so one from there may be gone a moment later. It doesn't do so with these.
+/// Shared by all tests, the gallery and the peer: finds free ports to listen on, now or in a while. The port that a system offers as free
+/// may be gone a moment later, since outgoing connections get theirs from the same range. The ports found here lie outside it.
 /// </summary>
 static class FreePort
 {
@@ -17,7 +17,7 @@ static class FreePort
             using TcpListener listener = new(IPAddress.Loopback, port);
             try
             {
-                // First: whoever keeps the port may open it at this very moment.
+                // Done first, since a server that keeps this port may be about to open it.
                 using var mark = Keep(port);
                 listener.Start();
                 return port;
@@ -27,8 +27,8 @@ static class FreePort
     }
 
     /// <summary>
-    /// Nobody else finds the port until this is disposed of, also while nothing listens there: a server that is started again wants its own
-    /// back. Servers speak TCP, so the same number for UDP can say that.
+    /// Reserves the port until the result is disposed, even while nothing listens there: a server that is started again needs the same one.
+    /// Servers use TCP, so an open UDP port of the same number can serve as the mark.
     /// </summary>
     public static IDisposable Keep(int port)
     {
@@ -45,7 +45,7 @@ static class FreePort
         }
     }
 
-    /// <summary>A web server that holds its port already.</summary>
+    /// <summary>Starts a web server on a free port.</summary>
     /// <param name="address">Ends with a slash.</param>
     public static HttpListener Listen(out string address)
     {
@@ -58,7 +58,7 @@ static class FreePort
                 listener.Start();
                 return listener;
             }
-            // Somebody was quicker.
+            // Another program was quicker.
             catch (HttpListenerException) { }
         }
     }

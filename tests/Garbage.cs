@@ -1,9 +1,9 @@
-/// <summary>Shared by all tests.</summary>
+/// <summary>Measures allocations. Shared by all tests.</summary>
 static class Garbage
 {
     /// <summary>
-    /// How many bytes this thread allocates meanwhile. Others' threads don't count, but a collection that they left under way would, when
-    /// it ends.
+    /// Returns how many bytes this thread allocates while the action runs. A collection that other threads left under way would count, too,
+    /// so one is completed first.
     /// </summary>
     public static long Of(Action run)
     {

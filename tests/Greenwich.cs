@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-/// <summary>Shared by all tests: the game's day is the player's, and no test should end otherwise in Tokyo than in Lima.</summary>
+/// <summary>Runs all tests in UTC: the game's day depends on the device's time zone, and the results of tests mustn't.</summary>
 static class Greenwich
 {
     [ModuleInitializer]

@@ -6,15 +6,17 @@ using Xunit.v3;
 [assembly: AssemblyFixture(typeof(Leftovers))]
 
 /// <summary>
-/// Shared by all tests that start an engine. Nobody disposes of a test whose constructor failed, or of what a class shares: its engine would
-/// go on, and every test after it fail.
+/// Shuts down engines that a test has left running. Shared by all tests that start one. A test or fixture whose constructor failed is never
+/// disposed: its engine would go on, and every later test would fail.
 /// </summary>
 sealed partial class Leftovers : INotifyTestCollectionLifecycle, INotifyTestLifecycle
 {
-    /// <summary>Whether an engine ran before: it belongs to all tests of a class, or of several.</summary>
+    /// <summary>
+    /// Whether an engine was running before each test or collection: then it is shared by all tests of a class, or of several.
+    /// </summary>
     readonly Stack<bool> shared = [];
 
-    /// <summary>Usually of one class, and before what its tests share is made.</summary>
+    /// <summary>A collection usually contains one class. This is called before its shared fixture is created.</summary>
     public void OnTestCollectionStarting(IXunitTestCollection collection) => Begin();
     public void OnTestCollectionFinished(IXunitTestCollection collection) => End();
     public void OnTestStarting(IXunitTest test) => Begin();
@@ -24,7 +26,7 @@ sealed partial class Leftovers : INotifyTestCollectionLifecycle, INotifyTestLife
 
     void End()
     {
-        // Who failed before their engine began may have left the rest.
+        // A test that failed before its engine had started may have left the rest.
         if (shared.Pop() || !Engine.IsRunning && TestContext.Current.TestState?.Result != TestResult.Failed) return;
         Engine.Shutdown();
         Logger.Destroy();

@@ -4,10 +4,10 @@ using Vantor;
 using Vantor.Platforms;
 using Vantor.Sound;
 
-/// <summary>Shared by tests that start whole games, one after another: what the next one needs, too, stays.</summary>
+/// <summary>Speeds up tests that start whole games, one after another: what the next game needs, too, is kept.</summary>
 static class ManyGames
 {
-    /// <summary>Banks of sounds. So many take little memory, and nearly every start finds its own among them.</summary>
+    /// <summary>The most sound banks that are kept. So many take little memory, and nearly every game finds its own among them.</summary>
     const int MostBanks = 8;
 
     static readonly ConcurrentDictionary<(string File, DateTime Written), SoundBank> Banks = new();
@@ -18,12 +18,15 @@ static class ManyGames
         SystemHeap.GivesBack = SafeFile.OutlivesPowerCuts = false;
         KeptAssets.IsOn = true;
         KeepFilesInMemory();
-        // To read them took each start a tenth of its time.
+        // Otherwise, reading the sound banks takes a tenth of each start.
         RuntimeHelpers.RunClassConstructor(typeof(SoundBank).TypeHandle);
         Assets.RegisterStreamed(Read, "baked/sounds", ".bank");
     }
 
-    /// <summary>Each game writes a player's folder and removes it again. On a disk that took a tenth of its time, and it waited for others.</summary>
+    /// <summary>
+    /// Moves the temporary folder into memory. Each game creates a player's folder and removes it again, which took a tenth of its time on
+    /// a disk.
+    /// </summary>
     static void KeepFilesInMemory()
     {
         const string Memory = "/dev/shm";
@@ -33,7 +36,7 @@ static class ManyGames
         if (!Directory.Exists(Memory) || new DriveInfo(Memory).AvailableFreeSpace < Enough) return;
         var own = Directory.CreateDirectory($"{Memory}/kestrine-tests-{Environment.ProcessId}").FullName;
         Environment.SetEnvironmentVariable("TMPDIR", own);
-        // With what tests leave there.
+        // Also removes what tests have left there.
         AppDomain.CurrentDomain.ProcessExit += (_, _) => HeadlessPlatform.Remove(own);
     }
 

@@ -1,9 +1,11 @@
 using Vantor;
 
-/// <summary>Shared by all tests that start an engine: lets its time go by.</summary>
+/// <summary>Lets the engine's time pass. Shared by all tests that start one.</summary>
 static class Moments
 {
-    /// <param name="frames">Those in which time goes on: it stands while something loads, which takes a busy machine many more.</param>
+    /// <param name="frames">
+    /// The number of frames in which time passes. It stands still while something loads, which takes many more frames on a busy machine.
+    /// </param>
     public static void Pass(int frames)
     {
         while (frames-- > 0)

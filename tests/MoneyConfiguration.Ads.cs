@@ -15,7 +15,7 @@ public static partial class MoneyConfiguration
         {
             maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None,
         };
-        // Who is asked for nothing sees an ad now and then, and not in their first songs.
+        // Ads that come by themselves are rare, and don't appear during a player's first songs.
         CounterIntervalTemplate seldom = new(root)
         {
             maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None, cooldown = TimeSpan.FromMinutes(10),
@@ -63,7 +63,7 @@ public static partial class MoneyConfiguration
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 3;
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
         game.LiveOpsTotaliserEventSettings.adsPointsBoostMultiplier = 1.5f;
-        // Whoever has paid sees ads only when they want to.
+        // Players who have paid only see ads that they ask for.
         var quiet = (VideoAdsProfileTemplate)profile.DeepCopy();
         (quiet.id, quiet.resultsSettings, quiet.startSongSettings) = ("when-asked", null, null);
         game.VideoAdsProfiles = [profile, quiet];
@@ -91,7 +91,7 @@ public static partial class MoneyConfiguration
         ];
 
         game.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 30;
-        // So long does one run that pays. Without it, every ad that ends with the game would.
+        // An ad must have run for this long to pay if the game ends during it. Otherwise, each ad that was interrupted like this would pay.
         game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
         // Players are asked for their age at home, once they know what they are asked for.
         OfferQuiet(game, notNew);
@@ -119,7 +119,7 @@ public static partial class MoneyConfiguration
         numPlays = songs, numPlaysComparer = ComparisonOperator.GreaterThanOrEqual, ignoreTutorialSongs = true,
     };
 
-    /// <summary>An announcement at home: what spares players the ads that come by themselves.</summary>
+    /// <summary>Adds an announcement at home that offers to remove the ads that come by themselves.</summary>
     static void OfferQuiet(GameConfig game, RequirementTemplate requirement)
     {
         var (root, texts) = (game.Root, game.Root.GetDb<LangConfig>()!);
@@ -152,7 +152,9 @@ public static partial class MoneyConfiguration
         ];
     }
 
-    /// <summary>An ad offers one kind of card, or two to choose from. The boxes of a campaign draw a third now and then.</summary>
+    /// <summary>
+    /// Adds the box of cards for ads, with one kind of card, or two to choose from. The campaign's boxes sometimes have a third.
+    /// </summary>
     static GachaBoxTemplate AddCardsForAds(GameConfig game)
     {
         var root = game.Root;
@@ -165,7 +167,7 @@ public static partial class MoneyConfiguration
 
     static GachaBoxTemplate FindBox(GameConfig game, string label) => game.GachaBoxTemplates.First(box => box.idLabel == label);
 
-    /// <summary>Five ads for a song, with something on the way.</summary>
+    /// <summary>Adds the ladder of rewards for ads: a song for five, with other rewards on the way.</summary>
     static TotaliserTemplate[] AddLadders(GameConfig game)
     {
         var root = game.Root;

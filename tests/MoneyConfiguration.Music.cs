@@ -35,7 +35,7 @@ public static partial class MoneyConfiguration
         ];
     }
 
-    /// <summary>By the number that a recording has everywhere.</summary>
+    /// <summary>Gives each song its recording's international number, by which the music service knows it.</summary>
     static void NameRecordings(SongConfig config)
     {
         foreach (var (i, song) in config.Songs.Index())

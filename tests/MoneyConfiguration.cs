@@ -9,7 +9,7 @@ namespace Kestrine.Tests;
 /// </summary>
 public static partial class MoneyConfiguration
 {
-    /// <summary>By what the store calls it, with its price in cents.</summary>
+    /// <summary>The store's products, with their prices in cents.</summary>
     static readonly (string Sku, int Cents)[] prices =
     [
         ("gems_pocket", 199), ("gems_case", 499), ("gems_truck", 999), ("bundle_big", 599), ("featured_song", 149),
@@ -17,10 +17,10 @@ public static partial class MoneyConfiguration
 
     static readonly (string Name, int Gems)[] gemPacks = [("pocket", 80), ("case", 240), ("truck", 600)];
 
-    /// <summary>From now on these are the build's own databases, until the result is disposed.</summary>
+    /// <summary>Replaces the shipped databases by these ones, until the result is disposed.</summary>
     public static IDisposable Apply()
     {
-        // This also tells where they lie.
+        // The first use of Databases also sets ConfigFiles.ReadBaked, which is needed below.
         Databases.ResetConfigs();
         var shipped = ConfigFiles.ReadBaked;
         Dictionary<string, byte[]> changed = [];
@@ -52,7 +52,7 @@ public static partial class MoneyConfiguration
         }
     }
 
-    /// <summary>The game's own leave some places in showdowns to others.</summary>
+    /// <summary>Reduces the simulated players in showdowns, which leaves places for real ones.</summary>
     static void MakeRoomForPeople(LiveOpsEventConfig events)
     {
         foreach (var showdown in events.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>()) showdown.numAiPlayers -= 4;
@@ -65,7 +65,7 @@ public static partial class MoneyConfiguration
         game.Config.PaymentsSystemEnabled = game.Config.ShowRestorePurchasesButtonInSupport = everywhere;
         game.ShopSettings.ShopIAPsEnabled = everywhere;
         game.Config.restartAfterPausedExtraTimeForIAP = TimeSpan.FromMinutes(10);
-        // The same payment, reported again, must be known.
+        // The game must recognise a payment that is reported again.
         game.IAPSettings.recentIAPHistorySize = 20;
         var on = game.FeatureFlagGroups.First(static group => group.id == "on");
         var flags = game.FeatureFlags;
@@ -115,7 +115,7 @@ public static partial class MoneyConfiguration
         game.ShopItems = [.. game.ShopItems, offer];
     }
 
-    /// <summary>Whatever is sold at this price.</summary>
+    /// <summary>Sells all offers with this price for money.</summary>
     static void SellForMoney(GameConfig game, string price, string sku)
     {
         var at = Array.FindIndex(game.SkuMapping, mapping => mapping.idLabel == price);
@@ -130,7 +130,7 @@ public static partial class MoneyConfiguration
     static void AddAnalytics(GameConfig game)
     {
         game.Analytics.enabled = true;
-        // Whoever watches the server sees things as they happen.
+        // Sends events almost at once, for developers who watch the server.
         game.Analytics.sendInterval = TimeSpan.FromSeconds(1);
         game.Config.SendSongPreviewAnalyticsEvent = game.Config.SendSongCollectionFilterAnalyticsEvent = [new(game.Root)];
         game.FeatureFlags.FrontendPerformanceAnalytics = game.FeatureFlagGroups.First(static group => group.id == "on");

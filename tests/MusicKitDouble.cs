@@ -7,7 +7,7 @@ using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceCap
 
 namespace Kestrine.Tests;
 
-/// <summary>A phone with a music service, whose web API is the peer's. It is there until it is disposed.</summary>
+/// <summary>Simulates a phone's music service, whose web API the test server provides. It is offered until it is disposed.</summary>
 public sealed class MusicKitDouble : IPlatformObject, IDisposable
 {
     readonly string apiAddress;
@@ -20,7 +20,7 @@ public sealed class MusicKitDouble : IPlatformObject, IDisposable
     }
 
     public SKCloudServiceAuthorizationStatus Authorization { get; set; } = SKCloudServiceAuthorizationStatusNotDetermined;
-    /// <summary>What the person says when they are asked.</summary>
+    /// <summary>Whether the player allows access to their music library when asked.</summary>
     public bool Allows { get; set; } = true;
     public SKCloudServiceCapability Capabilities { get; set; } = SKCloudServiceCapabilityMusicCatalogSubscriptionEligible;
 

@@ -5,8 +5,8 @@ using Xunit.v3;
 [assembly: Patience]
 
 /// <summary>
-/// Shared by all tests: ends the process when one of them hangs, and says which. The runner's own time limit only asks,
-/// and who hangs doesn't listen.
+/// Shared by all tests: ends the process when a test hangs, and names that test. The runner's own time limit only requests cancellation,
+/// which a hanging test ignores.
 /// </summary>
 [AttributeUsage(AttributeTargets.Assembly)]
 sealed class PatienceAttribute : BeforeAfterTestAttribute

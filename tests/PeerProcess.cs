@@ -4,23 +4,23 @@ using System.Text;
 
 namespace Kestrine.Tests;
 
-/// <summary>The small server in a process of its own. It can be killed, and started again on the same port with the same players.</summary>
+/// <summary>The test server in a process of its own. It can be killed, and started again on the same port with the same players.</summary>
 public sealed class PeerProcess : IDisposable
 {
     /// <summary>
-    /// One whose test is over. The next server begins there: to start a process, and to compile all that a first player asks of it, took half
-    /// of such tests' time. It ends with this process, as its input does.
+    /// The process of a server whose test is over. The next test reuses it: to start a process, and to compile all that a first player
+    /// needs, took half of such tests' time. It ends with the test process, which closes its input.
     /// </summary>
     static Process? idle;
 
     readonly string options;
     readonly IDisposable[] keptPorts;
     Process? process;
-    /// <summary>Whether a server after it can't notice that it has been there.</summary>
+    /// <summary>Whether the process can be reused: its server leaves nothing behind that the next one would notice.</summary>
     bool leavesNothing;
 
     /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
-    /// <param name="withMoney">It sends games another configuration: one with prices in money, and ads.</param>
+    /// <param name="withMoney">Whether games get a configuration with prices in money, and with ads.</param>
     public PeerProcess(string? dataFolder = null, string moreOptions = "", bool withMoney = false)
     {
         options = $"{moreOptions}{(withMoney ? "" : " --as-shipped")}{(dataFolder == null ? "" : $" --data \"{dataFolder}\"")}";
@@ -67,7 +67,10 @@ public sealed class PeerProcess : IDisposable
         foreach (var port in keptPorts) port.Dispose();
     }
 
-    /// <summary>Afterwards nothing is written into its folder any more. One that a test has halted somewhere can't do that.</summary>
+    /// <summary>
+    /// Ends the server, but not its process. Afterwards nothing is written into its folder any more. Fails if a test has halted the server
+    /// at some step.
+    /// </summary>
     bool TryLeave()
     {
         process!.StandardInput.WriteLine("leave");

@@ -17,7 +17,7 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
 
     readonly IAttributionSdk? attribution;
 
-    /// <param name="attribution">Whoever else is told of purchases.</param>
+    /// <param name="attribution">An attribution service that is told of purchases, too.</param>
     public PretendedPayments(IAttributionSdk? attribution = null)
     {
         this.attribution = attribution;
@@ -31,7 +31,7 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
     /// <summary>Whether it answers the commands that say what a payment will give.</summary>
     public bool AnswersCommands { get; set; } = true;
     public override bool AreAllPurchasesKnown => AnswersCommands;
-    /// <summary>What was paid, and never given.</summary>
+    /// <summary>Purchases that were paid, but never given to the player.</summary>
     public List<PurchasedProductTO> Unclaimed { get; } = [];
 
     public void Dispose()

@@ -29,7 +29,7 @@ sealed class Reports : IAnalyticsLogger
 
 static class ReportExtensions
 {
-    /// <summary>Null for one that it doesn't tell.</summary>
+    /// <summary>Returns an attribute's value. Null if the event doesn't have it.</summary>
     public static object? Get(this AnalyticsEventDynamicTO report, string name) =>
         report.attributes.Find(attribute => attribute.attributeKey == name) is not { } found ? null : found.attributeType switch
         {

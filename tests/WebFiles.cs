@@ -19,9 +19,9 @@ sealed class WebFiles : IDisposable
     /// <summary>By path. What isn't here can't be found.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
     public ConcurrentQueue<string> Asked { get; } = new();
-    /// <summary>What they sent along.</summary>
+    /// <summary>The bodies of the requests.</summary>
     public ConcurrentQueue<string> Told { get; } = new();
-    /// <summary>Until it ends, nobody is answered.</summary>
+    /// <summary>Requests aren't answered until this task has ended.</summary>
     public Task Ready { get; set; } = Task.CompletedTask;
 
     async Task Serve()

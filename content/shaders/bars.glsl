@@ -7,7 +7,7 @@
 #pragma keep objects
 
 uniform sampler2D _MainTex;
-// Of a silent bar, of a loud one, of both ends of its picture; and how much more loud music counts.
+// The height of a silent bar, that of a loud one, that of both ends of its picture, and an exponent: larger ones favour loud music.
 uniform vec4 _Heights;
 
 varying vec4 tint;
@@ -16,7 +16,7 @@ varying vec2 uv;
 #ifdef VERTEX
 void main() {
     float height = mix(_Heights.x, _Heights.y, pow(max(level(uv1.x), 0), _Heights.w));
-    // Both ends shrink alike where they don't fit.
+    // Bars that are too low for both ends of the picture shrink them alike.
     float y = normal.y * (height / 2 - uv1.z * min(1, height / _Heights.z));
     tint = premultiplied(vec4(mix(_StartColor.rgb, _EndColor.rgb, uv1.y), color.a));
     uv = uv0;

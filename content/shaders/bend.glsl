@@ -1,5 +1,5 @@
-// The far end of the track bends away over a crest and fades. The track sets these when it is built: y and z of where each begins,
-// and how far it reaches in both.
+// The far end of the track bends away over a crest and fades. The track sets these vectors when it is built.
+// _TrackBendData and _TrackFadeData have y and z of the point where the bend or the fading begins, then how far it reaches along both.
 
 uniform vec4 _TrackBendDirection, _TrackBendData, _TrackFadeData;
 uniform float _TrackBend = 0.45;   // how deep it falls where the bend ends, as a fraction of the bend's length

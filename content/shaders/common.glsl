@@ -3,7 +3,7 @@
 uniform mat4 _World, _ViewProjection;
 uniform vec4 _CameraPosition;
 uniform vec4 _TargetSize;     // width, height and their reciprocals
-uniform float _RoomBeside;    // on each side of the picture, where the window is wider; in widths of the picture
+uniform float _RoomBeside;    // how far a wider window reaches beyond each side of the picture, in picture widths
 uniform vec4 _Time;           // game time, frame step, real time, frame number
 
 #ifdef VERTEX

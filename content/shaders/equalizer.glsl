@@ -1,4 +1,4 @@
-// Bars along the track's edges. Those outside shade from one colour to the other.
+// Bars along the track's edges. The outer ones blend from one colour to the other.
 #include "common.glsl"
 #include "bend.glsl"
 #include "levels.glsl"

@@ -9,7 +9,7 @@ uniform vec4 _ShadowColor = vec4(0.46, 0.30, 0.58, 1);
 
 varying vec4 tint;
 varying vec2 uv;
-varying vec3 shade;   // towards the light, and towards the sky; seconds from where a ribbon is used up
+varying vec3 shade;   // how far it faces the light, and the sky; seconds ahead of the part of a ribbon that has been held
 
 #ifdef VERTEX
 void glaze(vec3 facing) {
@@ -19,7 +19,7 @@ void glaze(vec3 facing) {
 #else
 float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-// How soon the splinter at this place goes, 0 to 1.
+// How long the splinter at this place stays, 0 to 1.
 float lifetime(vec2 at) {
     vec2 cell = floor(at * 16);
     float nearest = 9, life = 0;
@@ -36,7 +36,7 @@ void main() {
     vec4 surface = texture(_MainTex, uv);
     surface.rgb *= tint.rgb * mix(_ShadowColor.rgb, vec3(1), smoothstep(-0.1, 0.7, shade.x));
     surface.rgb += 0.35 * smoothstep(0.93, 1.0, shade.x);
-    // What is lit still has edges, and a warm core where the coral was.
+    // In a plain colour, a note still shows its edges, and a warm core in the place of the coral sign.
     vec3 plain = _SolidColor.rgb * mix(vec3(1, 0.78, 0.76), vec3(1), smoothstep(0.0, 0.8, shade.y)) * mix(vec3(1, 0.86, 0.62), vec3(1), smoothstep(0.4, 0.9, tint.b));
     float alpha = surface.a * tint.a, cover = 1;
     if (_Shatter > 0 && VISIBLE < 1) {
@@ -46,7 +46,7 @@ void main() {
         cover = VISIBLE;   // what was porcelain turns into light
     }
     vec3 seen = mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride);
-    // The dot lies around the finger.
+    // Darkens the part of a ribbon that has been held, but not the dot around the finger.
     seen *= mix(vec3(0.55, 0.44, 0.72), vec3(1), smoothstep(-0.2, -0.05, shade.z));
     result = premultiplied(vec4(seen, alpha));
     result.a *= cover;

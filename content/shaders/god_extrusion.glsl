@@ -1,4 +1,4 @@
-// Rays from a place in the world, drawn out of a picture of what lets light through.
+// Light rays from a point in the world, made from a picture that shows where light can pass.
 #include "picture.glsl"
 #pragma blend Additive
 

@@ -12,7 +12,7 @@ uniform float _Lanes = 3;
 uniform float _Picture = 0;   // 1 with a skin
 
 varying vec4 tint;
-varying vec2 uv;              // across; from the near end to the far one
+varying vec2 uv;              // across the track; along it, from the near end
 
 #ifdef VERTEX
 void main() {

@@ -1,4 +1,4 @@
-// Where the lanes hide the stage: drawn before it and just in front of it, so that nothing is painted there for nobody.
+// Fills the depth buffer where the lanes will hide the stage. It is drawn before the stage, which then needn't be painted there.
 #include "common.glsl"
 #include "bend.glsl"
 #pragma queue 900
@@ -19,7 +19,7 @@ void main() {
 }
 #else
 void main() {
-    // The stage shines through where the lanes fade. Between two vertices at 1, a little less comes out.
+    // The stage is seen where the lanes fade. Less than 1, since interpolating between two vertices at 1 may give a little less.
     if (cover < 0.998) discard;
     result = vec4(0, 0, 0, 1);
 }

@@ -1,5 +1,5 @@
-// Where a wide window goes on beside the picture, only soft light does so: a picture that reached the border in full strength would end in a
-// line. There it fades out before.
+// In a window that is wider than the screen's layout, only soft light continues beside it. Pictures that reach its border at full strength
+// would end in a visible line, so they fade out before.
 #include "common.glsl"
 
 uniform vec4 _Color = vec4(1);

@@ -1,14 +1,15 @@
-// Lays a ribbon's vertices along its path, which comes in sections: their directions at both ends, then their corners at the start and at the end.
+// Places a ribbon's vertices along its path. _Vectors has three vectors for each section of the path: its directions at both ends, then
+// its corners at the start, then those at the end.
 
 uniform float _InteractionAlpha = 1;
 #ifdef VERTEX
 uniform vec4 _Vectors[156];
-uniform float _VectorsPerSegment = 0;    // 0 when the vertices lie there already
+uniform float _VectorsPerSegment = 0;    // 0 when the vertices are in their places already
 uniform float _Speed = 1;                // of the track, in units a second
-uniform float _FadeEndTime = -100;       // what lies before has been held
+uniform float _FadeEndTime = -100;       // the part before this time has been held
 uniform float _DepthValueOffset = 0;     // larger is nearer, where ribbons cross
 
-struct PathPoint { vec3 place, facing; float ahead; };   // in seconds from what has been held
+struct PathPoint { vec3 place, facing; float ahead; };   // ahead: seconds from the part that has been held
 
 PathPoint follow() {
     PathPoint point = PathPoint(position, normal, 0);

@@ -1,4 +1,4 @@
-// A picture that is drawn whole into another one. Who includes this says what becomes of it.
+// For shaders that draw a whole picture into another one. Include this, and write the fragment shader.
 #include "common.glsl"
 #pragma blend Opaque
 #pragma depth off

@@ -1,4 +1,4 @@
-// Glazed things under one light from above: what turns passes through its reflection.
+// Glazed objects under one light from above. Turning ones, like the prize wheel, pass through its reflection.
 #include "common.glsl"
 #include "debug.glsl"
 #pragma queue Geometry

@@ -4,7 +4,7 @@
 #pragma keep objects
 
 uniform sampler2D _MainTex;
-uniform vec4 _Center;         // in the mesh's units, and one over the radius
+uniform vec4 _Center;         // x and y in the mesh's units, then 1 / radius
 uniform float _Alpha = 1;
 
 varying vec2 fromCenter;

@@ -11,7 +11,7 @@ void main() {
     PathPoint point = follow();
     vec3 world = (_World * vec4(point.place, 1)).xyz;
     glaze(normalize(mat3(_World) * point.facing));
-    // Not paler: it overlaps itself in narrow bends.
+    // The part that has been held gets darker instead of transparent, since a ribbon overlaps itself in narrow bends.
     shade.z = point.ahead;
     tint = vec4(color.rgb, color.a * _SolidColor.a * mix(VISIBLE, 1, _Shatter) * nearness(world));
     uv = point.place.xz;

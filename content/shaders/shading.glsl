@@ -6,7 +6,7 @@ uniform sampler2D _ShadowMap;
 uniform vec4 _ProjectorPosition;
 uniform mat4 _LightViewProj;
 uniform float _ShadowIntensity;
-uniform float _ShadowsProjected = 1;   // 0 in a material that receives none
+uniform float _ShadowsProjected = 1;   // 0 in materials that receive no shadows
 
 float shadowAt(vec3 place) {
     if (_ShadowsProjected <= 0) return 0.0;
@@ -33,7 +33,7 @@ float shadowAt(vec3 place) { return 0.0; }
 vec3 shadowTint(vec3 usual, float shadow) { return usual; }
 #endif
 
-// Without a scene's own, the dark side has the material's colour.
+// The colour of the side that is turned away from the light: the scene's gradient if it has one, otherwise the material's own.
 #ifdef AMBIENT_GRADIENT
 uniform vec4 _AmbientSky, _AmbientHorizon, _AmbientGround;
 
@@ -55,7 +55,7 @@ vec3 rimLight(vec3 normal) { return vec3(0); }
 #ifdef FOG
 uniform vec4 _FogColor1, _FogColor2;
 uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity, _FogStart, _FogEnd;
-uniform float _FogType;   // 1 grows evenly with the distance, 2 by its exponent, 3 also towards the ground
+uniform float _FogType;   // 1 is linear, 2 exponential, 3 exponential and thicker near the ground
 
 float clearness(vec3 way, float height) {
     if (_FogType < 1.5) return clamp((_FogEnd - length(way)) / max(_FogEnd - _FogStart, 0.001), 0, 1);

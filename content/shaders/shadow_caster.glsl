@@ -1,4 +1,4 @@
-// Draws the map that shadows are read from: how strong in red, and how far from the light in green, weighted like it, so that both can be blurred.
+// Draws the shadow map: red is the shadow's strength, green the distance from the light multiplied by it, so that both can be blurred.
 #include "common.glsl"
 #include "from_light.glsl"
 #pragma queue Geometry

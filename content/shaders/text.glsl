@@ -8,7 +8,7 @@ uniform sampler2D _MainTex;
 
 varying vec4 tint;
 varying vec2 uv;
-varying vec4 look;            // texels per em, thicker by ems, softer by ems, channel
+varying vec4 look;            // texels per em, extra thickness in ems, softness in ems, channel
 
 #ifdef VERTEX
 void main() {
@@ -18,7 +18,7 @@ void main() {
     gl_Position = _ViewProjection * (_World * vec4(position, 1));
 }
 #else
-const float Range = 1.0 / 6.0;   // ems that the distances reach
+const float Range = 1.0 / 6.0;   // how far the distance field reaches, in ems
 
 void main() {
     vec2 right = dFdx(uv), up = dFdy(uv);

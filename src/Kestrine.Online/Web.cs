@@ -1,15 +1,15 @@
 namespace Kestrine.Online;
 
 /// <summary>What a web request brought. Without an answer the status is 0 and the error says why.</summary>
-/// <param name="Body">Empty when it was written elsewhere.</param>
+/// <param name="Body">Empty if it was written to a stream.</param>
 public readonly record struct WebAnswer(int Status, byte[] Body, string Error)
 {
     public bool IsOk => Error.Length == 0 && Status is >= 200 and < 300;
 }
 
 /// <summary>
-/// All requests to the web. Each ends, if only with an error; only the caller's own cancellation throws. An address from outside leads
-/// nowhere but to the web, and an answer is never longer than expected.
+/// Sends all web requests. Each one ends, if only with an error; only the caller's own cancellation throws. Only http and https addresses
+/// are allowed, since they may come from outside, and an answer that is too long is an error.
 /// </summary>
 public static class Web
 {
@@ -24,12 +24,12 @@ public static class Web
     public static bool IsAddress(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
 
-    /// <summary>Nobody on the way can read what is sent there.</summary>
+    /// <summary>Whether the connection to this address is secure: by https, or within this machine.</summary>
     public static bool IsPrivateAddress(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == "https" || address.Scheme == "http" && address.IsLoopback);
 
-    /// <summary>Sends something to a private address; what comes back is short.</summary>
-    /// <param name="authorization">That header, as it stands.</param>
+    /// <summary>Sends a request to a private address. The answer may have 1 MB at most.</summary>
+    /// <param name="authorization">The value of the Authorization header.</param>
     public static Task<WebAnswer> Send(HttpMethod method, string url, TimeSpan timeout, byte[]? body = null, string? contentType = null,
         string? authorization = null, params (string Name, string Value)[] headers)
     {
@@ -92,7 +92,7 @@ public static class Web
         {
             return new(status, [], "Timed out");
         }
-        // Whatever a server thinks of, whoever asked has no guard against it.
+        // Callers don't expect exceptions, whatever the server answers.
         catch (Exception e) when (e is not OperationCanceledException)
         {
             return new(status, [], e.Message);
@@ -105,7 +105,9 @@ public static class Web
         string TooLong() => $"Longer than {maxLength} bytes";
     }
 
-    /// <summary>The first answer that sends nobody on, or to a place where nobody should go.</summary>
+    /// <summary>
+    /// Sends the request and follows redirects. Returns the first answer that isn't a redirect, or whose target isn't allowed.
+    /// </summary>
     static async Task<HttpResponseMessage> Follow(HttpRequestMessage request, CancellationToken token)
     {
         for (var left = MostRedirects; ; left--)
@@ -123,11 +125,14 @@ public static class Web
         }
     }
 
-    /// <summary>Only in the web, and never from a private line to an open one. Read as text: as an address, some of them throw.</summary>
+    /// <summary>
+    /// Returns the target of a redirect, or null if it isn't allowed: it must be a web address, and never lead from https to http. The
+    /// header is read as text, since parsing some addresses throws.
+    /// </summary>
     static Uri? FindTarget(Uri from, HttpResponseMessage response)
     {
         if (!response.Headers.NonValidated.TryGetValues("Location", out var values) || values.FirstOrDefault() is not { } text) return null;
-        // A path isn't a file of this machine.
+        // A path is relative to the server, not a file on this machine.
         if (!Uri.TryCreate(text, text.StartsWith('/') ? UriKind.Relative : UriKind.RelativeOrAbsolute, out var place)
             || !Uri.TryCreate(from, place, out var target)) return null;
         return target.Scheme == "https" || target.Scheme == "http" && from.Scheme == "http" ? target : null;

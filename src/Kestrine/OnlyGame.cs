@@ -18,18 +18,20 @@ sealed partial class OnlyGame(string folder) : IDisposable
     const uint AnyProgram = uint.MaxValue;
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
     static readonly TimeSpan longestCall = TimeSpan.FromSeconds(0.25);
-    /// <summary>The other one may have been started in the same moment, on a busy machine.</summary>
+    /// <summary>Time for the other game to answer: it may have been started at the same moment, on a busy machine.</summary>
     static readonly TimeSpan longestStart = TimeSpan.FromSeconds(5);
-    /// <summary>In which the other one saves, when it is just being closed.</summary>
+    /// <summary>Time for the other game to save, if it is just being closed.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
     readonly CancellationTokenSource end = new();
-    /// <summary>A socket beside what it guards, or a name where the system keeps such names itself.</summary>
+    /// <summary>The pipe through which a second game calls: a socket in the folder, on Windows a name that is derived from it.</summary>
     readonly string pipe = OperatingSystem.IsWindows()
         ? $"kestrine-{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)), 0, 8)}" : Path.Combine(folder, "door");
     FileStream? claim;
 
-    /// <summary>False when another game has the folder. One that can't be written can't be claimed either: nothing is lost there.</summary>
+    /// <summary>
+    /// Returns false if another game uses the folder. A folder that can't be written is never refused: no saves can be overwritten there.
+    /// </summary>
     bool Claim(out string? cantSave)
     {
         cantSave = null;
@@ -44,11 +46,11 @@ sealed partial class OnlyGame(string folder) : IDisposable
     }
 
     /// <summary>
-    /// Takes the folder, or asks the one that has it to show itself. Who closes the game and starts it again at once meets the first one
-    /// while it still saves, and gets the folder after it.
+    /// Claims the folder, or asks the game that uses it to show its window. If that game is just being closed, waits until it has saved,
+    /// and then claims the folder.
     /// </summary>
-    /// <param name="link">The other one follows it, too.</param>
-    /// <returns>Null when the folder is taken, otherwise whether the other one answered.</returns>
+    /// <param name="link">A link that the other game should open.</param>
+    /// <returns>Null if this game has claimed the folder, otherwise whether the other game answered.</returns>
     public bool? ClaimOrAskOther(string? link, out string? cantSave)
     {
         var hasAnswered = false;
@@ -89,14 +91,14 @@ sealed partial class OnlyGame(string folder) : IDisposable
             {
                 using var door = next;
                 await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
-                // Before this one closes, or whoever waits behind would find none.
+                // Opened before the current pipe closes, otherwise the next caller would find none.
                 next = OpenDoor();
                 show();
                 if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
             }
         }
         catch (OperationCanceledException) { }
-        // The game runs all the same. Only a second one can't show it.
+        // The game runs without the pipe, too. Only a second game can't ask it to show its window.
         catch (Exception e) when (IsNoDoor(e)) { }
         finally { next?.Dispose(); }
     }
@@ -105,10 +107,10 @@ sealed partial class OnlyGame(string folder) : IDisposable
         pipe, PipeDirection.In, NamedPipeServerStream.MaxAllowedServerInstances, PipeTransmissionMode.Byte,
         PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
 
-    /// <summary>Sockets can't have a long path, and some disks hold none.</summary>
+    /// <summary>Whether the pipe is unavailable: a socket's path can't be long, and some disks support no sockets.</summary>
     static bool IsNoDoor(Exception e) => e is IOException or UnauthorizedAccessException or SocketException or ArgumentException;
 
-    /// <summary>Empty when the other one has none, or doesn't come to its end.</summary>
+    /// <summary>Reads the link that the other game sends. Empty if it has none, or doesn't finish in time.</summary>
     async Task<string> ReadLink(NamedPipeServerStream door)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end.Token);

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Kestrine;
 
-/// <summary>What the game was told when it was started.</summary>
+/// <summary>The options of the command line.</summary>
 sealed class Options
 {
     /// <summary>Each option, the value that follows it, and what it does.</summary>

@@ -19,8 +19,8 @@ using AppContext = Quillon.Hosting.Contexts.AppContext;
 namespace Kestrine;
 
 /// <summary>
-/// Leads a new player home, or into the song that the game was started with, and ends the game there. The start has failed when anything
-/// complained before that, or when the picture isn't whole.
+/// Checks that the game starts: leads a new player to the home screen, or into the song that the game was started with, and quits there.
+/// The start has failed if anything logged a warning before that, or if the picture is incomplete.
 /// </summary>
 sealed class PictureWatch : ILogHandler
 {
@@ -29,7 +29,7 @@ sealed class PictureWatch : ILogHandler
 
     readonly bool awaitsSong;
     string? fault;
-    /// <summary>In seconds after the window.</summary>
+    /// <summary>Seconds from the window to the complete first screen. Null before that.</summary>
     double? arrival;
 
     /// <summary>The time runs from here on, on a thread of its own: a game can hang before its first frame and after its last.</summary>
@@ -43,14 +43,14 @@ sealed class PictureWatch : ILogHandler
             Tell($"{missing} didn't come within {patience.TotalMinutes} minutes.");
             Environment.Exit(1);
         }) { IsBackground = true }.Start();
-        // It may complain before the game has a log.
+        // The engine may report errors before the game has a log.
         EngineLog.Written += entry =>
         {
             if (entry.Kind != LogKind.Info) End(entry.Message);
         };
     }
 
-    /// <summary>Before the game opens, whose first step can fail.</summary>
+    /// <summary>Starts watching. Called before the game opens, since its first step can already fail.</summary>
     public void Start()
     {
         Logger.Ring.AddHandler(this);
@@ -60,7 +60,7 @@ sealed class PictureWatch : ILogHandler
     void ILogHandler.Init() { }
     void ILogHandler.Destroy() { }
 
-    /// <summary>Warnings count: a file that is missing is no more than that.</summary>
+    /// <summary>Warnings are failures, too: a missing file causes no more than a warning.</summary>
     void ILogHandler.HandleLog(int entryIndex, LogEntry entry)
     {
         if (entry.level >= LogLevel.Warn) End(entry.message?.ToString());
@@ -74,7 +74,7 @@ sealed class PictureWatch : ILogHandler
 
     static void Tell(string fault) => Console.Error.WriteLine("The start has failed: " + fault);
 
-    /// <summary>To be asked when the game has ended. It says why not.</summary>
+    /// <summary>Whether the start succeeded. If not, prints the reason. Called after the game has ended.</summary>
     public bool HasPassed()
     {
         if (arrival is null) fault ??= "the game has ended before.";
@@ -89,17 +89,17 @@ sealed class PictureWatch : ILogHandler
         var app = AppContext.Instance.Container;
         app.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(static change =>
         {
-            // Nobody is there to say which music they like.
+            // There is no player who could choose their first songs.
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoSession)
                 PlayerSession.GiveFirstSongs(SessionContext.Current!.Container.Resolve<MorvicGameClient>()!);
         });
         var screens = app.Resolve<GameCanvas>()!.Screens;
         UIScreen? first = null;
-        // What it brings along may still complain, or lay itself over it.
+        // Waits for 20 more frames, in which something may still fail, or cover the screen.
         for (var frames = 0; frames < 20; frames = first == null ? 0 : frames + 1)
         {
             foreach (var notice in SceneObject.FindAll<GDPRPrivacyScreen>()) notice.OnContinueClicked();
-            // Whatever it says, nobody would close it.
+            // Any dialog is a failure, since there is no player to close it.
             if (screens.FirstOrDefault(static screen => screen is UIDialog { State: ScreenState.Active }) is { } message)
                 End(string.Join(' ', message.GetAllInChildren<TextLabel>().Select(static label => label.Text)));
             yield return null;
@@ -111,20 +111,20 @@ sealed class PictureWatch : ILogHandler
         End(FindGap(first!));
     }
 
-    /// <summary>A finger can press something on it: nothing lies over it, or holds it up.</summary>
+    /// <summary>Whether the player could press a button of the screen: nothing covers or blocks it.</summary>
     static bool IsInReach(UIScreen screen) => screen.CanClose() && screen.GetAllInChildren<UIButton>().Any(static button =>
         button.FullyInteractable && EventDispatcher.Current!.FindHit(button.Rect.ScreenArea.Center) is { } hit
         && hit.GetInParents<UIButton>() == button);
 
-    /// <summary>What the picture lacks, though nothing complained.</summary>
+    /// <summary>Returns what is missing in the picture, though nothing was logged. Null if it is complete.</summary>
     static string? FindGap(UIScreen screen)
     {
-        // Its letters are solid, so they have the very colour.
+        // The largest letters are solid, so some pixels have exactly the text's colour.
         var title = screen.GetAllInChildren<TextLabel>().MaxBy(static label => label.DrawnFontSize)!;
         var canRead = Drawing.CaptureScreen(title.Rect.ScreenArea).ReadPixels().Chunk(4)
             .Any(pixel => Vector4.Distance(new Vector4(pixel[0], pixel[1], pixel[2], 255) / 255, title.Color) < 0.1f);
         if (!canRead) return $"nobody can read \"{title.Text}\".";
-        // Words alone, without what lies behind them, leave whole parts of the screen in one colour.
+        // If only texts were drawn, without a background, whole parts of the screen would have a single colour.
         var pixels = MemoryMarshal.Cast<byte, uint>(Drawing.CaptureScreen().ReadPixels());
         var part = pixels.Length / 16;
         for (var i = 0; i + part <= pixels.Length; i += part)

@@ -26,17 +26,17 @@ if (options["--help"])
     return 0;
 }
 var (song, link, data) = (options.ValueOf("--song"), options.ValueOf("--link"), options.ValueOf("--data"));
-// So that whoever starts the game on many machines needs no options.
+// Test farms can name the scenario in an environment variable, and need no options.
 var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
 var scenario = options.ValueOf("--scenario") ?? farmRun;
-// It plays as somebody new, and would leave nothing of who is there.
+// A scenario plays as a new player, and would overwrite the saves in that folder.
 if (scenario is not null && data is not null) return Explain("A scenario plays in a folder of its own: leave --data out.");
 var server = options.ValueOf("--server");
 var services = server is null ? null : ServerServices.TryUse(server);
 if (server is not null && services is null) return Explain($"\"{server}\" isn't a HOST:PORT.");
 if (link is not null && !RewardLinks.TryReceive(link)) return Explain($"\"{link}\" is no link to a reward.");
 if (options["--charts"]) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-// Its way is that of a new player, and short. What a link gives would lie over home.
+// --until-drawn plays as a new player. Rewards from a link would cover the home screen.
 if (options["--until-drawn"] && (data is not null || link is not null || scenario is not null || options["--charts"] || options["--bot"]))
     return Explain("--until-drawn starts in a folder of its own and ends at home: leave --data, --link, --scenario, --charts and --bot out.");
 var isForDevelopers = options["--dev"] || options["--charts"] || options["--bot"] || scenario is not null;
@@ -58,13 +58,13 @@ int Refuse(string text, int code)
 }
 
 if (song is null) GameStart.ReadAhead();
-// That takes longer than the window can wait.
+// Checked in the background, since the window would open too late otherwise.
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}", 3);
 
 var watch = options["--until-drawn"] ? new PictureWatch(awaitsSong: song is not null) : null;
 
-// What a method names is loaded when it begins: without it, none of the tools is.
+// The assemblies that a method uses are loaded when it is called. These methods keep the developer tools from being loaded for players.
 [MethodImpl(MethodImplOptions.NoInlining)]
 static void BeginWithTools() =>
     DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly, typeof(Kestrine.Automation.Running.Trialwick).Assembly);
@@ -79,13 +79,13 @@ static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 static Func<bool> BeginScenario(string name, bool isWatched) => Kestrine.Automation.Running.TrialwickTestRunnerStarter.Start(name, isWatched);
 
 Func<bool>? hasPassed = null;
-// They play as somebody new, and leave players' own results alone.
+// Scenarios and --until-drawn play as a new player, in a temporary folder: the player's own saves stay untouched.
 var scratch = scenario is not null || watch is not null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
 data ??= scratch;
 
 void Begin()
 {
-    // The last run may have had another kind of server, or none.
+    // Overwrites the stored online mode, since the last run may have had another kind of server, or none.
     AppProfile.SetupStartup();
     if (isForDevelopers) BeginWithTools();
     if (isForDevelopers && options["--from-network"]) OpenChartsToNetwork();
@@ -110,7 +110,7 @@ using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
 if (options["--headless"] && scenario is not null)
 {
-    // It draws what tests keep pictures of.
+    // Draws without a window, since scenarios save screenshots.
     using DesktopPlatform platform = new(new() { Offscreen = true, Width = 1080, Height = 1920, DataFolder = data! });
     Engine.Run(platform, Begin);
 }
@@ -135,11 +135,11 @@ else
             Console.WriteLine("Kestrine is running already: here is its window.");
             return 0;
     }
-    // From now on, though there is no window yet: an impatient player starts the game twice.
+    // Listens even before there is a window, since an impatient player may start the game twice.
     Action bringForward = static () => { };
     _ = Task.Run(() => only.Listen(() => bringForward(), static link => RewardLinks.TryReceive(link)));
     if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
-    // Not with the tools: a player's next start would load them.
+    // Not with developer tools: the next start by a player would load their code, too.
     using var warm = isForDevelopers ? null : new WarmStart(folder);
     try
     {

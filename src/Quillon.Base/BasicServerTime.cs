@@ -1,11 +1,11 @@
 namespace Quillon.Base;
 
-/// <summary>Follows the device's clock, or the one that it is given.</summary>
+/// <summary>The server's time: the device's clock (or a given one), corrected by the time that the server last sent.</summary>
 public sealed class BasicServerTime(Func<DateTime>? deviceClock = null) : IServerTime
 {
     const string CH = "comms";
     const long UnremarkableChangeMs = 1000;
-    /// <summary>2001 and 2286: what lies outside isn't a time in milliseconds, and might leave the calendar.</summary>
+    /// <summary>The years 2001 and 2286. A value outside isn't a time in milliseconds, and may be out of DateTime's range.</summary>
     const long FirstPossibleMs = 1_000_000_000_000, LastPossibleMs = 10_000_000_000_000;
 
     readonly Func<DateTime> deviceClock = deviceClock ?? (static () => DateTime.UtcNow);

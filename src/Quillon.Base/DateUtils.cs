@@ -1,7 +1,7 @@
 namespace Quillon.Base;
 
 /// <summary>
-/// Dates from and to counts since 1970-01-01 UTC. Rules build on the exact rounding: towards zero. Kinds play no part, only ticks.
+/// Converts dates from and to Unix timestamps. The game's rules rely on the exact rounding, towards zero. A date's DateTimeKind is ignored.
 /// </summary>
 public static class DateUtils
 {

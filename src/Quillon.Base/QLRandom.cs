@@ -11,7 +11,7 @@ public class QLRandom
     int seed;
     int seed2;
 
-    /// <summary>A saved state of two words goes on where it stood; one word is a seed; none is seed 1.</summary>
+    /// <summary>Two numbers continue from a saved <see cref="State"/>, one number is a seed, and none means seed 1.</summary>
     public QLRandom(params int[] state)
     {
         if (state.Length >= 2)
@@ -57,7 +57,7 @@ public class QLRandom
         return span == 0 ? min : unchecked(min + draw % span);
     }
 
-    /// <summary>Certain and impossible chances draw nothing.</summary>
+    /// <summary>Returns true with the given probability. For 0 and 1, no number is drawn.</summary>
     public bool Chance(float probability)
     {
         if (probability >= 1) return true;

@@ -18,6 +18,6 @@ public static class ColourUtils
     public static Color WithB(this Color colour, float b) => colour with { B = b };
     public static Color WithA(this Color colour, float a) => colour with { A = a };
 
-    // Cut off; a colour that was unpacked packs to the same number again all the same.
+    // Truncated, not rounded. Even so, an unpacked colour is packed to the same number again.
     static uint Byte(float channel) => (uint)(Math.Clamp(channel, 0, 1) * 255);
 }

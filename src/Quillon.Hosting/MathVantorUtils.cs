@@ -2,12 +2,11 @@ using System.Numerics;
 
 namespace Quillon.Hosting;
 
-/// <summary>What many measured values say together (nothing measured is 0), and ways between points.</summary>
+/// <summary>Statistics of measured values (0 if there are none), and interpolation between points.</summary>
 public static class MathVantorUtils
 {
     public static float Average(IEnumerable<float>? values) => values?.DefaultIfEmpty().Average() ?? 0;
 
-    /// <summary>How far they lie from their average.</summary>
     public static float StandardDeviation(IEnumerable<float>? values)
     {
         float[] all = [.. values ?? []];
@@ -20,18 +19,21 @@ public static class MathVantorUtils
 
     public static float MedianUnsorted(IEnumerable<float>? unsortedList) => Median([.. (unsortedList ?? []).Order()]);
 
-    /// <summary>An arc cosine can take it: rounding never makes it more than 1.</summary>
+    /// <summary>The dot product, limited to the range of an arc cosine: rounding errors could exceed it.</summary>
     public static float SafeDot(Vector3 a, Vector3 b) => Math.Clamp(Vector3.Dot(a, b), -1, 1);
 
-    /// <summary>From a to b while t goes from x to y, which may be the lower one. Beyond the ends it stays at them.</summary>
+    /// <summary>
+    /// Interpolates from a to b while t goes from x to y. The result stays at a or b outside that range. Either of x and y may be the lower
+    /// one.
+    /// </summary>
     public static Vector3 Interpclamp(Vector3 a, Vector3 b, float t, float x, float y) =>
         Vector3.Lerp(a, b, x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1));
 
-    /// <summary>The same through three points.</summary>
+    /// <summary>Interpolates from a through b to c while t goes from x through y to z.</summary>
     public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, float t, float x, float y, float z) =>
         t <= y == y < z ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
 
-    /// <summary>The same through four points.</summary>
+    /// <summary>Interpolates from a through b and c to d while t goes from w through x and y to z.</summary>
     public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t, float w, float x, float y, float z) =>
         (w < z ? t <= x : t >= x) ? Interpclamp(a, b, t, w, x) : Interpclamp(b, c, d, t, x, y, z);
 

@@ -7,7 +7,9 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Quillon.Serialisation.Generator;
 
-/// <summary>Lists every command of an assembly with the message that its type says it runs, in the class marked [CommandList].</summary>
+/// <summary>
+/// Generates a list of an assembly's commands, each with the message type that it executes, in the class marked with [CommandList].
+/// </summary>
 [Generator]
 public sealed class CommandListGenerator : IIncrementalGenerator
 {

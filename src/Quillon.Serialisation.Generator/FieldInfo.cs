@@ -103,7 +103,7 @@ sealed class FieldInfo
     /// <summary>Int, Uint, Long … as the reader's methods are called.</summary>
     string NumberName { get; set; } = "";
 
-    /// <summary>The struct that says how an element of a list travels.</summary>
+    /// <summary>The struct that encodes and decodes an element of a list.</summary>
     public string ElementForm => "global::Quillon.Serialisation." + (Kind switch
     {
         Kind.Enum => $"EnumForm<{Element}>, {Element}",

@@ -256,7 +256,7 @@ sealed class RecordWriter
 
     void WriteField(FieldInfo field)
     {
-        // A field may be called what a local is.
+        // With "this.", since a local variable may have the same name.
         var stored = "this." + Stored(field);
         var value = stored;
         string? differs;

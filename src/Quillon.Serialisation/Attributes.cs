@@ -8,7 +8,7 @@ public sealed class FAttribute(int number, Wire how = Wire.None) : Attribute
     public Wire How => how;
 }
 
-/// <summary>Marks what is stored and handed on, and read by nothing here: whoever sets it changes nothing.</summary>
+/// <summary>Marks a field that is stored and passed on, but never read in this code: changing it has no effect.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class UnreadAttribute : Attribute;
 

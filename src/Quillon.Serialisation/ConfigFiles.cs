@@ -8,7 +8,7 @@ public static class ConfigFiles
     /// <summary>The folder of downloaded copies. The program sets it; without one there are none.</summary>
     public static string CacheFolder { get; set; } = "";
 
-    // Without it, their names would mean files in whatever folder the program was started from.
+    // Without a folder, file names would be relative to the directory in which the program was started.
     static bool HasFolder => CacheFolder != "";
 
     /// <summary>Reads the build's copy by its name, or gives nothing; the program sets it.</summary>
@@ -22,7 +22,8 @@ public static class ConfigFiles
     {
         if (!HasFolder) return;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        // The old note would damn the new bytes if the process died between the two; without one they are taken as they are.
+        // Deletes the old checksum first: if the process died before the new one is written, the new file would seem damaged. A file
+        // without a checksum is accepted.
         File.Delete(NotePath(path));
         AtomicFile.Write(path, bytes);
         AtomicFile.Write(NotePath(path), Encoding.ASCII.GetBytes(ChecksumCalculator.Calc(bytes)));

@@ -12,7 +12,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     string? cachedChecksum;
     string? bakedChecksum;
 
-    /// <summary>Something asked for a row that isn't there: its table, the key's name and its value.</summary>
+    /// <summary>Raised when a requested row doesn't exist, with its table, and the key's name and value.</summary>
     public event Action<string, string, string>? OnInGameMissingData;
 
     public override string Name => typeof(T).Name;
@@ -37,7 +37,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public T BakedConfig => baked ??= LoadBaked();
 
-    /// <summary>Lets what refers to the build's copy find another one.</summary>
+    /// <summary>Replaces the build's copy, also for records that refer to it.</summary>
     public void SetBaked(T? config)
     {
         baked = config;
@@ -89,7 +89,10 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public override void Reload() => data = null;
 
-    /// <summary>For whoever holds the same database again: nobody hears of it.</summary>
+    /// <summary>
+    /// Loads the database again without raising <see cref="ConfigHandleBase.ConfigChanged"/>, for callers that check themselves whether it
+    /// has changed.
+    /// </summary>
     protected void LoadQuietly() => (data = Load()).RegisterToRoot(Root, true);
 
     public void SetVersion(T config, string version) => config.SetVersion(version);

@@ -1,9 +1,9 @@
 namespace Quillon.Serialisation;
 
-/// <summary>What holders of many databases need to know of each.</summary>
+/// <summary>The base of all <see cref="ConfigHandle{T}"/>, for code that manages databases of many types.</summary>
 public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = null)
 {
-    /// <summary>The database that is held is another one now.</summary>
+    /// <summary>Raised when the database was replaced.</summary>
     public event Action? ConfigChanged;
 
     public TesselRoot Root { get; } = root;
@@ -17,7 +17,7 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
 
     public virtual string VersionForServer => Version;
 
-    /// <summary>Of the bytes that are held, as the server counts it.</summary>
+    /// <summary>The checksum of the current bytes, as the server calculates it.</summary>
     public abstract string? Checksum { get; }
 
     public virtual string? PreferredVariant => null;

@@ -12,7 +12,7 @@ namespace Quillon.Serialisation;
 /// </summary>
 public sealed partial class ProtoInput
 {
-    /// <summary>Before a list of numbers that may only come with a field for each.</summary>
+    /// <summary>Called before reading a list of numbers that must have a field for each element. Throws if the list is packed.</summary>
     public ProtoInput RefusePacked() => wireType != WireType.String ? this : throw BadWire();
 
     public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
@@ -88,7 +88,7 @@ public sealed partial class ProtoInput
     {
         var end = position + length;
         wireType = TForm.Wire;
-        // Known when the code is compiled.
+        // The JIT evaluates this condition when it compiles the method.
         var read = typeof(TForm) == typeof(IntForm) || typeof(TForm) == typeof(UintForm)
             ? FillShort(MemoryMarshal.CreateSpan(ref Unsafe.As<T, uint>(ref MemoryMarshal.GetReference(items)), items.Length)) : 0;
         foreach (ref var item in items[read..])
@@ -177,7 +177,7 @@ public sealed partial class ProtoInput
         var rest = bytes.Length % 8;
         if (eights.Length > 0 && rest > 0)
         {
-            // Together with some that are counted already.
+            // Reads the last eight bytes, some of which are already counted and are shifted out.
             var last = ~BinaryPrimitives.ReadUInt64LittleEndian(bytes[^8..]) & 0x8080808080808080;
             return ends + BitOperations.PopCount(last >> (8 - rest) * 8);
         }

@@ -11,12 +11,14 @@ namespace Quillon.Serialisation;
 /// </summary>
 public sealed partial class ProtoInput
 {
-    /// <summary>Deeper messages are refused: every level takes stack, and no honest one comes near.</summary>
+    /// <summary>
+    /// Messages with more nested levels are refused, since each level needs stack space. No valid message comes near this limit.
+    /// </summary>
     public const int MaxDepth = 100;
 
     /// <summary>
-    /// An empty record is one byte long and an object of hundreds, so a small message could fill the memory. Records with all their fields
-    /// take up to 29 bytes of memory for each of theirs.
+    /// The memory that a message may take: a fixed amount, and so much for each of its bytes. An empty record is one byte long, but an
+    /// object of hundreds, so a small message could fill the memory. Records with all their fields take up to 29 bytes for each byte.
     /// </summary>
     const int MemoryForEachByte = 64, MemoryForAll = 16 << 20;
 
@@ -35,7 +37,7 @@ public sealed partial class ProtoInput
 
     public ProtoInput(byte[] bytes, TesselRoot? root = null) : this() => Prepare(bytes, root);
 
-    /// <summary>The root that every record belongs to which is created while reading.</summary>
+    /// <summary>The root of all records that are created while reading.</summary>
     public TesselRoot Root { get; private set; }
 
     int Available => buffer.Length - position;
@@ -54,7 +56,9 @@ public sealed partial class ProtoInput
 
     public static T FromBytes<T>(byte[] bytes, TesselRoot? root = null) where T : ProtoItem => (T)FromBytes(bytes, typeof(T), root);
 
-    /// <summary>Reads one record; a family's base gives the subtype that the message names. A database enters its root.</summary>
+    /// <summary>
+    /// Reads one record. For the base type of a family, returns the subtype that the message names. A database is registered in its root.
+    /// </summary>
     public static ProtoItem FromBytes(byte[] bytes, Type type, TesselRoot? root = null)
     {
         var item = Decode(bytes, TypeConstructors.Get(type), root);
@@ -207,12 +211,12 @@ public sealed partial class ProtoInput
     void CheckMemory()
     {
         var allocated = GC.GetAllocatedBytesForCurrentThread();
-        // The first records come before it, and don't count.
+        // The limit is set at the 256th record. The memory of earlier ones isn't counted.
         if (recordCount == 0x100) mostAllocated = allocated + MemoryForAll + (long)MemoryForEachByte * buffer.Length;
         else if (allocated > mostAllocated) throw new InvalidDataException("The records take far more memory than the message is long");
     }
 
-    /// <summary>Goes into the nested record whose header was read; what comes back ends it in <see cref="Leave"/>.</summary>
+    /// <summary>Enters the nested record whose header was read. Returns the value that <see cref="Leave"/> needs.</summary>
     public int Enter()
     {
         if (++depth > MaxDepth)

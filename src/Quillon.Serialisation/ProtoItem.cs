@@ -20,7 +20,7 @@ public abstract class ProtoItem
     /// <summary>Writes the fields in ascending order, and nothing for the record itself: whoever nests it adds tag and length.</summary>
     public abstract void Write(ProtoOutput output);
 
-    /// <summary>A new record with what this one's encoding holds.</summary>
+    /// <summary>Returns a copy of all fields that are encoded.</summary>
     public virtual ProtoItem DeepCopy() => ProtoInput.Decode(ToBytes(), GetConstructors(), null);
 
     public byte[] ToBytes() => ProtoOutput.ToBytes(this);

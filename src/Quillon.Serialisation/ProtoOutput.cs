@@ -18,7 +18,7 @@ public sealed class ProtoOutput
     /// <summary>What ends every negative 32-bit number, since it travels as a 64-bit one.</summary>
     public static ReadOnlySpan<byte> NegativeVarIntSuffix => [0xFF, 0xFF, 0xFF, 0xFF, 0x01];
 
-    /// <summary>Empties a writer of one's own for the next record; its room stays.</summary>
+    /// <summary>Empties the writer for the next record, but keeps its buffer.</summary>
     public void Prepare() => position = 0;
 
     public ReadOnlySpan<byte> Written => buffer.AsSpan(0, position);
@@ -171,7 +171,7 @@ public sealed class ProtoOutput
             Write(field, items[i]);
     }
 
-    /// <summary>Starts a nested record whose fields follow; what comes back ends it in <see cref="End"/>.</summary>
+    /// <summary>Starts a nested record, whose fields follow. Returns the value that <see cref="End"/> needs.</summary>
     public int Begin(int field)
     {
         WriteTag(field, WireType.String);

@@ -8,11 +8,11 @@ public static class TesselConstants
     static readonly long firstMs = -Epoch.Ticks / TimeSpan.TicksPerMillisecond;
     static readonly long lastMs = (DateTime.MaxValue.Ticks - Epoch.Ticks) / TimeSpan.TicksPerMillisecond;
 
-    /// <summary>What lies outside of the calendar is its first or last moment.</summary>
+    /// <summary>Converts a stored time. If it is out of DateTime's range, returns the nearest possible one.</summary>
     public static DateTime ToTime(long milliseconds) =>
         Epoch.AddTicks(Math.Clamp(milliseconds, firstMs, lastMs) * TimeSpan.TicksPerMillisecond);
 
-    /// <summary>The longest there is, where it would be longer.</summary>
+    /// <summary>Converts a stored duration. If it is out of TimeSpan's range, returns the nearest possible one.</summary>
     public static TimeSpan ToDuration(long milliseconds) => new(Math.Clamp(
         milliseconds, long.MinValue / TimeSpan.TicksPerMillisecond, long.MaxValue / TimeSpan.TicksPerMillisecond)
             * TimeSpan.TicksPerMillisecond);

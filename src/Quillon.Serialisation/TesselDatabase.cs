@@ -16,7 +16,7 @@ public abstract class TesselDatabase : TesselItem
 
     public abstract void SetVersion(string version);
 
-    /// <summary>Whoever reads a database in use finds each of its records, if only an empty one.</summary>
+    /// <summary>Creates missing nested records, so that code that uses the database never finds null.</summary>
     public abstract void AddMissing();
 
     public void RegisterToRoot(TesselRoot? root, bool canReplaceDupDb)

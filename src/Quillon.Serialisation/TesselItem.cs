@@ -53,7 +53,8 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
     }
 
     /// <summary>
-    /// The rows with these ids, absent ones included, so that positions agree. Others may read the same record: they see all rows or none.
+    /// Returns the rows with these ids. Missing rows are null, so that the positions are the same. Other threads may read the same record:
+    /// they see all rows or none.
     /// </summary>
     protected T[] _Resolve<T, TId>(ref T[]? rows, TId[] ids) where T : class, IRow<T, TId>
     {

@@ -47,7 +47,7 @@ public static class TesselJson
     public static T? Deserialize<T>(string text, TesselRoot? root, bool resolveOneOfs) =>
         (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
 
-    /// <param name="root">Where every record belongs that is read, nested ones included.</param>
+    /// <param name="root">The root of all records that are read, including nested ones.</param>
     /// <param name="resolveOneOfs">When a family is asked for: whether the type's name in the text decides which subtype is made.</param>
     public static object? Deserialize(string text, Type type, TesselRoot? root, bool resolveOneOfs)
     {
@@ -56,7 +56,7 @@ public static class TesselJson
         try
         {
             if (resolveOneOfs || !TypeHintPredicate(type)) return JsonSerializer.Deserialize(text, type, options);
-            // The records in it are still of their own types.
+            // Only the outer record's type name is ignored. Nested records keep their types.
             var record = JsonSerializer.Deserialize<JsonObject>(text, options);
             record?.Remove(TypeHintName);
             return record.Deserialize(type, options);
@@ -70,7 +70,9 @@ public static class TesselJson
     public static T Copy<T>(T obj) where T : notnull =>
         (T)Deserialize(Serialize(obj), obj.GetType(), (obj as TesselItem)?.Root, true)!;
 
-    /// <summary>A record of a kind that only a newer build knows has no name here: its family speaks for it.</summary>
+    /// <summary>
+    /// Returns the type whose name is written. Subtypes that only a newer build knows have no name here, so the family's is written.
+    /// </summary>
     static Type KnownTypeOf(object? obj)
     {
         var type = obj?.GetType() ?? typeof(object);

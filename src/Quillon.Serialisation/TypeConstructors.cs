@@ -14,7 +14,7 @@ public abstract class TypeConstructors
 
     public abstract Array CreateArray(int length);
 
-    /// <summary>A new record of the type, or of the subtype that the message names in which the reader stands.</summary>
+    /// <summary>Creates a record of the type, or of the subtype that the reader's current message names.</summary>
     internal abstract ProtoItem CreateFor(ProtoInput input);
 
     /// <summary>The entry that was generated with the type. The one look-up by reflection is remembered.</summary>

@@ -13,8 +13,8 @@ public enum Wire
     Repeated = 4,
     ZigZag = 8,
     /// <summary>
-    /// The nested record is created with its owner, and never absent. A database gets it when it comes into use: until then it holds what
-    /// was read.
+    /// The nested record is created with its owner, and never null. In a database, it is created only when the database is registered:
+    /// until then, it may be missing.
     /// </summary>
     Created = 16,
     /// <summary>Repeated, and a packed list is refused. Other lists of numbers are read in either form.</summary>

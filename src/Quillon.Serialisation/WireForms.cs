@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Serialisation;
 
-/// <summary>How the elements of a list travel. Structs, so that each list gets code of its own without a call per element.</summary>
+/// <summary>
+/// Encodes and decodes the elements of a list. Implemented by structs, so that the JIT generates separate code for each type of list,
+/// without a call per element.
+/// </summary>
 public interface IWireForm<T>
 {
     static abstract WireType Wire { get; }

@@ -5,7 +5,7 @@ public readonly record struct RectOffset(
 
 public enum ScreenOrientation { Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 }
 
-/// <summary>How the UI fits the screen while it is held in certain ways.</summary>
+/// <summary>How the UI fits the screen in certain orientations.</summary>
 public sealed class QLUIScreenConfig
 {
     [Authored] public ScreenOrientation[] ScreenOrientations = [];
@@ -13,7 +13,7 @@ public sealed class QLUIScreenConfig
     [Authored] public RectOffset Offset;
     [Authored] public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
 
-    /// <summary>A window isn't turned, so its shape says it.</summary>
+    /// <summary>The orientation by the window's shape, since a window can't be turned.</summary>
     public static ScreenOrientation CurrentOrientation =>
         Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
 }

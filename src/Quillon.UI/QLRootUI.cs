@@ -1,6 +1,6 @@
 namespace Quillon.UI;
 
-/// <summary>Puts copies of templates on a layer; whoever injects objects puts one of its own here.</summary>
+/// <summary>Creates the objects on a layer from templates. Replaced if they need dependency injection.</summary>
 public interface IUIFactory
 {
     SceneObject Instantiate(SceneObject template, SceneObject parent);
@@ -21,7 +21,7 @@ public class QLRootUI : Component
 
     readonly List<UIRect> layers = [];
 
-    /// <summary>The latest one.</summary>
+    /// <summary>The last root that was created.</summary>
     public static QLRootUI? InternalInstance { get; private set; }
 
     [Authored] public EventDispatcher? EventSystem { get; set; }

@@ -26,7 +26,7 @@ public class QLUIDialogs : Component
         background.Active = false;
         if (background.Parent == dialogLayer.Parent)
         {
-            // Just beneath the layer, wherever it comes from.
+            // Directly beneath the layer. The index depends on the side from which the background is moved.
             var (own, layer) = (background.SiblingIndex, dialogLayer.SiblingIndex);
             background.SiblingIndex = own < layer ? layer - 1 : layer;
             return;

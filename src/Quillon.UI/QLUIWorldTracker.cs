@@ -1,15 +1,16 @@
 namespace Quillon.UI;
 
 /// <summary>
-/// Keeps an element over a point of the world, and goes when what it follows goes. Its anchors belong in the middle of the canvas.
+/// Keeps a UI element over a point in the world, and destroys it when its target is destroyed. The element's anchors must be in the middle
+/// of the canvas.
 /// </summary>
 public class QLUIWorldTracker : Component
 {
-    /// <summary>What is followed, or else the place.</summary>
+    /// <summary>The object to follow. Without one, <see cref="TrackingWorldPosition"/> is used.</summary>
     [Authored] public SceneObject? TrackingTransform { get; set; }
     [Authored] public Vector3? TrackingWorldPosition { get; set; }
     [Authored] public QLRootUI? Root { get; set; }
-    /// <summary>The main camera without one.</summary>
+    /// <summary>Null for the main camera.</summary>
     [Authored] public Camera? Cam { get; set; }
     [Authored] public Vector3 WorldOffset { get; set; }
     [Authored] public Vector2 ScreenOffset { get; set; }

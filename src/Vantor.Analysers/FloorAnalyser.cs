@@ -60,7 +60,7 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
         {
             if (node is not (SimpleNameSyntax or BaseObjectCreationExpressionSyntax or ElementAccessExpressionSyntax)) continue;
             if (GetUsed(model, node, context.CancellationToken) is not { } used) continue;
-            // What is written in several places is known from the lowest of them.
+            // A type in several files (partial) counts as part of the lowest folder.
             var to = used.DeclaringSyntaxReferences.Select(r => floors.FolderOf(r.SyntaxTree)).Where(f => f is not null)
                 .OrderBy(f => floors.Height(f!)).FirstOrDefault();
             if (to is null || !(floors.Height(to) > floors.Height(from))) continue;
@@ -91,8 +91,8 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
     }
 
     /// <summary>
-    /// A line is a folder with what it is for, from the ground up; "." are the files beside them. "Low/A > High/B" is a look upwards
-    /// that stays, from one type to another. Its reason stands above it, as a comment.
+    /// The content of floors.txt. Each line is a folder with its purpose, from the lowest up; "." stands for the files beside the folders.
+    /// "Low/A > High/B" is an exception, by which one type may use another one of a higher folder. A comment above it gives the reason.
     /// </summary>
     sealed class Floors
     {
@@ -129,7 +129,10 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
 
         public static string Name(string folder, string type) => folder == "." ? type : $"{folder}/{type}";
 
-        /// <summary>Null for a folder without a line: that is told once, and nothing looks up to it or from it.</summary>
+        /// <summary>
+        /// Returns a folder's position in the list. Null for a folder that isn't listed: this is reported once, and its dependencies aren't
+        /// checked.
+        /// </summary>
         public int? Height(string folder)
         {
             if (heights.TryGetValue(folder, out var height)) return height;
@@ -147,7 +150,7 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
         {
             foreach (var folder in unknown.Keys.OrderBy(f => f, System.StringComparer.Ordinal))
                 context.ReportDiagnostic(Diagnostic.Create(Unlisted, Location.None, $"the folder {folder} has no line"));
-            // Which looks are needed shows only once every folder has its place.
+            // Unneeded exceptions can only be found once all folders are listed.
             if (!unknown.IsEmpty) return;
             foreach (var exception in exceptions.Where(e => !needed.ContainsKey(e.Key)))
                 context.ReportDiagnostic(

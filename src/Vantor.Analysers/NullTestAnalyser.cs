@@ -6,8 +6,8 @@ using Microsoft.CodeAnalysis.Operations;
 namespace Vantor.Analysers;
 
 /// <summary>
-/// A destroyed engine object compares as null, but only through its own operators. These look at the reference alone,
-/// and take a dead object for a living one.
+/// Reports null tests that miss destroyed engine objects. Only the objects' own operators treat those as null; other tests look at the
+/// reference alone.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NullTestAnalyser : DiagnosticAnalyzer

@@ -5,25 +5,28 @@ using static SDL.SDL3;
 
 namespace Vantor.Desktop;
 
-/// <summary>What the system shows in a corner of the screen, while the game runs.</summary>
+/// <summary>Notifications that the operating system shows while the game runs.</summary>
 sealed partial class DesktopNotices : INotices
 {
-    /// <summary>The event of a click. The binding doesn't know it yet, nor the functions below.</summary>
+    /// <summary>SDL's event for a click on a notification. The C# binding lacks it, as well as the functions below.</summary>
     internal const SDL_EventType Clicked = (SDL_EventType)0x1500;
 
     readonly WindowEvents events;
-    /// <summary>Calls it there, and waits for that if it is told to.</summary>
+    /// <summary>Runs an action on the process's first thread. If the second argument is true, it waits until that is done.</summary>
     readonly Action<Action, bool> onFirstThread;
 
     DesktopNotices(WindowEvents events, Action<Action, bool> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
-    /// <summary>Null where none would ever be seen. macOS asks the player, which has to wait until they want some.</summary>
+    /// <summary>
+    /// Null if notifications would never be shown. On macOS, permission is only requested once the player wants notifications, since the
+    /// system then asks them.
+    /// </summary>
     public static async Task<INotices?> Find(WindowEvents events, Action<Action, bool> onFirstThread)
     {
         if (OperatingSystem.IsLinux() && !await Task.Factory.StartNew(NoticeProgram.Answers, TaskCreationOptions.LongRunning)) return null;
         DesktopNotices notices = new(events, onFirstThread);
         if (OperatingSystem.IsMacOS()) return IsApplication ? notices : null;
-        // Nobody waits for the answer: that thread may be busy while somebody drags the window's edge.
+        // No thread is blocked meanwhile: the first one may be busy while the player drags the window's edge.
         TaskCompletionSource<bool> allowed = new();
         onFirstThread(() => allowed.SetResult(SDL_RequestNotificationPermission()), false);
         return await allowed.Task ? notices : null;
@@ -58,7 +61,7 @@ sealed partial class DesktopNotices : INotices
 
     public void Remove(uint notice) => onFirstThread(() => SDL_RemoveNotification(notice), true);
 
-    /// <summary>It stands behind what all events begin with.</summary>
+    /// <summary>Reads the notification's id, which follows the fields that all events have in common.</summary>
     internal static unsafe uint GetNotice(in SDL_Event e)
     {
         fixed (SDL_Event* start = &e) return *(uint*)((byte*)start + sizeof(SDL_CommonEvent));

@@ -20,22 +20,23 @@ public sealed record WindowOptions
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
     /// <summary>
-    /// Width by height of the narrowest and widest picture. Beyond that a window shows the picture's light beside it, of which the game
-    /// knows nothing.
+    /// Aspect ratios (width by height) of the narrowest and widest picture. In other windows, a blurred glow fills the space beside the
+    /// picture; the game doesn't know of it.
     /// </summary>
     public float Narrowest { get; init; } = 9 / 17f;
     public float Widest { get; init; } = 9 / 16f;
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
-    /// <summary>Whether somebody is there to read them.</summary>
+    /// <summary>Whether to allow notifications. False if no player is there to read them.</summary>
     public bool Notices { get; init; } = true;
-    /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
+    /// <summary>Folder for saved data. Null for the system's default one.</summary>
     public string? DataFolder { get; init; }
 }
 
 /// <summary>
-/// An SDL window with OpenGL. <see cref="Run"/> keeps the first thread for events, since those are stamped when they are
-/// fetched: once a frame is up to 24 ms late, at once is not. A platform made directly does everything on the thread that made it.
+/// An SDL window with OpenGL. <see cref="Run"/> keeps the process's first thread for events, since they get their time when they are
+/// fetched: if that was done once per frame, it could be up to 24 ms late. A platform that is created directly does everything on the
+/// thread that created it.
 /// </summary>
 public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 {
@@ -56,8 +57,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     int vsync = -1;
     (Rect Caret, PictureArea Picture) textInputPlace;
     /// <summary>
-    /// As the game knows it. The window may change at any moment, but not the size of a picture that is half drawn: it would be given up for an
-    /// empty one, and stay on the graphics card. What is finished goes where the window has room by then.
+    /// The picture's area as the game knows it, updated once per frame. If its size changed within a frame, the half-drawn picture would be
+    /// replaced by an empty one, and stay in graphics memory. The finished picture is drawn to the window's area at that time.
     /// </summary>
     PictureArea picture;
     long lastFrame = Stopwatch.GetTimestamp();
@@ -72,9 +73,10 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
         (this.ownThread, showsNotices) = (ownThread, options.Notices);
-        // Task bars go by the last one. Without it they name the program that runs the game: "dotnet".
+        // Task bars show the last argument. Without it, they would show the name of the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
-        // Touches would come a second time as mouse events, and a pen's as touches. It has one tip, and so plays by the mouse's rules.
+        // Otherwise, touches would also be reported as mouse events, and a pen as touches. A pen has only one tip, and so is treated like a
+        // mouse.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
@@ -110,7 +112,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (context == null)
         {
             var reason = SDL_GetError();
-            SDL_DestroyWindow(window); // it would stand there, black, behind whatever tells the reason
+            SDL_DestroyWindow(window); // otherwise a black window would stay behind the error message
             throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {reason}");
         }
         if (HasScreen) Blacken();
@@ -135,12 +137,13 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     static bool LacksGraphicsDevice => OperatingSystem.IsLinux() && !Directory.Exists("/dev/dri") && !File.Exists("/dev/nvidiactl");
 
     /// <summary>
-    /// Whether the C library reads letters as SDL does, in UTF-8. libX11 counts with it through what an input method is working on, and at a
-    /// letter that it doesn't know goes back instead of on: "Viê" never ended. Until it is asked for more, it knows the English ones.
+    /// Sets the C library's character encoding, and returns whether it is UTF-8, as in SDL. libX11 uses it to step through an input
+    /// method's unfinished text, and at an unknown character goes back instead of forward: "Viê" caused an endless loop. By default, the C
+    /// library only knows ASCII.
     /// </summary>
     static bool SharesLetters()
     {
-        const int Letters = 0; // neither numbers nor dates, which other libraries read and write
+        const int Letters = 0; // LC_CTYPE: not the formats of numbers and dates, which other libraries use
         if (!OperatingSystem.IsLinux()) return true;
         // SDL opens the input method in the user's language. Where that isn't installed, it does so in the one that is set by then.
         _ = SetLanguage(Letters, "C.UTF-8");
@@ -155,8 +158,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     private static partial int LengthOfLetter(ReadOnlySpan<byte> text, nuint most);
 
     /// <summary>
-    /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory. And unless
-    /// the last picture is to stay in its corner, each pull at the window's edge empties the window until the next one.
+    /// Gives an X11 window a black background. Otherwise, it would show the old content of the screen until the first picture, which would
+    /// also have to wait for the window's memory. The gravity keeps the last picture while the window is resized; otherwise, each step
+    /// would empty the window.
     /// </summary>
     void Blacken()
     {
@@ -170,7 +174,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         _ = Flush(display);
     }
 
-    /// <summary>What is used here of Xlib's own.</summary>
+    /// <summary>The fields of Xlib's XSetWindowAttributes that are used here.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 112)]
     struct WindowAttributes
     {
@@ -191,9 +195,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     void MakeDevice() => device.SetResult(new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => events.Picture));
 
-    /// <summary>
-    /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
-    /// </summary>
+    /// <summary>The system's default folder for this user's saved games. Whether it is writable is only known after an attempt.</summary>
     public static string UsualDataFolder
     {
         get
@@ -204,7 +206,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         }
     }
 
-    /// <summary>Tells a person something although no game is running: on the screen, where there is one, until it is closed.</summary>
+    /// <summary>
+    /// Shows an error message without a running game, and waits until the player closes it. Does nothing without a screen.
+    /// </summary>
     public static void Tell(string title, string text)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return;
@@ -267,14 +271,18 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     }
 
     /// <summary>
-    /// A Wayland desktop can end before its programs. SDL then asks the game to quit, but whoever shows it one more picture may wait for ever.
+    /// Whether the Wayland desktop has ended before the game. SDL then asks the game to quit, but presenting another picture may block
+    /// forever.
     /// </summary>
     bool HasLostDesktop => waylandDisplay != 0 && GetError(waylandDisplay) != 0;
 
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
     private static partial int GetError(nint display);
 
-    /// <summary>A desktop that ended before it answered SDL, to a new window or to a picture, is waited for without an end.</summary>
+    /// <summary>
+    /// Ends the process if the desktop has been gone for ten seconds: SDL may be waiting forever for its answer to a new window or a
+    /// picture.
+    /// </summary>
     void EndIfStuck()
     {
         if (!HasLostDesktop || ++secondsAlone < 10) return;
@@ -333,7 +341,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!ownThread) events.Poll();
         events.Take(into);
-        // After them: whoever hears of a new size has to find it here.
+        // Read after the events, so that listeners to a resize find the new size here.
         picture = events.Picture;
     }
 
@@ -351,7 +359,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     }
 
     /// <summary>
-    /// Some drivers and displays ignore the request to wait for the screen: a frame then takes nearly as long all the same.
+    /// Keeps the frame rate near the screen's refresh rate, even if the driver or display ignores vertical synchronisation.
     /// </summary>
     void WaitForScreen()
     {
@@ -373,7 +381,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void PlaceTextInput(Rect caret)
     {
-        // The light beside the picture can grow without moving anything in it.
+        // The picture's area counts, too: resizing the window can move it while the caret stays in place within the picture.
         var place = (caret, events.Picture);
         if (place == textInputPlace) return;
         textInputPlace = place;
@@ -475,7 +483,10 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>The window system answers only the thread that opened the window.</summary>
     void OnFirstThread(Action call) => OnFirstThread(call, wait: true);
 
-    /// <param name="wait">Only for an answer: while somebody drags the window's edge, that thread may be busy until they let go.</param>
+    /// <param name="wait">
+    /// Whether to wait for the call's end. Only if its result is needed: the thread may be busy for as long as the player drags the
+    /// window's edge.
+    /// </param>
     void OnFirstThread(Action call, bool wait)
     {
         if (ownThread) SDL_RunOnMainThread(&Invoke, GCHandle.ToIntPtr(GCHandle.Alloc(call)), wait);
@@ -492,7 +503,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Dispose()
     {
-        // Not while it looks at the display that ends here.
+        // Waits until the timer's callback has ended, since that uses the display connection.
         desktopWatch?.DisposeAsync().AsTask().Wait();
         events.Dispose();
         SDL_GL_DestroyContext(context);

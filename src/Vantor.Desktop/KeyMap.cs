@@ -2,10 +2,13 @@ using SDL;
 
 namespace Vantor.Desktop;
 
-/// <summary>Letters by what they write in the player's layout, all others by their place.</summary>
+/// <summary>Converts SDL's keys: letters by the player's keyboard layout, all others by their position.</summary>
 static class KeyMap
 {
-    /// <summary>What the player's layout has in the places of an English one's letters. Only for the window's thread.</summary>
+    /// <summary>
+    /// Returns the keys that the player's layout has at the positions of A to Z on an English keyboard. Must be called on the window's
+    /// thread.
+    /// </summary>
     public static Key[] ReadLetters()
     {
         var letters = new Key[Key.Z - Key.A + 1];

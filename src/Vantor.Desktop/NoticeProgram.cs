@@ -3,14 +3,15 @@ using System.Runtime.InteropServices;
 namespace Vantor.Desktop;
 
 /// <summary>
-/// Whatever shows notices on a Linux desktop. Some name one that never answers, which takes 25 seconds to find out. SDL can say nothing else to
-/// the desktop meanwhile, and whoever asks it to, to keep the screen awake for example, waits along. So it is asked past SDL.
+/// The service that shows notifications on a Linux desktop. On some desktops it is registered but never answers, which is only noticed
+/// after 25 seconds. Meanwhile, SDL's other requests to the desktop are blocked, such as keeping the screen awake. So the service is tested
+/// without SDL.
 /// </summary>
 static unsafe partial class NoticeProgram
 {
     const string Name = "org.freedesktop.Notifications", Library = "libdbus-1.so.3";
 
-    /// <summary>True also where there is none, since that is known at once.</summary>
+    /// <summary>Whether the service answers. Also true if there is none, since SDL notices that at once.</summary>
     public static bool Answers()
     {
         try
@@ -18,7 +19,7 @@ static unsafe partial class NoticeProgram
             var desktop = Connect(0, null);
             if (desktop == 0) return true;
             var question = NewCall(Name, "/org/freedesktop/Notifications", Name, "GetServerInformation");
-            var error = stackalloc nint[4]; // its name comes first
+            var error = stackalloc nint[4]; // a DBusError, which begins with its name
             var answer = Ask(desktop, question, -1, error);
             var fault = Marshal.PtrToStringUTF8(error[0]);
             FreeError(error);
@@ -28,7 +29,7 @@ static unsafe partial class NoticeProgram
             Free(desktop);
             return fault is not ("org.freedesktop.DBus.Error.NoReply" or "org.freedesktop.DBus.Error.TimedOut");
         }
-        catch (DllNotFoundException) { return true; } // SDL has no other way, either
+        catch (DllNotFoundException) { return true; } // SDL needs the same library
     }
 
     [LibraryImport(Library, EntryPoint = "dbus_bus_get_private")]

@@ -6,8 +6,9 @@ using static SDL.SDL3;
 namespace Vantor.Desktop;
 
 /// <summary>
-/// An X server tells of each click twice: for the mouse at once, and for the pointer that all mice move as soon as the window manager has
-/// looked at it. SDL takes the second for another click if the first is over by then, so it isn't told.
+/// Hides duplicate clicks from SDL. An X server reports each click twice: at once for the mouse itself, and for the pointer that all mice
+/// share as soon as the window manager has handled it. If the click is already over by then, SDL would take the second report for another
+/// click.
 /// </summary>
 sealed unsafe class SecondClicks
 {
@@ -19,14 +20,16 @@ sealed unsafe class SecondClicks
     readonly List<(int Kind, nuint Time)> taken = [];
     (int, nuint)? last;
 
-    /// <summary>SDL calls both on the thread that asks for events.</summary>
+    /// <summary>Starts to filter the reports. SDL calls both callbacks on the thread that polls events.</summary>
     public static void LeaveOut()
     {
         SDL_SetX11EventHook(&OnXEvent, 0);
         SDL_AddEventWatch(&OnEvent, 0);
     }
 
-    /// <summary>False for what SDL has taken already. It ignores some that come from the mouse, and needs the second ones then.</summary>
+    /// <summary>
+    /// Returns false for a report that SDL has already accepted from the mouse. SDL ignores some of those, and then needs the second one.
+    /// </summary>
     public bool IsNew(int kind, nuint time, bool isFromMouse)
     {
         last = isFromMouse ? (kind, time) : null;

@@ -41,8 +41,8 @@ sealed unsafe class WindowEvents : IDisposable
     }
 
     /// <summary>
-    /// While somebody drags the window's edge, Windows and macOS keep the thread that fetches events. SDL tells of this one as it happens:
-    /// otherwise the picture would stay in a corner until they let go.
+    /// Updates the picture's area even while the player drags the window's edge. Windows and macOS block the polling thread then, but SDL
+    /// still calls this. Otherwise, the picture would stay in a corner.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool FollowSize(nint self, SDL_Event* e)
@@ -54,16 +54,16 @@ sealed unsafe class WindowEvents : IDisposable
         return true;
     }
 
-    /// <summary>Those in the places of an English keyboard's, from A to Z.</summary>
+    /// <summary>The keys at the positions of A to Z on an English keyboard.</summary>
     public Key[] Letters { get; private set; } = KeyMap.ReadLetters();
 
-    /// <summary>Of the screen that the window is on now. 0 where nobody knows.</summary>
+    /// <summary>Refresh rate of the window's current screen. 0 if unknown.</summary>
     public float RefreshRate { get; private set; }
 
-    /// <summary>0 before any.</summary>
+    /// <summary>Id of the notification that was clicked last. 0 if there is none.</summary>
     public uint LastClickedNotice { get; private set; }
 
-    /// <summary>False also where there is none to lose, without a keyboard for example.</summary>
+    /// <summary>Whether the window has lost the focus. Also false on systems without focus, such as those without a keyboard.</summary>
     public bool HasLostFocus { get; private set; }
 
     public PictureArea Picture { get { lock (gate) return picture; } }
@@ -127,7 +127,7 @@ sealed unsafe class WindowEvents : IDisposable
                     SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
-                // Whoever plays with keys has left the pointer somewhere on the picture. It comes back when it moves.
+                // Hides the pointer, which would cover the picture while the player uses keys. It is shown again when it moves.
                 SDL_HideCursor();
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 Add(new(kind, time, Key: KeyMap.From(e.key.scancode, e.key.key)));
@@ -151,7 +151,7 @@ sealed unsafe class WindowEvents : IDisposable
                 isMinimised = false;
                 Add(new(PlatformEventKind.Restored, time));
                 break;
-            // The game has to know it before it hears that its window is back.
+            // The id must be known before the game is told that its window is active again.
             case DesktopNotices.Clicked:
                 LastClickedNotice = DesktopNotices.GetNotice(e);
                 DesktopPlatform.BringForward(window);
@@ -171,13 +171,14 @@ sealed unsafe class WindowEvents : IDisposable
     }
 
     /// <summary>
-    /// When the player did it. Wayland desktops stamp by the clock that the system keeps right, SDL counts by one that nobody corrects. If
-    /// that one is slow, SDL moves the stamps along, since none may lie in the future. If it is fast, they fall behind, by 60 ms an hour on
-    /// some machines, and hits count as early. So what it has gained is added here.
+    /// Returns the time at which the player acted. On Wayland, desktops take event times from a clock that the system corrects, but SDL's
+    /// clock isn't corrected. If SDL's is slower, SDL shifts the times itself, since they can't be in the future. If it is faster, they
+    /// fall behind, on some machines by 60 ms per hour, and hits would count as early. So the lead that SDL's clock has gained is added
+    /// here.
     /// </summary>
     double GetTime(in SDL_Event e)
     {
-        // This one first: whatever holds the thread up between the two must not make the lead seem smaller than it ever was.
+        // Read first: if the thread is interrupted between the two, the lead must not seem smaller than it is.
         var corrected = Stopwatch.GetElapsedTime(0).TotalSeconds;
         var now = SDL_GetTicksNS() / 1e9;
         var lead = now - corrected;
@@ -216,7 +217,8 @@ sealed unsafe class WindowEvents : IDisposable
     }
 
     /// <summary>
-    /// Whatever is released while another window has the focus is never heard of here. The engine lets go of it all by itself.
+    /// Forgets pressed buttons and touches: their release isn't reported while another window has the focus. The engine releases them by
+    /// itself.
     /// </summary>
     void ForgetTouches()
     {

@@ -11,7 +11,7 @@ namespace Vantor;
 /// <summary>A loaded thing that many can share: a texture, a font, a template, a text.</summary>
 public abstract class Asset : EngineObject
 {
-    /// <summary>False for what is too large to stay in memory when nobody uses it any more.</summary>
+    /// <summary>Whether the asset stays in memory when it's no longer used. False for large ones.</summary>
     internal virtual bool StaysLoaded => true;
 }
 
@@ -24,7 +24,9 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset
     public string Text => Encoding.UTF8.GetString(bytes);
 }
 
-/// <summary>Files beside the shipped ones, under names like theirs: an open download, for example. Any thread may ask.</summary>
+/// <summary>
+/// Content files besides the shipped ones, under paths like theirs: an opened download, for example. Called on any thread.
+/// </summary>
 public interface IAssetFiles
 {
     bool Has(string path);
@@ -32,8 +34,8 @@ public interface IAssetFiles
 }
 
 /// <summary>
-/// What the game ships, by id: the path without its ending under the folder of its kind ("ui/panel", "dialogs/info_popup").
-/// Every load answers, with null when there is nothing to load, and warns then.
+/// Loads the game's content by id: the path without its extension, below the folder of its type ("ui/panel", "dialogs/info_popup"). A load
+/// that finds nothing logs a warning and returns null.
 /// </summary>
 /// <remarks>A static constructor here would keep all generic methods from being compiled ahead of time.</remarks>
 public static class Assets
@@ -42,19 +44,28 @@ public static class Assets
     /// <summary>Assets, or weak references to them.</summary>
     static readonly ConcurrentDictionary<Key, object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
-    /// <summary>Being loaded, or loaded and not asked for yet. Whoever comes first does the work, and others wait for it.</summary>
+    /// <summary>
+    /// Assets that are loaded ahead of their first use. The first thread that needs one does the work, and others wait for it.
+    /// </summary>
     static readonly ConcurrentDictionary<Key, Lazy<Asset?>> Prepared = new();
-    /// <summary>Has been asked for and hasn't answered yet, though it may have been read: no luck decides whether the next to ask has to wait.</summary>
+    /// <summary>
+    /// Assets whose asynchronous load hasn't called back yet. Further requests wait as well, even if the file has been read: otherwise
+    /// chance would decide whether they do.
+    /// </summary>
     static readonly ConcurrentDictionary<Key, bool> UnderWay = new();
-    /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
+    /// <summary>
+    /// Callbacks of finished loads. Those of the same frame run in the order of the requests, whichever file was read first.
+    /// </summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
-    /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
+    /// <summary>Searched before the shipped files, the latest first. Replaced as a whole, since other threads read it.</summary>
     static IAssetFiles[] added = [];
     static int asked, askedBeforeFrame;
     static string? contentFolder;
-    /// <summary>Another program has kept a file for as long as anybody waits, and may keep them all: none is waited for any more.</summary>
+    /// <summary>
+    /// Whether another program has kept a file locked beyond the longest wait. It may lock them all, so no file is waited for again.
+    /// </summary>
     static bool areKept;
-    /// <summary>Loads that an earlier run of the engine began answer to nobody, and leave nothing behind.</summary>
+    /// <summary>Number of the engine's current run. The results of loads that began in an earlier one are dropped.</summary>
     static int run;
 
     /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
@@ -69,7 +80,7 @@ public static class Assets
         return asset;
     }
 
-    /// <summary>Loads on another thread what somebody will soon ask for, and keeps it until then.</summary>
+    /// <summary>Loads an asset on another thread shortly before it is needed, and keeps it until then.</summary>
     internal static void Prepare<T>(string id) where T : Asset
     {
         if (FindKnown<T>(id) is not null) return;
@@ -86,7 +97,10 @@ public static class Assets
         return LoadFile<T>(kind, id, path, run);
     }
 
-    /// <summary>The same in the background. What is loaded already answers at once, all else on the main thread in a later frame.</summary>
+    /// <summary>
+    /// Loads an asset in the background. The callback runs at once if the asset is already loaded, otherwise on the main thread in a later
+    /// frame.
+    /// </summary>
     public static AssetLoad<T> LoadAsync<T>(string id, Action<T?>? done = null) where T : Asset
     {
         var load = new AssetLoad<T>();
@@ -114,7 +128,8 @@ public static class Assets
                 lock (Arriving)
                 {
                     if (run == Assets.run) Arriving.Enqueue(Arrive, number);
-                    // Not after it: this thread may have to wait for the processor, and time would stand for those who have their answer.
+                    // Inside the lock: if this thread were suspended after it, stepped time would stand still although the callback has
+                    // run.
                     job.End();
                 }
             }
@@ -139,21 +154,23 @@ public static class Assets
     public static void Register<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, false);
 
-    /// <summary>The same for assets that can only be made on the main thread.</summary>
+    /// <summary>Registers a type whose assets can only be created on the main thread.</summary>
     public static void RegisterOnMain<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, true);
 
-    /// <summary>The same for large files, of which the managed heap needn't hold all at once: each would leave a gap there.</summary>
+    /// <summary>
+    /// Registers a type with large files. They are read as streams, since whole files in memory would leave gaps in the managed heap.
+    /// </summary>
     public static void RegisterStreamed<T>(Func<Stream, T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, false);
 
-    /// <summary>The same for a type that only templates know.</summary>
+    /// <summary>Loads an asset for a template's member, whose type is known only at run time.</summary>
     internal static Asset? Load(Type type, string id) => Loaders.GetOrAdd(type, MakeLoader)(id);
 
     static Func<string, Asset?> MakeLoader(Type type) =>
         typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(type).CreateDelegate<Func<string, Asset?>>();
 
-    /// <summary>Makes an asset made at run time known by an id.</summary>
+    /// <summary>Makes an asset that was created at run time available under an id.</summary>
     public static void Provide<T>(string id, T asset) where T : Asset => Provide(new Key(typeof(T), id), asset);
 
     internal static void Provide(Key key, Asset asset) => Known[key] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
@@ -163,14 +180,14 @@ public static class Assets
 
     internal static bool HasAdded => added.Length > 0;
 
-    /// <summary>From now on ids are looked up here first.</summary>
+    /// <summary>Adds files that are searched before all others.</summary>
     public static void Add(IAssetFiles files)
     {
         added = [files, .. added];
         ForgetAllIn(files);
     }
 
-    /// <summary>Assets that came from there live on where they are in use.</summary>
+    /// <summary>Removes added files. Assets loaded from them live on where they are in use.</summary>
     public static void Remove(IAssetFiles files)
     {
         Assets.added = [.. Assets.added.Where(added => added != files)];
@@ -241,15 +258,15 @@ public static class Assets
     static string? Locate(Kind kind, string id)
     {
         if (!IsInside(id)) return null;
-        // An added picture counts also where the shipped one was baked, or is of another kind.
+        // An added picture wins even if the shipped one is baked, or has another extension.
         foreach (var files in Assets.added)
             if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } added) return added;
         return PathsOf(kind, id).FirstOrDefault(static path => File.Exists(Path.Combine(ContentFolder, path)));
     }
 
     /// <summary>
-    /// Where an asset's file may lie. What was baked comes first. What belongs together, like a song, keeps its files in one folder: their
-    /// ids are whole paths. An ending in capitals, as cameras write it, comes last: not every system takes it for the same.
+    /// Returns the paths at which an asset's file may lie, baked ones first. Files that belong together, like a song's, share one folder:
+    /// their ids are whole paths. Extensions in capitals, as cameras write them, come last: some file systems tell them apart.
     /// </summary>
     static IEnumerable<string> PathsOf(Kind kind, string id)
     {
@@ -287,7 +304,7 @@ public static class Assets
     static Stream OpenFile(string path) =>
         ReadAdded(path) is { } bytes ? new MemoryStream(bytes) : Open(path, File.OpenRead);
 
-    /// <summary>A virus scanner looks at all that was just unpacked.</summary>
+    /// <summary>Opens a shipped file, and waits if a virus scanner has locked it, as happens with files that were just unpacked.</summary>
     static T Open<T>(string path, Func<string, T> open)
     {
         var file = Path.Combine(ContentFolder, path);
@@ -324,10 +341,12 @@ public static class Assets
         }
     }
 
-    /// <summary>What is asked for from now on answers in a later frame, however fast it was read: no luck decides which.</summary>
+    /// <summary>
+    /// Loads that are requested from now on call back in a later frame, however fast they are: otherwise chance would decide which frame.
+    /// </summary>
     internal static void BeginFrame() => askedBeforeFrame = asked;
 
-    /// <summary>Hands over what has arrived, for as long as the frame can spare.</summary>
+    /// <summary>Runs the callbacks of finished loads, until their share of the frame is used up.</summary>
     internal static void Update()
     {
         var start = Stopwatch.GetTimestamp();
@@ -345,7 +364,10 @@ public static class Assets
         while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < MillisecondsPerFrame);
     }
 
-    /// <summary>Nobody changes these, and the graphics device holds what they have become.</summary>
+    /// <summary>
+    /// Whether assets of this type can be kept for the engine's next run: they never change, and the graphics device already holds their
+    /// data.
+    /// </summary>
     internal static bool IsArt(Type type) => type == typeof(Sprite) || type == typeof(Font) || type == typeof(Shader);
 
     internal static bool HasArrivals

@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>Components and the plain values inside them mark with this what a template may set, and what copies take along.</summary>
+/// <summary>Marks a member that templates may set and copies take along, in a component or a plain value inside one.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AuthoredAttribute : Attribute
 {
@@ -9,7 +9,7 @@ public sealed class AuthoredAttribute : Attribute
 }
 
 /// <summary>
-/// Templates may leave these out of the names of classes derived from this one: "UIAnimFadeAction" is then written "Fade".
+/// A prefix and suffix that templates may omit from the names of classes derived from this one: "UIAnimFadeAction" is then written "Fade".
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ShortNameAttribute(string prefix, string suffix) : Attribute

@@ -5,7 +5,10 @@ namespace Vantor;
 /// <summary>Work on other threads that the game waits for. Stepped time stands still while any runs.</summary>
 public static class Background
 {
-    /// <summary>One counter for each run of the engine: what an earlier one left behind holds up nobody.</summary>
+    /// <summary>
+    /// Number of running jobs. Each run of the engine has a counter of its own, so that jobs left over from an earlier one don't hold it
+    /// up.
+    /// </summary>
     static StrongBox<int> running = new();
 
     internal static void Reset() => running = new();
@@ -23,7 +26,7 @@ public static class Background
         finally { job.End(); }
     }
 
-    /// <summary>Counts work that says itself when it has ended.</summary>
+    /// <summary>Counts a job as running until its <see cref="Job.End"/> is called.</summary>
     internal static Job Begin()
     {
         var running = Background.running;

@@ -8,7 +8,9 @@ static class BusyFiles
 {
     const int LongestWaitMs = 1000, PauseMs = 20;
 
-    /// <summary>What others have kept for that long isn't waited for again: the game mustn't stand still at every save.</summary>
+    /// <summary>
+    /// The file that was still locked after the longest wait. It isn't waited for again, otherwise the game would freeze at every save.
+    /// </summary>
     static string? kept;
 
     public static void Replace(string path, string with) => Use(path, _ =>
@@ -17,7 +19,7 @@ static class BusyFiles
         return true;
     });
 
-    /// <summary>Repeated for up to a second while another program has the file.</summary>
+    /// <summary>Runs an operation on a file, and retries for up to a second while another program has it locked.</summary>
     public static T Use<T>(string path, Func<string, T> use)
     {
         for (var start = Environment.TickCount64; ; Thread.Sleep(PauseMs))
@@ -35,9 +37,12 @@ static class BusyFiles
             }
     }
 
-    /// <summary>Windows also calls it forbidden to replace a file that somebody reads.</summary>
+    /// <summary>Whether the file is in use. Windows also denies access when a file is replaced while another program reads it.</summary>
     static bool IsBusy(Exception e) => IsTaken(e) || e is UnauthorizedAccessException && OperatingSystem.IsWindows();
 
-    /// <summary>By another program, rather than missing, or on a bad disk. The codes are those of Windows, Linux and macOS.</summary>
+    /// <summary>
+    /// Whether another program has locked the file, rather than it being missing or on a bad disk. The codes are those of Windows, Linux
+    /// and macOS.
+    /// </summary>
     public static bool IsTaken(Exception e) => e is IOException && e.HResult is unchecked((int)0x80070020) or unchecked((int)0x80070021) or 11 or 35;
 }

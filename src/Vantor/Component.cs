@@ -12,7 +12,7 @@ public abstract class Component : EngineObject
 {
     SceneObject? owner;
     List<Routine>? routines;
-    /// <summary>Authored answers to this component's events; copies get theirs.</summary>
+    /// <summary>Calls that a template wired to this component's events. Copies get their own.</summary>
     internal List<Templates.EventWire>? Wires;
     bool enabled = true, heardCreated, heardEnabled, heardStarted, heardDestroyed;
 
@@ -39,7 +39,7 @@ public abstract class Component : EngineObject
     protected virtual void OnUpdate() { }
     protected virtual void OnLateUpdate() { }
     protected virtual void OnDisabled() { }
-    /// <summary>Only components that heard that they were created hear this.</summary>
+    /// <summary>Called only if <see cref="OnCreated"/> was.</summary>
     protected virtual void OnDestroyed() { }
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnFocusChanged(bool focused) { }
@@ -55,7 +55,7 @@ public abstract class Component : EngineObject
     /// </summary>
     protected virtual void OnValidate() { }
     /// <summary>
-    /// Runs as soon as the component is on its object, before any field is set: the place to add what it can't be without.
+    /// Runs as soon as the component is on its object, before any field is set: the place to add other components that it requires.
     /// </summary>
     internal virtual void OnAttached() { }
 

@@ -9,8 +9,8 @@ namespace Vantor;
 static class Copying
 {
     /// <summary>
-    /// Templates never change. So for each component of one, in their order, the first copy notes what a new one doesn't hold by itself: that is
-    /// all that later copies need.
+    /// For each template, the members to copy, by component. The first copy finds those that differ from a new component's: since templates
+    /// never change, later copies need no others.
     /// </summary>
     static readonly ConditionalWeakTable<SceneObject, List<AuthoredMember[]>> Templates = [];
 
@@ -52,7 +52,10 @@ static class Copying
         return to;
     }
 
-    /// <summary>The nth of a class becomes the copy's nth of that class, which another component may have brought along already.</summary>
+    /// <summary>
+    /// Returns the copy's counterpart of a component: the nth of its class. It's added unless another component has already brought it
+    /// along.
+    /// </summary>
     static Component CopyComponent(IReadOnlyList<Component> from, int index, SceneObject to)
     {
         var type = from[index].GetType();
@@ -76,7 +79,10 @@ static class Copying
         if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
     }
 
-    /// <summary>False when that changes nothing. Properties may do more than to keep their value.</summary>
+    /// <summary>
+    /// Copies a member unless the new object already has the same value, and returns whether it did. Properties are always copied, since
+    /// their setters may do more than store the value.
+    /// </summary>
     static bool CopyUnlessThere(AuthoredMember member, object from, object to, Dictionary<EngineObject, EngineObject> copies)
     {
         if (IsEventList(member.Type) || !member.IsProperty && IsSame(member.Get(from), member.Get(to))) return false;

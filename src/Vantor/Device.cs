@@ -10,7 +10,7 @@ public static class Display
     public static int Height => Engine.Platform.Size.Height;
     /// <summary>Dots per inch, taken so that the window is as wide as a phone held in one hand.</summary>
     public static float Dpi => Width / PhoneWidth;
-    /// <summary>How much room a wide window has left on each side, in widths of the screen: only soft light goes on there.</summary>
+    /// <summary>Free space on each side of the screen in a wide window, in screen widths. Only soft light is drawn there.</summary>
     public static float RoomBeside => Engine.Platform.RoomBeside;
     public static Rect SafeArea => new(0, 0, Width, Height);
     public static event Action? Resized;
@@ -25,7 +25,7 @@ public interface IDeviceFacts
     string Model { get; }
     string OperatingSystem { get; }
     string GraphicsName { get; }
-    /// <summary>There is no graphics card: then every pixel counts.</summary>
+    /// <summary>Whether the CPU draws, for lack of a graphics card: then every pixel counts.</summary>
     bool DrawsByProcessor { get; }
     int MemoryMegabytes { get; }
     int GraphicsMemoryMegabytes { get; }

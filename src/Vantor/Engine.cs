@@ -10,7 +10,7 @@ namespace Vantor;
 /// <summary>Starts the engine on a platform and runs its frames.</summary>
 public static class Engine
 {
-    /// <summary>While nobody sees the game: slow, yet what is due still falls due.</summary>
+    /// <summary>Low, since nothing is drawn while the game is paused, but enough for timers to fire in time.</summary>
     const int FramesPerSecondWhilePaused = 10;
 
     static IPlatform? platform;
@@ -20,9 +20,9 @@ public static class Engine
     public static IPlatform Platform => platform ?? throw new InvalidOperationException("The engine isn't running.");
     public static SoundEngine Sound => sound ?? throw new InvalidOperationException("The engine isn't running.");
     public static bool IsRunning => platform is not null;
-    /// <summary>Nobody sees the game: its window is minimised, or it ends.</summary>
+    /// <summary>Whether the window is minimised, or the game is about to end.</summary>
     public static bool IsPaused => paused;
-    /// <summary>Its end was asked for, and this frame is the last.</summary>
+    /// <summary>Whether the game was asked to quit. This frame is then the last.</summary>
     public static bool IsQuitting => quitting;
 
     /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
@@ -35,8 +35,8 @@ public static class Engine
     /// <summary>The UI's dispatcher hears this frame's input here, before any component's update.</summary>
     internal static event Action? InputRead;
     /// <summary>
-    /// State of a class that must not outlive the engine is forgotten here. Subscribe once, in the static constructor: this alone
-    /// keeps its subscribers for the next start.
+    /// Raised at shutdown, for classes to reset static state that must not outlive the engine. Subscribe once, in the static constructor:
+    /// this is the only event that keeps its subscribers for the next start.
     /// </summary>
     public static event Action? Resetting;
 
@@ -118,7 +118,9 @@ public static class Engine
         Platform.Present();
     }
 
-    /// <summary>A mistake in one phase of a frame, or in one listener, must not keep the others from running.</summary>
+    /// <summary>
+    /// Runs each call and logs its exception, so that one failing phase or listener doesn't keep the others from running.
+    /// </summary>
     internal static void Guard(Action? calls)
     {
         foreach (var call in Delegate.EnumerateInvocationList(calls))

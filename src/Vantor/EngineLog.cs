@@ -7,7 +7,8 @@ public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 
 public readonly record struct EngineLogEntry(LogKind Kind, string Message, string StackTrace);
 
 /// <summary>
-/// The engine's own log, which also goes to standard error. Listeners that throw are dropped from that entry, never logged back.
+/// The engine's own log, which also goes to standard error. Exceptions of its listeners go only there, otherwise they would be logged for
+/// ever.
 /// </summary>
 public static class EngineLog
 {

@@ -1,8 +1,8 @@
 namespace Vantor;
 
 /// <summary>
-/// Listeners that templates can wire up as well as code. <see cref="Clear"/> drops those that code added; authored ones stay.
-/// It needs no mark to be wired; copies start with a list of their own.
+/// An event to which both code and templates can add listeners. <see cref="Clear"/> drops only those added by code. Needs no <see
+/// cref="AuthoredAttribute"/>; copies start with a list of their own.
 /// </summary>
 public sealed class EventList
 {
@@ -20,7 +20,7 @@ public sealed class EventList
     internal void AddAuthored(Action listener) => authored += listener;
 }
 
-/// <summary>The same, with something to tell.</summary>
+/// <summary>An <see cref="EventList"/> that passes a value to its listeners.</summary>
 public sealed class EventList<T>
 {
     Action<T>? authored, added;

@@ -10,13 +10,13 @@ public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, 
 {
     public bool IsDown => Phase < TouchPhase.Ended;
     /// <summary>
-    /// When the first of these presses came down: a double-click's second one has the time of the first. Slow ones have less than a
-    /// <see cref="Input.Pause"/> between them.
+    /// When the series of presses began to which this one belongs: the second click of a double-click has the time of the first. In a quick
+    /// series, less than <see cref="Input.QuickPressTime"/> passes between presses, in a slow one less than <see cref="Input.Pause"/>.
     /// </summary>
     internal (double Quick, double Slow) SeriesBegan { get; init; }
 }
 
-/// <summary>None is any other: what closes with any key closes with that one, too.</summary>
+/// <summary><c>None</c> stands for all keys that aren't listed: what any key closes is closed by them, too.</summary>
 public enum Key : short
 {
     None, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,
@@ -27,25 +27,27 @@ public enum Key : short
 /// <summary>This frame's input, drained once at its start. Time stamps are on the clock of <see cref="Time.Precise"/>.</summary>
 public static class Input
 {
-    /// <summary>Presses that follow each other within so many seconds are one series: nobody stops for what they see meanwhile.</summary>
+    /// <summary>Most seconds between the presses of a quick series: players don't react to what appears in so short a time.</summary>
     public const double QuickPressTime = 0.5;
-    /// <summary>Whoever presses nothing for so many seconds has looked at what is there.</summary>
+    /// <summary>Seconds without a press after which the player has surely looked at what is on the screen.</summary>
     public const double Pause = 1;
-    /// <summary>In inches, since a finger never comes down twice in the same place.</summary>
+    /// <summary>
+    /// Distance in inches within which presses count as in the same place, since a finger never hits the same point twice.
+    /// </summary>
     const float SamePlace = 0.3f;
 
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
     /// <summary>
-    /// The last ones. Of two thumbs that take turns without a pause, each comes back to its own place in less than two. Where many fingers
-    /// hammer, the oldest make room, since a play allocates nothing.
+    /// The latest presses, kept for twice the <see cref="Pause"/>: of two thumbs that take turns, each returns to its own place within that
+    /// time. When the list is full, the oldest is dropped, since a play must not allocate.
     /// </summary>
     static readonly List<Touch> Presses = new(60);
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
-    /// <summary>What an input method was last at work on, until that is typed.</summary>
+    /// <summary>The text that an input method composed last, until it is typed.</summary>
     static string composition = "";
-    /// <summary>Nobody waits for that any more. Some input methods type it all the same, a moment later.</summary>
+    /// <summary>Whether the composed text was already taken. Some input methods still type it a moment later: it's ignored then.</summary>
     static bool isSettled;
 
     /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
@@ -65,21 +67,22 @@ public static class Input
     }
     /// <summary>Where the mouse is, or the finger that last did something.</summary>
     public static Vector2 PointerPosition { get; private set; }
-    /// <summary>The one that came down last. 0 is the mouse.</summary>
+    /// <summary>The finger that came down last. 0 is the mouse.</summary>
     public static int LastFinger { get; private set; }
     public static bool IsDown(Key key) => Down[(int)key];
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
     public static Vector2 Wheel { get; private set; }
     /// <summary>
-    /// The player did nothing since the last frame, and no finger rests on the screen. Whoever comes back to the window does something.
+    /// Whether the player did nothing since the last frame, and no finger rests on the screen. Coming back to the window counts as doing
+    /// something.
     /// </summary>
     public static bool IsIdle => !isBack && Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
-    /// <summary>What an input method is still working on, a syllable or a whole sentence. Once it is done, that is typed.</summary>
+    /// <summary>The text that an input method is still composing, a syllable or a whole sentence. Once complete, it's typed.</summary>
     public static string ComposedText { get; private set; } = "";
-    /// <summary>Somebody writes, and most keys belong to the text.</summary>
+    /// <summary>Whether the player is writing, so that most keys belong to the text.</summary>
     public static bool TextInputActive
     {
         get;
@@ -89,7 +92,7 @@ public static class Input
             HearText();
         }
     }
-    /// <summary>The next letter may begin a text. Until then, keys do what they always do.</summary>
+    /// <summary>Whether the next letter may begin a text. Until then, keys do what they always do.</summary>
     public static bool TextInputAwaited
     {
         get;
@@ -100,7 +103,7 @@ public static class Input
         }
     }
 
-    /// <summary>For who can't wait until the input method is done: it begins anew.</summary>
+    /// <summary>Returns the text composed so far and restarts the input method, for callers that can't wait until it's complete.</summary>
     public static string TakeComposedText()
     {
         if (ComposedText.Length > 0)
@@ -126,8 +129,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Hears each key with its time stamp while the frame's input is being read; touches that it injects belong to the same frame.
-    /// Lane keys become fingers here.
+    /// Raised for each key with its time stamp while the frame's input is being read. Touches that a listener injects belong to the same
+    /// frame: this is how lane keys become fingers.
     /// </summary>
     public static event Action<Key, bool, double>? KeyEvent;
 
@@ -225,7 +228,9 @@ public static class Input
         else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };
     }
 
-    /// <summary>When the presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
+    /// <summary>
+    /// Returns when the series began to which a press at this place and time would belong. Any finger can continue it, or the mouse.
+    /// </summary>
     internal static (double Quick, double Slow) FindSeries(Vector2 position, double time)
     {
         var next = time;
@@ -233,7 +238,7 @@ public static class Input
         {
             var press = Presses[i];
             if (Vector2.Distance(position, press.Position) >= SamePlace * Display.Dpi) continue;
-            // Who has quickly pressed something else in between means this.
+            // A press elsewhere in between ends a quick series: the player then means this one.
             var isQuick = i == Presses.Count - 1 && time - press.Time < QuickPressTime;
             return (isQuick ? press.SeriesBegan.Quick : time, press.SeriesBegan.Slow);
         }

@@ -5,8 +5,8 @@ using Vantor.Templates;
 namespace Vantor;
 
 /// <summary>
-/// Where games come and go by the hundred, the next one takes art and templates as the last one made them: to make them anew took a fifth of
-/// its time. Only where nobody sees them, since pictures are blank then, and only what is made of shipped files alone.
+/// Keeps art and templates for the next game where a process runs hundreds of them, as tests do: making them anew took a fifth of a game's
+/// time. Only where nothing is drawn, since pictures are blank then, and only assets made of shipped files alone.
 /// </summary>
 public static class KeptAssets
 {
@@ -21,7 +21,7 @@ public static class KeptAssets
 
     static bool IsUsual => IsOn && !isChanged && Drawing.IsUnseen && SpriteLoader.Scale == 1 && !Assets.HasAdded;
 
-    /// <summary>Until it ends, this game has templates of its own under shipped names, which others may contain.</summary>
+    /// <summary>Turns this off until the game ends, since it has replaced shipped templates, which others may contain.</summary>
     internal static void TellChanged() => isChanged = true;
 
     internal static void Clear() => All.Clear();
@@ -42,7 +42,7 @@ public static class KeptAssets
         try
         {
             var asset = decode();
-            // Materials, for example, are changed by whoever uses them.
+            // An asset can only be kept with all its parts. Materials aren't, for example, since their users change them.
             return parts.TrueForAll(static part => All.TryGetValue(part.Key, out var kept) && ReferenceEquals(kept.Asset, part.Asset))
                 ? (T)All.GetOrAdd(key, (asset, [.. parts.Select(static part => part.Key)])).Asset : asset;
         }
@@ -52,7 +52,7 @@ public static class KeptAssets
     static bool IsAsKept(Assets.Key key) =>
         All.TryGetValue(key, out var kept) && kept.Asset && (Assets.FindKnown(key) is not { } known || ReferenceEquals(known, kept.Asset)) && kept.Parts.All(IsAsKept);
 
-    /// <summary>Whoever asks for a part finds it loaded, as in the game that made the whole.</summary>
+    /// <summary>Makes a kept asset and its parts available, as in the game that first loaded them.</summary>
     static void Share(Assets.Key key)
     {
         var (asset, parts) = All[key];

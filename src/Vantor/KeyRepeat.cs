@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>A held key strikes again and again, after a moment in which one lets go of it.</summary>
+/// <summary>Repeats a held key, after a delay that leaves time to let go of it.</summary>
 public sealed class KeyRepeat(double interval)
 {
     const double Delay = 0.45;
@@ -10,7 +10,7 @@ public sealed class KeyRepeat(double interval)
 
     public bool IsStruck(Key key) => CountStrikes(key) > 0;
 
-    /// <summary>In a long frame, a held key strikes more than once.</summary>
+    /// <summary>Returns how often the key strikes in this frame: more than once if it is held and the frame is long.</summary>
     public int CountStrikes(Key key)
     {
         if (Input.WentDown(key))

@@ -2,14 +2,17 @@ using System.Reflection;
 
 namespace Vantor;
 
-/// <summary>Who gets updates, who waits for its start, and who goes at the end of the frame.</summary>
+/// <summary>Calls the updates and starts of components, and destroys objects at the end of the frame.</summary>
 static class Lifecycle
 {
     static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
     static List<Component> starting = new(256), spareStarting = new(256);
     static List<(EngineObject Object, double At)> dying = [], spareDying = [];
 
-    /// <summary>Learns what its class hears. Many are enabled first in the middle of a play, which has no time for that.</summary>
+    /// <summary>
+    /// Finds out which updates the component's class overrides. Done when it's added, since many components are first enabled in the middle
+    /// of a play, which has no time for that.
+    /// </summary>
     internal static void Meet(Component c)
     {
         Updates.Hears(c.GetType());

@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>Prints for logs. Whoever logs doesn't notice when the console takes no more, as on a full disk that it is sent to.</summary>
+/// <summary>Prints log lines. Errors are ignored, as when the console's output goes to a full disk.</summary>
 static class LogConsole
 {
     public static void WriteLine(ReadOnlySpan<char> text) => WriteLine(Console.Out, text);

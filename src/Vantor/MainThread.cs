@@ -23,7 +23,7 @@ public static class MainThread
         if (SynchronizationContext.Current is Context) SynchronizationContext.SetSynchronizationContext(null);
     }
 
-    /// <summary>Runs what waits now; what that adds comes in the next frame.</summary>
+    /// <summary>Runs the posted callbacks. Those that are posted meanwhile run in the next frame.</summary>
     internal static void Pump()
     {
         lock (Gate) (queue, spare) = (spare, queue);

@@ -3,15 +3,15 @@ using System.Runtime.InteropServices;
 namespace Vantor;
 
 /// <summary>
-/// Something large that comes and goes, such as pixels on their way to the graphics card or a song's file, outside the managed heap: there,
-/// gaps as large would stay behind it.
+/// A large, short-lived buffer outside the managed heap, such as pixels on their way to the graphics card or a song's file. In the managed
+/// heap, it would leave a gap as large.
 /// </summary>
 sealed unsafe class NativeBytes : IDisposable
 {
     readonly int length;
     byte* memory;
 
-    /// <summary>Whatever lay there.</summary>
+    /// <summary>Allocates the buffer with undefined content.</summary>
     public NativeBytes(int length)
     {
         this.length = length;
@@ -25,7 +25,7 @@ sealed unsafe class NativeBytes : IDisposable
     public int Length => length;
     public Span<byte> Span => new(memory, length);
 
-    /// <summary>For those who hold nothing else of this: a span doesn't keep it alive.</summary>
+    /// <summary>Reads a byte. Unlike a span, this keeps the buffer alive meanwhile.</summary>
     public byte this[int index]
     {
         get

@@ -13,6 +13,6 @@ interface IPlacement
     Vector3 LocalPosition { get; set; }
     /// <summary>The object or one above it has another parent now. Comes to inactive objects too.</summary>
     void ParentChanged();
-    /// <summary>The object stands, is turned or is scaled otherwise than before, relative to its parent.</summary>
+    /// <summary>The object's position, rotation or scale relative to its parent has changed.</summary>
     void Moved();
 }

@@ -24,7 +24,7 @@ public static class Prefs
             {
                 if (!IsSound(bytes)) return null;
                 var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes);
-                // A text with a broken letter throws only when somebody asks for it.
+                // Reads every text now, since invalid characters throw only then.
                 foreach (var value in values?.Values ?? (IEnumerable<JsonElement>)[])
                     if (value.ValueKind == JsonValueKind.String) value.GetString();
                 return values;
@@ -39,8 +39,8 @@ public static class Prefs
     }
 
     /// <summary>
-    /// A checksum, since many a damaged file still reads as one with other values. A blank or a tab for each bit: behind the text they mean
-    /// nothing, so versions without it read the file too, and an edited file that lost them is taken as it is.
+    /// Returns a checksum, since many damaged files can still be parsed, but hold wrong values. Each bit is a space or a tab behind the
+    /// JSON, which ignores them: so versions without the checksum can read the file too, and an edited file that has lost it is accepted.
     /// </summary>
     static byte[] Seal(ReadOnlySpan<byte> text)
     {
@@ -56,7 +56,7 @@ public static class Prefs
         return seal.Length != 32 || seal.SequenceEqual(Seal(text));
     }
 
-    // Whole numbers are stored as numbers, others as ["1.5"], texts as texts: so each type is told from the rest.
+    // Integers are stored as numbers, floats as arrays like [1.5], and strings as strings, so that the types can be told apart.
 
     public static int GetInt(string key, int fallback = 0) =>
         Find(key) is { ValueKind: JsonValueKind.Number } e && e.TryGetInt32(out var value) ? value : fallback;

@@ -21,8 +21,8 @@ public sealed class Routine : IWait
     public bool IsDone { get; private set; }
 
     /// <summary>
-    /// Ends it, and every iterator inside it is disposed, so that a <c>using</c> there lets go.
-    /// One that stops itself finishes its running step.
+    /// Ends the routine and disposes all iterators inside it, so that their <c>using</c> statements are completed. A routine that stops
+    /// itself finishes its current step first.
     /// </summary>
     public void Stop()
     {
@@ -47,7 +47,7 @@ public sealed class Routine : IWait
 
     internal static void RunAll(bool afterDrawing = false)
     {
-        // Those that start meanwhile have run their first step already.
+        // Routines that start meanwhile have already run their first step.
         for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
         {
             var routine = Running[i];
@@ -172,7 +172,7 @@ public sealed class WaitForDrawing
     public static readonly WaitForDrawing Instance = new();
 }
 
-/// <summary>Asks from the next frame on.</summary>
+/// <summary>Waits until the condition is met, which is checked from the next frame on.</summary>
 public sealed class WaitUntil(Func<bool> condition) : IWait
 {
     readonly int frame = Time.FrameCount;

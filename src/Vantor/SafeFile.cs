@@ -1,18 +1,21 @@
 namespace Vantor;
 
 /// <summary>
-/// Files whose loss the player would notice: replaced as a whole, with the one before kept, and readable by their user alone.
+/// Files whose loss the player would notice: replaced as a whole, with the previous version kept, and readable by their user alone.
 /// </summary>
 public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-    /// <summary>What ends so isn't whole, or not yet in its place: the next write replaces it.</summary>
+    /// <summary>Extension of a file that is incomplete, or not in its place yet. The next write replaces it.</summary>
     const string Unfinished = ".new";
 
-    /// <summary>Off where games come and go by the hundred, and nobody would miss them after a power cut: each write waits for the disk.</summary>
+    /// <summary>
+    /// Whether each write waits for the disk, so that the file survives a power cut. Off where a process runs hundreds of games, as tests
+    /// do.
+    /// </summary>
     public static bool OutlivesPowerCuts { get; set; } = true;
 
-    /// <summary>Where the one before lies.</summary>
+    /// <summary>Returns the path at which the file's previous version is kept.</summary>
     public static string Previous(string path) => path + ".previous";
 
     public static void Write(string path, ReadOnlySpan<byte> bytes)
@@ -32,7 +35,7 @@ public static class SafeFile
         BusyFiles.Replace(path, temporary);
     }
 
-    /// <summary>What can't be used, or is a folder in the place of a file, keeps what is in it.</summary>
+    /// <summary>Renames a file that can't be used, or a folder in the place of a file, so that its content isn't lost.</summary>
     public static void SetAside(string path)
     {
         var aside = FindFreeName(path, "damaged");
@@ -40,7 +43,7 @@ public static class SafeFile
         EngineLog.Warning($"{path} is {aside} now.");
     }
 
-    /// <summary>Keeps a copy beside the file, under a name that ends in that word. The same isn't kept twice.</summary>
+    /// <summary>Keeps a copy beside the file, under a name that ends in this word. The same content isn't kept twice.</summary>
     public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes)
     {
         foreach (var copy in Directory.GetFiles(Path.GetDirectoryName(path)!, $"{Path.GetFileName(path)}.{word}*"))
@@ -56,11 +59,13 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// Reads the file, or the one before it where the file is missing or <paramref name="read"/> throws or answers null.
-    /// One that makes no sense is set aside as ".damaged", not overwritten. Null when neither serves.
+    /// Reads the file or, if it's missing or <paramref name="read"/> throws or returns null, its previous version. A file that can't be
+    /// used is renamed to ".damaged", not overwritten. Null if neither can be used.
     /// </summary>
-    /// <exception cref="IOException">There is a file, but it can't be opened now. Whoever writes all the same would overwrite it.</exception>
-    /// <exception cref="UnauthorizedAccessException">The same, since it belongs to somebody else.</exception>
+    /// <exception cref="IOException">
+    /// There is a file, but it can't be opened now. The caller shouldn't write either, since that would overwrite it.
+    /// </exception>
+    /// <exception cref="UnauthorizedAccessException">The same, because the file belongs to another user.</exception>
     public static T? Read<T>(string path, Func<byte[], T?> read) where T : class
     {
         foreach (var candidate in new[] { path, Previous(path) })
@@ -88,7 +93,7 @@ public static class SafeFile
         catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException || Directory.Exists(path)) { return null; }
     }
 
-    /// <summary>By another program.</summary>
+    /// <summary>Whether another program has locked the file.</summary>
     public static bool IsTaken(IOException e) => BusyFiles.IsTaken(e);
 
     public static void Delete(string path)

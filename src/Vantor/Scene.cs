@@ -63,7 +63,7 @@ public static class Scenes
     {
         for (var i = 0; i < Leaving.Count; i++) Clear(Leaving[i]);
         Leaving.Clear();
-        // In the order of the calls: one that is held back holds back those behind it.
+        // Scenes open in the order of the calls: a load that is held back delays those behind it.
         while (Waiting.Count > 0 && Waiting[0].TryFinish()) Waiting.RemoveAt(0);
     }
 
@@ -116,7 +116,7 @@ public sealed class SceneLoad : IWait
     internal Action<IReadOnlyList<SceneObject>>? Prepare { get; }
 
     public bool IsDone { get; private set; }
-    /// <summary>0 to 1. One that is ready and held back stands at 0.9.</summary>
+    /// <summary>0 to 1. Stays at 0.9 while the scene is ready, but its activation isn't allowed.</summary>
     public float Progress => IsDone ? 1 : 0.9f * template.Progress;
     /// <summary>While false, the load stops just before its objects come alive.</summary>
     public bool AllowActivation { get; set; } = true;

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
     bool isStale = true;
     bool placementChanged = true;
 
-    /// <summary>What decides the local position in this object's stead, if anything does.</summary>
+    /// <summary>The component that decides the local position instead of this object, if there is one.</summary>
     internal IPlacement? Placement { get; private set; }
 
     public Vector3 LocalPosition
@@ -93,7 +93,7 @@ public sealed partial class SceneObject
     public Vector3 ToWorld(Vector3 localPoint) => Vector3.Transform(localPoint, LocalToWorld);
     public Vector3 ToLocal(Vector3 worldPoint) => Vector3.Transform(worldPoint, WorldToLocal);
 
-    /// <summary>Raised by any change of world placement since the flag was last cleared.</summary>
+    /// <summary>Whether the world placement has changed since this flag was last cleared.</summary>
     public bool PlacementChanged
     {
         get => placementChanged;
@@ -105,7 +105,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>World matrices from here down no longer hold.</summary>
+    /// <summary>Marks the world matrices of this object and all below it as outdated.</summary>
     internal void MarkMoved()
     {
         Placement?.Moved();

@@ -39,7 +39,7 @@ public sealed partial class SceneObject : EngineObject
 
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
-        // Once its end has begun, nothing leads out of a tree: what escaped would have heard of its end and live on.
+        // Nothing can leave a tree that is being destroyed: it would live on, although its components were told that they are destroyed.
         if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || this.scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
@@ -174,7 +174,8 @@ public sealed partial class SceneObject : EngineObject
     public bool ActiveInHierarchy { get; private set; }
 
     /// <summary>
-    /// Brings the tree below into line with what is now above it: first all hear that they were created, then that they are enabled.
+    /// Activates or deactivates the tree, depending on this object and those above it. First all components hear that they were created,
+    /// then that they are enabled.
     /// </summary>
     void Refresh()
     {

@@ -3,23 +3,26 @@ using System.Runtime.InteropServices;
 namespace Vantor;
 
 /// <summary>
-/// The C library's store of memory: from here libraries take theirs, most of all a driver that draws by the processor. What they free stays
-/// in this process, as gaps between what is in use, until somebody asks for it.
+/// The C library's heap, from which native libraries allocate, most of all a software graphics driver. What they free stays in this
+/// process, as gaps between blocks in use, until the heap is trimmed.
 /// </summary>
 public static partial class SystemHeap
 {
     const int TrimThreshold = -1, MemoryMapThreshold = -3, LargeBlock = 128 << 10;
     const int LargePages = 14, UsualPages = 15;
 
-    /// <summary>Off where games come and go by the hundred: the next one takes the same memory again at once.</summary>
+    /// <summary>
+    /// Whether freed memory is given back to the system. Off where a process runs hundreds of games, as tests do: the next one needs the
+    /// same memory at once.
+    /// </summary>
     public static bool GivesBack { get; set; } = true;
 
     static (nint Start, nint Length) withLargePages;
     static Thread? clearing;
 
     /// <summary>
-    /// What is asked for until <see cref="KeepApart"/> lies in pages of 2 MB, where the system has such ones. A driver that draws by the processor
-    /// needs thousands of the usual 4 KB before the first picture, and each holds it up.
+    /// Puts everything that is allocated until <see cref="KeepApart"/> into pages of 2 MB, where the system has them. A software driver
+    /// needs thousands of the usual 4 KB pages before the first picture, and each takes time.
     /// </summary>
     public static unsafe void UseLargePages()
     {
@@ -29,7 +32,7 @@ public static partial class SystemHeap
         {
             _ = SetOption(MemoryMapThreshold, Most);
             _ = SetOption(TrimThreshold, int.MaxValue);
-            // The C library keeps both halves, and hands them out from now on. It would lay a larger block apart.
+            // The C library keeps both halves once they are freed, and allocates from them. A larger block would be mapped separately.
             var (first, second) = ((nint)NativeMemory.Alloc(Room / 2), (nint)NativeMemory.Alloc(Room / 2));
             var start = (first + Page - 1) & -Page;
             var end = (second > first && second - first < Room ? second : first) + Room / 2;
@@ -37,15 +40,15 @@ public static partial class SystemHeap
             _ = Advise(withLargePages.Start, withLargePages.Length, LargePages);
             NativeMemory.Free((void*)second);
             NativeMemory.Free((void*)first);
-            // Other threads than the first have a store of their own, which the C library may give back at any time.
+            // Other threads than the first have heaps of their own, which the C library may give back at any time.
             if (end <= EndOfHeap(0)) ClearAhead(start, end, Page);
         }
-        catch (EntryPointNotFoundException) { } // a C library that does without
+        catch (EntryPointNotFoundException) { } // a C library without these options
     }
 
     /// <summary>
-    /// The system clears a page when somebody first writes to it. For one of 2 MB that takes up to a millisecond, for which nobody should wait. Some are
-    /// in use by now: nothing changes in them.
+    /// Touches the pages in the background: the system clears a page at the first write, which takes up to a millisecond for 2 MB. Some are
+    /// already in use, so their content must not change.
     /// </summary>
     static unsafe void ClearAhead(nint start, nint end, int step)
     {
@@ -57,8 +60,8 @@ public static partial class SystemHeap
     }
 
     /// <summary>
-    /// From now on, blocks of that size, such as pictures, have memory of their own: they take only what is written, and go back as soon as
-    /// they are freed. By itself the C library soon puts them between small ones that stay, and keeps the gaps.
+    /// From now on, blocks of at least this size, such as pictures, get memory of their own: they take only what is written, and are given
+    /// back as soon as they are freed. By default, the C library soon puts them between small blocks that stay, and keeps the gaps.
     /// </summary>
     public static void KeepApart(int bytes = LargeBlock)
     {
@@ -69,7 +72,7 @@ public static partial class SystemHeap
             _ = SetOption(MemoryMapThreshold, bytes);
             _ = SetOption(TrimThreshold, LargeBlock);
             if (withLargePages.Length == 0) return;
-            // Otherwise the system fills up each gap that was given back there.
+            // Otherwise the system would fill the gaps that were given back with large pages again.
             _ = Advise(withLargePages.Start, withLargePages.Length, UsualPages);
             withLargePages = default;
         }

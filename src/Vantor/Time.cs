@@ -31,13 +31,15 @@ public static class Time
             if (steppedUtc is not null) steppedUtc = value;
         }
     }
-    /// <summary>Whoever counts the time by another clock follows <see cref="UtcNow"/> then.</summary>
+    /// <summary>
+    /// Whether the time was set, or is stepped. Code that counts time by another clock then has to follow <see cref="UtcNow"/>.
+    /// </summary>
     public static bool IsUtcSet => steppedUtc is not null || utcOffset != default;
     /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
     public static float Scale { get; set; } = 1;
     /// <summary>Counts only while <see cref="VSync"/> is 0, or where there is no screen. 0 or less is as fast as it goes.</summary>
     public static int TargetFrameRate { get; set; } = 60;
-    /// <summary>Screen refreshes a frame; the platform honours it when it presents.</summary>
+    /// <summary>Number of screen refreshes per frame; the platform honours it when it presents.</summary>
     public static int VSync { get; set; } = 1;
 
     /// <summary>
@@ -71,7 +73,7 @@ public static class Time
     internal static void Advance()
     {
         var isBusy = Step is not null && Background.IsBusy;
-        // Frames that rush by only take the processor from what they wait for.
+        // Without a pause, frames would only take CPU time from the job that they wait for.
         if (isBusy) Thread.Sleep(1);
         var real = Step is { } step ? isBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - origin - Unscaled);
         FrameCount++;

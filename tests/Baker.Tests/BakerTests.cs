@@ -10,7 +10,9 @@ public sealed class BakerTests : IDisposable
 {
     const string Seasons = "config/LiveOpsSeasonConfig/Seasons.xml";
     static readonly string authored = FindContent(), shortSound = Path.Combine(authored, "sounds/tap.ogg");
-    /// <summary>What the real content may have at any time: drafts, for example, and texts that wait for their translation.</summary>
+    /// <summary>
+    /// Warnings that the real content may have at any time: about drafts, for example, and texts that wait for their translation.
+    /// </summary>
     static HashSet<string>? knownWarnings;
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
 
@@ -24,7 +26,7 @@ public sealed class BakerTests : IDisposable
                 // Long sounds take long to decode.
                 File.Copy(part == "sounds" && file.EndsWith(".ogg") ? shortSound : file, copy);
             }
-        // Songs would take long, so nobody can have them as a reward or a present.
+        // Songs aren't copied, since baking them would take long. So no reward or promotion may give one.
         Write(Seasons, Regex.Replace(File.ReadAllText(Path.Combine(folder, Seasons)), " beatmaps=\"[^\"]*\"", ""));
         Write("config/GameConfig/FreeSongChoicePromos.xml",
             "<FreeSongChoicePromos><FreeSongChoicePromoTemplate id=\"2\" label=\"account\"/></FreeSongChoicePromos>");
@@ -39,7 +41,7 @@ public sealed class BakerTests : IDisposable
         return [.. content.Findings.Where(static finding => !finding.IsError).Select(static finding => finding.Text)];
     }
 
-    /// <summary>What is wrong because of what the test did.</summary>
+    /// <summary>Bakes the content, and returns the findings that the test has caused.</summary>
     IEnumerable<Finding> Bake(bool ship = false, DateTime? today = null) =>
         ContentBaker.Bake(folder, ship, today: today).Where(static finding => !knownWarnings!.Contains(finding.Text));
 
@@ -169,7 +171,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("startTime=\"2025-09-08\" endTime=\"2025-10-06\" beginsRound=\"true\"", null)]
     public void Nothing_that_runs_is_cut_short(string dates, string? expected)
     {
-        // Long ago, before anything that somebody may yet add.
+        // Long ago, before any season that may still be added to the content.
         DateTime today = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc);
         Assert.DoesNotContain(Bake(ship: true, today: today), static finding => finding.IsError);
         var rows = File.ReadAllText(Path.Combine(folder, Seasons));
@@ -177,7 +179,7 @@ public sealed class BakerTests : IDisposable
         var errors = Bake(today: today).Where(static finding => finding.IsError).ToList();
         if (expected == null) Assert.Empty(errors);
         else Assert.Contains(errors, finding => finding.Text.Contains(expected) && finding.File.EndsWith("Seasons.xml"));
-        // Nor by a change to what was shipped.
+        // The dates of a season that was shipped can't be changed either.
         Write(Seasons, rows.Replace("2024-01-29", "2024-02-05"));
         Assert.Contains(Bake(today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
     }
@@ -236,7 +238,7 @@ public sealed class BakerTests : IDisposable
         var grade = File.ReadLines(Path.Combine(folder, "ids.txt")).First(static line => line.StartsWith("Grades ")).Split(' ', 3);
         var notes = File.ReadLines(Path.Combine(folder, "charts.txt")).First(static line => line.StartsWith("calibration-easy ")).Split(' ')[^1];
         (right, wrong) = (string.Format(right, grade[1], grade[2], notes), string.Format(wrong, grade[1], grade[2], notes));
-        // Whichever of them comes first.
+        // The wrong line may stand before or after the right one.
         foreach (var place in new[] { lines.IndexOf(right), lines.IndexOf(right) + 1 })
         {
             File.WriteAllLines(file, [.. lines[..place], wrong, .. lines[place..]]);
@@ -248,7 +250,7 @@ public sealed class BakerTests : IDisposable
         Assert.EndsWith("is no line of this list: take it out", Assert.Single(Bake()).Text);
     }
 
-    /// <summary>Each new version of a chart takes the players' results on it.</summary>
+    /// <summary>Players lose their results on a chart with each new version.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()
     {
@@ -293,7 +295,7 @@ public sealed class BakerTests : IDisposable
         + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
         "no way out but the back key")]
-    // Nor does the account service's window close it, or a button that does nothing.
+    // Opening the account service's window doesn't close the popup either, nor does a button without an action.
     [InlineData("GameConfig/PromoInterstitialTemplates", "maxShowCount=\"-1\" prefab=\"@screens/accounts/hyid_surface_dialog\"",
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"", "no way out but the back key")]
     [InlineData("GameConfig/PromoInterstitialTemplates",
@@ -409,7 +411,9 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
-    /// <summary>At the place where it was made, which is that of the last column's text, and without what follows from it.</summary>
+    /// <summary>
+    /// A mistake is reported where it was made, which is at the text in the last column, and without the errors that follow from it.
+    /// </summary>
     [Theory]
     [InlineData("art/ui/panel.svg", "/>", ">", "stop that begins here isn't closed", "id=\"body\"")]
     [InlineData("art/ui/none.svg", "", "<g/>", "This holds no picture", "<g/>")]
@@ -480,7 +484,7 @@ public sealed class BakerTests : IDisposable
         Spoil(file, text, instead);
         var told = Assert.Single(Bake(ship: true));
         Assert.Contains(expected, told.Text);
-        // What is refused isn't written down as shipped.
+        // After an error, nothing is recorded as shipped.
         Assert.Equal(told.IsError ? 0 : 3, Directory.GetFiles(folder, "*.txt").Length);
         var path = Path.Combine(folder, file);
         Assert.Equal((path, 1 + Array.FindIndex(File.ReadAllLines(path), line => line.Contains(place))), (told.File, told.Line));
@@ -522,7 +526,7 @@ public sealed class BakerTests : IDisposable
             ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
             ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
             ("GameConfig/SkuMapping", "amount=\"…\"", "", " would cost nothing"),
-            // A row with something unread isn't also told what it lacks, but what else is wrong with it.
+            // A row with a value that can't be read isn't reported for what it lacks, but for its other mistakes.
             ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", " TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
             ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", " runs out"),
             ("GameConfig/ShopItems", "<RequireSongsLeftToUnlock/>", "<RequireSongsToUnlock/>", "has no field RequireSongsToUnlock"),
@@ -559,7 +563,7 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
     [InlineData("[score]", "[score", "has a [ without its ]", true)]
-    // Its English is shown until then.
+    // A missing translation is only a warning, since the English text is shown until then.
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
     public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
     {
@@ -576,7 +580,7 @@ public sealed class BakerTests : IDisposable
         var text = content.Texts.translations.First(static text => text.translations.All(static line => line.value.Contains("[score]")));
         foreach (var line in text.translations) line.value = line.value.Replace("[score]", "[scoer]");
         foreach (var check in Kestrine.Baker.Checks.ContentCheck.All) check.Run(content);
-        // The game fills all others.
+        // There is only one finding, since the game fills all other values.
         var finding = Assert.Single(content.Findings, static finding => finding.Text.Contains("never fills"));
         Assert.EndsWith("did you mean score?", finding.Text);
     }
@@ -657,11 +661,11 @@ public sealed class BakerTests : IDisposable
         Assert.All(files, file => Assert.Equal(before, File.GetLastWriteTimeUtc(file)));
     }
 
-    /// <summary>As on a full disk: of a crash, whoever builds the game reads only a number.</summary>
+    /// <summary>As on a full disk. If the baker crashed instead, developers would only see its exit code in the build.</summary>
     [Theory]
     [InlineData("baked/GameConfig.bytes")]
     [InlineData("baked/sounds/effects.bank")]
-    [InlineData("baked/GameConfig.bytes.{0}.new")] // refused, like what another user owns
+    [InlineData("baked/GameConfig.bytes.{0}.new")] // access is denied, as to another user's file
     public void A_file_that_cannot_be_written_is_told_and_leaves_no_half_of_it(string file)
     {
         var inTheWay = Directory.CreateDirectory(Path.Combine(folder, string.Format(file, Environment.ProcessId))).FullName;
@@ -678,14 +682,17 @@ public sealed class BakerTests : IDisposable
         Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
     }
 
-    /// <summary>To the first round: those that begin later stand below it.</summary>
+    /// <summary>Adds a season to the first round. Seasons that begin later stand below it.</summary>
     void AddSeason(string row)
     {
         Regex round = new("(.*?</LiveOpsSeasonTemplate>){3}", RegexOptions.Singleline);
         Write(Seasons, round.Replace(File.ReadAllText(Path.Combine(folder, Seasons)), "$0" + row, 1));
     }
 
-    /// <summary>Changes the first place that reads like the text, or the whole file without one. Numbers are tuned, so … is any.</summary>
+    /// <summary>
+    /// Replaces the first occurrence of a text, or the whole file if the text is empty. In the text, … stands for any number, since numbers
+    /// are tuned.
+    /// </summary>
     void Spoil(string file, string text, string instead)
     {
         if (text != "")

@@ -7,7 +7,9 @@ namespace Composer.Tests;
 
 public sealed class FirstSongTests
 {
-    /// <summary>Whatever somebody ticks, the first song is of that kind, and soon gives them something to do and a drum to do it to.</summary>
+    /// <summary>
+    /// Whatever new players choose in the questionnaire, their first song is of that kind, has drums, and soon begins with its notes.
+    /// </summary>
     [Fact]
     public void Every_taste_begins_with_a_song_that_goes()
     {

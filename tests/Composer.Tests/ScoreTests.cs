@@ -61,7 +61,7 @@ public sealed class ScoreTests : IDisposable
         Assert.Equal([true, false], score.Sections.Select(static section => section.Ask("calm").Any()));
     }
 
-    /// <summary>Whoever changes one sound gets no others rendered anew.</summary>
+    /// <summary>Allows one sound to be changed without rendering the others again.</summary>
     [Fact]
     public void Of_several_pieces_only_those_named_are_read()
     {
@@ -203,7 +203,7 @@ public sealed class ScoreTests : IDisposable
     public void A_chorus_may_have_words_of_its_own()
     {
         var notes = Read("[a 1]\nlead: c4 d4\n[b 1 like a]\nwords lead up,li,to\npush lead 1\nsong: a b", "lead = sung").Notes["lead"];
-        // The first one comes early, and belongs to them.
+        // The second section's first note comes early, but still gets its words.
         Assert.Equal([null, null, "up,li,to", "up,li,to"], notes.Select(note => note.Words));
     }
 

@@ -2,7 +2,8 @@ using Kestrine.Tests;
 
 /// <summary>
 /// Brings the stand-in for the account service into the real game: DOTNET_STARTUP_HOOKS=…/Gallery.dll ./play --server …
-/// With GALLERY_FACEBOOK=HOST:PORT/NAME in place of --server, somebody is signed in to Facebook, too. The runtime looks for this very name.
+/// With GALLERY_FACEBOOK=HOST:PORT/NAME in place of --server, the player is signed in to Facebook, too. The runtime looks for a class of
+/// this name.
 /// </summary>
 static class StartupHook
 {
@@ -15,7 +16,7 @@ static class StartupHook
 
 namespace Gallery
 {
-    /// <summary>What a person sees of the stand-in: popups in place of its own window.</summary>
+    /// <summary>Shows the stand-in's window as popups of the game.</summary>
     static class AccountServiceScreen
     {
         static readonly string[] people = ["Ada", "Ben"];

@@ -4,9 +4,7 @@ using Vantor.Desktop;
 
 namespace Gallery;
 
-/// <summary>
-/// Takes the pictures that stand for boxes wherever they are small: each kind's model, closed, as it stands on the stage.
-/// </summary>
+/// <summary>Renders the pictures that are used where boxes are shown small: each kind's model, closed, as it stands on the stage.</summary>
 public static class BoxPictures
 {
     const int Width = 560, Height = 480, Finer = 3;
@@ -28,7 +26,7 @@ public static class BoxPictures
                 var box = factory.InstantiateFromPrefab<GachaBoxOpeningSequence>(Assets.Load<Template>(model.id)!.Original)!;
                 box.Setup(look, null);
                 box.SetClosed();
-                // It falls on whatever the picture lies on, and that has its own.
+                // The places where the picture is shown add a shadow of their own.
                 box.Object.Find("Shade")!.Active = false;
                 for (var frame = 0; frame < 20; frame++) Engine.Frame();
                 File.WriteAllBytes(Path.Combine(folder, kind.idLabel + ".webp"), Develop(film));
@@ -53,7 +51,7 @@ public static class BoxPictures
         return data.ToArray();
     }
 
-    /// <summary>Its first row is the lowest.</summary>
+    /// <summary>Draws a texture upright, since its first row is the lowest.</summary>
     public static unsafe void DrawTexture(this SKCanvas canvas, Texture texture, SKRect area)
     {
         SKImageInfo info = new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);

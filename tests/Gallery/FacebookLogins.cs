@@ -9,16 +9,16 @@ using Kestrine.Screens.Shell;
 namespace Gallery;
 
 /// <summary>
-/// Players who can also log in with Facebook, which the game leaves to finding friends: a device and Facebook can lead to two accounts, and
-/// the player has to choose.
+/// Lets players log in with Facebook, too, which the game itself only uses to find friends. Then a device and Facebook can lead to two
+/// accounts, and the player has to choose.
 /// </summary>
 sealed class FacebookLogins(EndPointConfig endPoint) : ServerServices(endPoint)
 {
-    /// <summary>Facebook remembers it beyond the game's end.</summary>
+    /// <summary>A file that exists while the player is signed out of Facebook. It stays when the game ends.</summary>
     static string SignedOut => Path.Combine(Engine.Platform.DataFolder, "facebook-signed-out");
 
-    /// <param name="address">The server's.</param>
-    /// <param name="name">Who is signed in to Facebook on this device.</param>
+    /// <param name="address">The server's, as HOST:PORT.</param>
+    /// <param name="name">Name of the player who is signed in to Facebook on this device.</param>
     public static void Offer(string address, string name)
     {
         if (TryUse(address) is null) throw new ArgumentException(address + " is no HOST:PORT");

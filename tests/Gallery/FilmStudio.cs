@@ -62,7 +62,9 @@ public class FilmStudio : IDisposable
         }
     }
 
-    /// <summary>What one scene has saved, changed for itself, or how it has started the game, would show in the next one.</summary>
+    /// <summary>
+    /// Resets what a scene may have saved, configured or chosen as the game's start. Otherwise it would show in the next scene.
+    /// </summary>
     void Clear()
     {
         Engine.Restart();

@@ -44,7 +44,7 @@ public abstract class GalleryScene
     /// <summary>Runs frames until something holds.</summary>
     public static void Await(Func<bool> condition) => Eventually.Await(condition, Engine.Frame, "What the scene waits for never came.");
 
-    /// <summary>What the star road asks for a step, however it is tuned.</summary>
+    /// <summary>Returns how many stars a milestone requires, however that is tuned.</summary>
     protected static int StarsOf(string milestone) =>
         Array.Find(Config.GameConfig.StarMilestones, row => row.idLabel == milestone)!.starsRequired;
 

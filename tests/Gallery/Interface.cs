@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>Pieces that the scenes with controls are put together from, in the game's colours.</summary>
+/// <summary>Building blocks for scenes with controls, in the game's colours.</summary>
 public static class Interface
 {
     public static readonly Color Panel = Color.FromRgba(0x3B1E6DFF), Dark = Color.FromRgba(0x1E1244FF), Coral = Color.FromRgba(0xFF6B5EFF),
@@ -9,7 +9,7 @@ public static class Interface
     static Sprite? round;
     static Sprite? disc;
 
-    /// <summary>A white square with round corners that stretches without them.</summary>
+    /// <summary>A white square with round corners, which keep their shape when it's stretched.</summary>
     public static Sprite Round => round ? round : round = Draw(80, 36, border: 36);
     public static Sprite Disc => disc ? disc : disc = Draw(80, 40, border: 0);
 
@@ -21,7 +21,7 @@ public static class Interface
         return o.Add<Canvas>();
     }
 
-    /// <summary>Placed by its top left corner, from the parent's.</summary>
+    /// <summary>Adds a rectangle whose top left corner has this distance from the parent's.</summary>
     public static UIRect Add(Component parent, string name, float left, float top, float width, float height)
     {
         var rect = new SceneObject(name, parent.Object).Add<UIRect>();

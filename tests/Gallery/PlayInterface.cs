@@ -6,7 +6,9 @@ using Quillon.Serialisation;
 
 namespace Gallery;
 
-/// <summary>What a play's screens ask for, over the game's own configuration and songs, with a picture of the stage behind them.</summary>
+/// <summary>
+/// The services that a play's screens need, with the game's own configuration and songs, and a picture of the stage behind the screens.
+/// </summary>
 public sealed class PlayInterface
 {
     public readonly DiContext Context;
@@ -48,7 +50,7 @@ public sealed class PlayInterface
 
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 
-    /// <summary>A play that came to this part of what its notes are worth.</summary>
+    /// <summary>The result of a play. The score is given as a fraction of what the chart's notes are worth.</summary>
     public RhythmGameResult Result(BeatmapTemplate beatmap, float score, SongResultType ending = SongResultType.TotallyComplete)
     {
         var scoring = Get<GameScoring>();
@@ -61,12 +63,12 @@ public sealed class PlayInterface
         };
     }
 
-    /// <summary>As everybody hears when a play was loaded.</summary>
+    /// <summary>Tells all listeners that a play has been loaded.</summary>
     public void TellLoaded() =>
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(
             new(Get<TrackSplineData>(), Get<TrackSplineBeatmapData>(), Get<BeatmapInstance>()));
 
-    /// <summary>A copy above the stage.</summary>
+    /// <summary>Adds an instance of the template above the stage.</summary>
     public T Add<T>(string template) where T : class => Get<VantorFactory>()
         .InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, Get<GameCanvas>().HudLayer.Object)!;
 

@@ -14,7 +14,7 @@ using Vantor;
 namespace Gallery;
 
 /// <summary>
-/// A new player with the game's own configuration and rules, and what the screens of the menus ask for. The profile lives in memory.
+/// A new player with the game's own configuration and rules, and the services that the menus' screens need. The profile is kept in memory.
 /// </summary>
 public sealed class PlayerInterface : ICustomProfileSaveLoadable
 {
@@ -35,7 +35,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         Client.StartSession(
             new StartMorvicSessionRequest(Root) { clide = "gallery", morvicData = new(Root) { clide = "gallery" }, session = new(Root) },
             null);
-        // The same luck in every picture.
+        // A fixed seed, so that random rewards are the same in every picture.
         Client.DiContainer!.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
 
@@ -70,7 +70,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         Client.StartUpdatingExecutionTime(Context.Object);
     }
 
-    /// <summary>They speak the device's language, as in the game.</summary>
+    /// <summary>Initialises the texts in the device's language, as the game does.</summary>
     public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
     {
         TamberLang.Init(texts, new MemoryPrefsStorage());

@@ -10,7 +10,7 @@ if (args is ["--boxes", var folder])
 }
 if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var make))
 {
-    // Among many pictures, the reason for a missing one must be found.
+    // When many pictures are made at once, the output must say why one is missing.
     if (args is [var unknown, ..]) Console.Error.WriteLine($"There is no scene \"{unknown}\".");
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
@@ -31,7 +31,7 @@ if (args is [_, "--png", var file, ..])
     File.WriteAllBytes(file, png.ToArray());
     return 0;
 }
-// Each time as somebody new: what a scene wins would be there already when it opens again, and in the game of whoever looks at it.
+// A new data folder each time: otherwise, what a scene wins would be there already when it opens again, and in the developer's own game.
 var data = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName;
 DesktopPlatform.Run(new() { Title = name, DataFolder = data }, platform =>
 {
@@ -59,7 +59,7 @@ sealed class Player : Component
     protected override void OnUpdate()
     {
         Scene!.Update(time);
-        // As on film, it begins when all is built, waits for what is being loaded, and never gets ahead of slow frames.
+        // As on film, the scene's time begins when all is built, stops while something is loading, and never gets ahead of slow frames.
         if (!Background.IsBusy) time += Math.Min(Time.UnscaledDelta, LongestStep);
     }
 }

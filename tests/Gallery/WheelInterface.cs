@@ -31,10 +31,12 @@ public sealed class WheelInterface
     public RewardWheel3D Wheel { get; }
     public static TieredGachaRewardsSet Rewards =>
         Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().First().gachaRewards!;
-    /// <summary>From left to right, as seen from the middle.</summary>
+    /// <summary>The wheel's rewards from left to right, as seen from its middle.</summary>
     public IEnumerable<BaseRewardTemplate> Layout => segments.Select(segment => segment.RewardTemplate!);
 
-    /// <summary>What the pointer points at, and how far off the field's middle it is, in parts of the field's width.</summary>
+    /// <summary>
+    /// The reward at the pointer, and how far the pointer is off the middle of the reward's field, in parts of the field's width.
+    /// </summary>
     public (BaseRewardTemplate Reward, float Off) AtPointer
     {
         get

@@ -30,7 +30,7 @@ public sealed class LanguageTests : IDisposable
 
     void Write(string text, string file = "features/a.feature") => File.WriteAllText(Path.Combine(folder, file), text);
 
-    /// <summary>What went wrong; nothing when the scenario passed.</summary>
+    /// <summary>Returns what went wrong, or an empty text.</summary>
     string Play(string steps)
     {
         Write($"Test Scenario: \"S\"\n{steps}");
@@ -73,7 +73,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [t] as true [t]++ test [t] is 2")]
     [InlineData("test \"Gone\" is not active if \"Gone\" is inactive log error \"It isn't there\" end")]
     [InlineData("wait 2 minutes 3 seconds wait 3 frames")]
-    // What answers may need the very part that it interrupts.
+    // A callback may play the same scenario that it interrupts.
     [InlineData("define [n] as 0 register callback \"Answer\" when [n] is 1 scenario \"Part\" test [n] is 2\n"
         + "Scenario: \"Part\" [n]++ wait 3 frames\nScenario: \"Answer\" scenario \"Part\"")]
     public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
@@ -118,7 +118,9 @@ public sealed class LanguageTests : IDisposable
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
-    /// <summary>Whoever reads a wrong value again, asks for it while another step runs, or uses the file that it stands in.</summary>
+    /// <summary>
+    /// Also when a later step reads the wrong value again, when it is read while another step runs, and when the error is in another file.
+    /// </summary>
     [Theory]
     [InlineData("define [a] as 1\ntest [a.Title] is 1", "a.feature(3)")]
     [InlineData("define [a] as 1\nwhile [a.Title] is 1\nend", "a.feature(3)")]
@@ -160,7 +162,7 @@ public sealed class LanguageTests : IDisposable
         if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
-    /// <summary>It may hold some of them.</summary>
+    /// <summary>The file that can't be read may hold some of the chosen tests.</summary>
     [Theory]
     [InlineData("@x")]
     [InlineData(".")]
@@ -179,7 +181,7 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("good.Good")) Assert.True(runner.HasPassed);
     }
 
-    /// <summary>Each class names its rule, and only that joins them.</summary>
+    /// <summary>A step's class names its grammar rule as a type argument, and nothing else connects the two.</summary>
     [Theory]
     [InlineData(typeof(GameGrammarParser.Trialwick_stepContext))]
     [InlineData(typeof(GameGrammarParser.Game_stepContext))]
@@ -228,7 +230,7 @@ public sealed class LanguageTests : IDisposable
 
     XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));
 
-    /// <summary>Machines read them, and not what was said.</summary>
+    /// <summary>Other programs read the results file, and not the report.</summary>
     [Fact]
     public void A_run_that_cannot_replace_earlier_results_does_not_pass()
     {
@@ -268,7 +270,7 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
     }
 
-    /// <summary>A farm of machines would end the run, and there would be no results at all.</summary>
+    /// <summary>Otherwise, the machine that runs the tests would end the run, and there would be no results at all.</summary>
     [Fact]
     public void A_run_that_takes_too_long_leaves_out_the_rest()
     {
@@ -294,7 +296,7 @@ public sealed class LanguageTests : IDisposable
         if (frames > 0) Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
     }
 
-    /// <summary>Whoever registered it: the test, a part that it played, or the set-up.</summary>
+    /// <summary>The callback may have been registered by the test, by a scenario that the test played, or by the set-up.</summary>
     [Theory]
     [InlineData("register callback \"Answer\" when [n] is 1", "")]
     [InlineData("scenario \"Ready\"", "")]

@@ -25,7 +25,8 @@ public sealed class ScenarioTests
         string? fault;
         using (HeadlessPlatform blind = new(1080, 1920)) fault = Play(name, blind, folder);
         if (fault == null) return;
-        // It goes the same way again. With pictures from the beginning, all of them would take twice as long.
+        // Repeats the failed scenario, which runs the same way, with pictures. Drawing them from the beginning would double the time of
+        // all.
         var seen = folder + ".seen";
         using (DesktopPlatform sighted = new(new()
         {

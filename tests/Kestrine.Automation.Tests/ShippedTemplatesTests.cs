@@ -18,7 +18,7 @@ public sealed class ShippedTemplatesTests
         {
             var folder = Path.Combine(Assets.ContentFolder, "templates");
             var mistakes = new List<string>();
-            // Pictures and fonts that aren't there are only warned of.
+            // Missing pictures and fonts only cause a warning, and no exception.
             void Listen(EngineLogEntry entry)
             {
                 if (entry.Kind != Vantor.LogKind.Info) mistakes.Add(entry.Message);
@@ -36,7 +36,7 @@ public sealed class ShippedTemplatesTests
         finally { Engine.Shutdown(); }
     }
 
-    /// <summary>Tests press buttons by their names; a finger needs something to touch.</summary>
+    /// <summary>A finger needs a graphic that can be touched. Other tests wouldn't notice, since they press buttons by name.</summary>
     [Fact]
     public void Every_button_can_be_touched()
     {
@@ -52,7 +52,7 @@ public sealed class ShippedTemplatesTests
             foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
             {
                 var id = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
-                // It is only looked at, and never comes alive.
+                // The copy stays inactive, since it is only inspected.
                 Assets.Load<Template>(id)!.Instantiate(prepare: copy =>
                 {
                     copy.Active = false;

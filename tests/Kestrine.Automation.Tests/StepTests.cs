@@ -17,7 +17,7 @@ public sealed class StepTests : IDisposable
         ("press button \"Desk/Press/Face\" test \"Desk/Press\" is active", ""),
         ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button game_canvas/Layers/Top/Desk/Covered but it is obstructed by object"),
         ("press button \"Desk/Covered\" ignore raycast", ""),
-        // In a button of the game's, and yet a button of its own.
+        // A button inside one of the game's buttons has its own action.
         ("press button \"Desk/Own/Inner\" test toggle \"Desk/Switch\" is on set toggle \"Desk/Switch\" to off", ""),
         ("press button \"Desk/Off\"", "a.feature(2): Can't press button Off as it's not interactable"),
         ("\"Desk/Press\" is tappable \"Desk/Covered\" is not tappable test button \"Desk/Press\" is interactive", ""),
@@ -178,7 +178,7 @@ public sealed class StepTests : IDisposable
         Assert.Equal("a.feature(2): Failed User Input Section: Is it red?", Play("requires user input \"Is it red?\"", () => Answer("No")));
     }
 
-    /// <summary>Whoever watches moves the question away first, to see.</summary>
+    /// <summary>Answers a question. Before that, hides it for a moment, as a person may do to see the game.</summary>
     static void Answer(string button)
     {
         if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question || !question) return;
@@ -227,7 +227,7 @@ public sealed class StepTests : IDisposable
         List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
-    /// <summary>The game would tell its player, and begin anew in a while.</summary>
+    /// <summary>Without a test, the game would show the error to the player, and restart later.</summary>
     [Fact]
     public void After_an_error_in_the_game_the_next_test_runs()
     {
@@ -254,7 +254,7 @@ public sealed class StepTests : IDisposable
         protected override void OnStarted() => throw new InvalidOperationException("It breaks");
     }
 
-    /// <summary>Something of each kind, over home.</summary>
+    /// <summary>Adds an object of each kind above home.</summary>
     static void LayOut()
     {
         var canvas = GameAutoRunner.Resolve<GameCanvas>()!;
@@ -300,7 +300,7 @@ public sealed class StepTests : IDisposable
     {
         var rows = new SceneObject("Rows", window.Object).Add<UIRect>();
         rows.SizeDelta = new(400, 4000);
-        // The one that the others were copied from.
+        // Stands for the inactive row that a list clones for its others.
         new SceneObject("row", rows.Object).Active = false;
         for (var i = 0; i < 40; i++)
         {

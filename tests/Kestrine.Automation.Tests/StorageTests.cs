@@ -122,7 +122,7 @@ public sealed class StorageTests : IDisposable
         string Upload(string file) => $"PUT /s3/qwg-device-automation-testmo-prod/kestrine/{session}/{file}?redirect=false";
     }
 
-    /// <summary>Whoever starts a run by hand chooses from what it will know.</summary>
+    /// <summary>A person who starts a run by hand must see the tests that the storage holds.</summary>
     [Fact]
     public void Where_there_is_a_storage_its_tests_are_offered()
     {
@@ -140,7 +140,7 @@ public sealed class StorageTests : IDisposable
         Assert.InRange(runs.CreationTime, DateTime.UtcNow.AddMinutes(-5), DateTime.UtcNow.AddMinutes(1));
     }
 
-    /// <summary>What was there before stays, and nothing is written elsewhere.</summary>
+    /// <summary>The files that are there stay, and nothing is written outside the folder.</summary>
     [Theory]
     [InlineData("refused")]
     [InlineData("damaged")]

@@ -114,7 +114,7 @@ public class MembersTests
         Assert.Equal([5u, 4u, 3u, 2u, 1u], feed.ActiveNewsFeedStories(now, debug: true).Select(story => story.id));
     }
 
-    /// <summary>Saves hold the two lists crosswise.</summary>
+    /// <summary>Saves hold the lists of the two tracks the wrong way round.</summary>
     [Fact]
     public void Claimed_season_levels_are_asked_for_by_track()
     {

@@ -4,7 +4,7 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Model.Tests;
 
-/// <summary>What holds for every record, whatever it stands for.</summary>
+/// <summary>Rules that hold for every stored record.</summary>
 public class RecordsTests
 {
     static readonly Type[] records = [.. typeof(GameConfig).Assembly.GetTypes()
@@ -26,7 +26,7 @@ public class RecordsTests
         }
     }
 
-    /// <summary>An empty row is one byte long, and an object of hundreds.</summary>
+    /// <summary>An empty row takes one byte of a message, but hundreds of bytes in memory.</summary>
     [Fact]
     public void A_message_gets_memory_by_its_length()
     {
@@ -166,7 +166,7 @@ public class RecordsTests
         return record;
     }
 
-    /// <summary>Something that is no default; nested records end after two levels, since some hold themselves.</summary>
+    /// <summary>A value that isn't the type's default. Nested records end after two levels, since some contain themselves.</summary>
     static object? Value(Type type, int depth)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -3,7 +3,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Online.Tests;
 
-/// <summary>What is left by those whose constructor failed.</summary>
+/// <summary>What tests leave behind when their constructor fails.</summary>
 public sealed class LeftoversTests
 {
     readonly Leftovers leftovers = new();

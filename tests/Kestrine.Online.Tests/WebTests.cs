@@ -2,7 +2,7 @@ namespace Kestrine.Online.Tests;
 
 public sealed class WebTests
 {
-    /// <summary>Sends everybody to wherever it is told to, once.</summary>
+    /// <summary>Sends a request to a server that redirects it once, to this location.</summary>
     static async Task<(WebAnswer Answer, List<string?> Credentials)> Ask(string location)
     {
         using var listener = FreePort.Listen(out var address);

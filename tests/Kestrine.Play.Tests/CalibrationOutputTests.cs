@@ -3,7 +3,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>A phone can tell where its sound goes.</summary>
+/// <summary>Calibration on a phone, which can tell where its sound goes.</summary>
 public sealed class CalibrationOutputTests() : PlayedGame(OfferPhone)
 {
     const int Speaker = 2, Bluetooth = 8;

@@ -3,7 +3,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The player looks for the delay of their sound, with the song playing.</summary>
+/// <summary>The calibration screen, where the player finds the delay of their sound while a song plays.</summary>
 public sealed class CalibrationTests : PlayedGame
 {
     const float Latency = 0.06f;
@@ -34,7 +34,7 @@ public sealed class CalibrationTests : PlayedGame
         Run(null, () => dialog != null && dialog.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         Press("Start");
         Run(null, () => Beats.Playing && Beats.BeatIndex >= 0);
-        // The first time, the player only listens at first.
+        // On the first visit, the controls are locked for a moment, in which the player only listens.
         Run(null, () => !Session.Resolve<InteractionLocker>()!.Locked);
     }
 
@@ -57,7 +57,7 @@ public sealed class CalibrationTests : PlayedGame
         OpenDialog();
         Assert.Equal(-40, dialog.GetCurrentControls().GetCurrentCalibrationValueMS());
         Press("Down");
-        // A crash would find the old value, while the song's clock runs without any.
+        // The stored value is still the old one, in case the game crashes. The song's clock runs without any.
         Assert.Equal((-0.04f, 0), (Stored, Profile.AudioCalibration));
         Close("Cross");
         Assert.Equal((-0.04f, -0.04f), (Stored, Profile.AudioCalibration));
@@ -219,7 +219,7 @@ public sealed class CalibrationTests : PlayedGame
         Press("Corner");
         Engine.Frame();
         Assert.Equal("Bar should show latency", Part("About").Get<TamberText>()!.Text);
-        // It may draw none.
+        // The random delay may be 0.
         while (Profile.AudioCalibration == 0) Press("Random");
         var drawn = (int)MathF.Round(Profile.AudioCalibration * 1000);
         Assert.Equal((0, true), (drawn % 25, drawn is >= -200 and <= 400));
@@ -230,7 +230,7 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal((drawn - 5) / 1000f, Stored, 1e-6f);
     }
 
-    /// <summary>Nothing marks it, and keys lead to all that answers a touch.</summary>
+    /// <summary>The corner is invisible, but players could reach it by keyboard if it were active.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

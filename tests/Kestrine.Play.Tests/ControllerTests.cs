@@ -5,7 +5,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What the controller makes of fingers, and when it begins and ends a song.</summary>
+/// <summary>How the play's controller reacts to fingers, and when it begins and ends a song.</summary>
 public sealed class ControllerTests : PlayedGame
 {
     const double At = 3;
@@ -35,11 +35,11 @@ public sealed class ControllerTests : PlayedGame
         Wait(4);
         Assert.Equal(
             (SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
-        // What is held stays lit, whatever an animation lets flash.
+        // A held note stays lit, even when an animation switches the flash off.
         Play.Resolve<IIntroNotes>()!.SetIntroInteractionFlash(IntroInteractionSpecifier.ALL, 0);
         Wait(0.05);
         Assert.Equal([1, 0], Play.Resolve<GameInteractionController>()!.IntroInteractions.Select(static note => note.Visual!.ForceFlash));
-        // Beside the track it keeps its note; on another lane it doesn't.
+        // Beside the track, the finger keeps its note; on another lane, it doesn't.
         Touch(1, TouchPhase.Moved, new(1, Display.Height - 1));
         Assert.True(intro.LeftThumbDown);
         Touch(1, TouchPhase.Moved, place.PlaceOf(1));
@@ -74,7 +74,7 @@ public sealed class ControllerTests : PlayedGame
             Assert.Equal(Playing, Controller.CurrentState);
             Controller.SkipToTimeForBeatmapEditor(2);
             Run(null, () => Controller.SongTime is > 2 and < 3, 1);
-            // What lies before is neither missed nor to be played.
+            // Notes before this time are neither missed nor to be played.
             Assert.Equal([true, false], Play.Resolve<GameInteractionController>()!.Interactions.Select(static note => note.LogicComplete));
             Assert.Equal(0, Scoring.ScoreTypeCounts[ScoreType.Miss]);
         }
@@ -150,7 +150,7 @@ public sealed class ControllerTests : PlayedGame
         Run(null, () => Flow.Result != null, 25);
         Assert.Equal((SongResultType.TotallyComplete, InteractionGradingType.AllFlawless),
             (Flow.Result!.ResultType, Play.Resolve<GameInteractionData>()!.GradingType));
-        // What a change brings with it is told first.
+        // A change that follows from another one is reported before that one.
         Assert.Equal([new(Results, SongCompleteWaitingForResults), new(SongCompleteWaitingForResults, Playing)], changes[^2..]);
     }
 
@@ -163,14 +163,14 @@ public sealed class ControllerTests : PlayedGame
         Time.Step = 0.02;
         var before = Controller.SongTime;
         for (var i = 0; i < 30; i++) Engine.Frame();
-        // Every third one; each moves such a song by 0.2 s.
+        // Only every third frame takes a step, which moves an auto-completed song by 0.2 s.
         Assert.Equal(before + 2, Controller.SongTime, 0.001);
     }
 
     [Theory]
     [InlineData(true, TouchPhase.Moved, 2)]
     [InlineData(false, TouchPhase.Moved, 1)]
-    // One that is only lifted there hasn't slid.
+    // A finger that is only lifted in the other lane hasn't slid there.
     [InlineData(true, TouchPhase.Ended, 1)]
     public void One_finger_may_slide_to_the_other_note_of_a_chord(bool isAllowed, TouchPhase inOtherLane, int hits)
     {
@@ -212,7 +212,7 @@ public sealed class ControllerTests : PlayedGame
         Input.Inject(3, TouchPhase.Ended, bot.PlaceOf(0));
         Run(null, () => Flow.Continue != null, 5);
         Assert.InRange(Time.Now - failedAt, shortest, longest);
-        // It counts from the touch, not from the frame that heard of it.
+        // The song stops at the time of the touch, not at that of the frame that received it.
         Assert.Equal(At, Controller.SongTime, 0.002);
 
         Flow.Continue!();
@@ -267,7 +267,7 @@ public sealed class ControllerTests : PlayedGame
         Assert.InRange(Controller.SongTime, 0, At);
     }
 
-    /// <summary>A mouse is only one finger, and all that it was asked for.</summary>
+    /// <summary>A mouse is only one finger, so that one press must be enough.</summary>
     [Fact]
     public void A_song_that_waits_for_a_chord_takes_one_press_of_the_mouse_for_it()
     {

@@ -91,7 +91,7 @@ public sealed class ErrorTests : OpenedGame
         Quillon.Hosting.Logging.VantorLogHandler.Uninstall();
     }
 
-    /// <summary>The next start reads what the game did last, and takes it for a crash.</summary>
+    /// <summary>When the next start finds a stored activity, it reports a crash.</summary>
     [Fact]
     public void Only_a_game_in_front_leaves_word_of_what_it_does()
     {
@@ -122,7 +122,7 @@ public sealed class ErrorTests : OpenedGame
         Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text == "The band is late.");
         Tap(popup.GetAllInChildren<UIButton>()[1]);
         Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
-        // This machine can't open its folder.
+        // The report's folder can't be opened here, so its path is copied.
         Eventually.Await(static () => Clipboard.Text != "", Engine.Frame);
         Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
         Await<PlaySongScreen>();
@@ -170,7 +170,7 @@ public sealed class ErrorTests : OpenedGame
         Routine.Start(Fail());
         for (var i = 0; i < 1200; i++) Engine.Frame();
         Assert.False(session.IsDestroyed);
-        // Its end comes early here; the results are seen to their end, too.
+        // Ends the song early. The results aren't interrupted, either.
         var controller = DiSceneContext.Current!.Container.Resolve<GameController>()!;
         controller.GoStraightToResults();
         var results = Await<SongResultsScreen>();

@@ -9,7 +9,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What somebody does who has never seen the game, by their fingers alone.</summary>
+/// <summary>The first minutes of a new player, who does everything by touch.</summary>
 public sealed class FirstMinutesTests : OpenedGame
 {
     [Fact]
@@ -43,7 +43,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
         LookAround();
-        // The neighbour's cover brings the next song.
+        // A tap on the next cover selects that song.
         Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.NotEqual(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
@@ -51,7 +51,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Await<RhythmGameIntroHUD>();
     }
 
-    /// <summary>Until home has nothing more to show, or to explain.</summary>
+    /// <summary>Waits until home has nothing more to show, or to explain.</summary>
     static void LookAround()
     {
         KestrineAutoRunner player = new();
@@ -100,7 +100,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Assert.Null(Shown<FtueSelectSongScreen>());
     }
 
-    /// <summary>A song that begins badly.</summary>
+    /// <summary>Begins a song, and restarts it from the pause.</summary>
     static void StartOver()
     {
         Await<RhythmGameIntroHUD>();
@@ -113,7 +113,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Eventually.Await(() => play.Resolve<GameController>()!.CurrentState == GameControllerState.Playing, Engine.Frame);
     }
 
-    /// <summary>A whole song, and on through its results.</summary>
+    /// <summary>Plays a whole song, and leaves its results.</summary>
     static void PlayWell()
     {
         Bot bot = new(DiSceneContext.Current!.Container);

@@ -61,12 +61,12 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Paused, Controller.CurrentState);
     }
 
-    /// <summary>There, an A lies above the lanes' keys.</summary>
+    /// <summary>On such a keyboard, the A lies above the lanes' keys.</summary>
     [Fact]
     public void A_French_keyboard_plays_with_the_keys_in_the_same_places_and_reads_their_letters()
     {
         (platform.Letters[Key.A], platform.Letters[Key.Q]) = (Key.Q, Key.A);
-        // Only who has a mouse is told of keys.
+        // Keys are only explained to players who use a mouse.
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Input.Inject(0, phase, default);
         Open(Config.SongConfig.Beatmaps[0]);
         Run(null, () => Controller.CurrentState == SongIntro && Play.Resolve<RhythmGameIntroHUD>()!.CanClose());
@@ -127,7 +127,7 @@ public sealed class FlowTests : PlayedGame
         platform.Send(new(PlatformEventKind.Restored, 0));
         Engine.Frame();
 
-        // Also when they turn away while it is on its way back.
+        // Also when the player turns away while the song is about to go on.
         Controller.OnResumeButtonPressed();
         Run(null, () => Time.FrameCount % 10 == 0, 1);
         platform.Send(new(PlatformEventKind.FocusLost, 0));
@@ -140,7 +140,7 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(false, true)]
     [InlineData(false, false)]
-    // Its author listens from another window.
+    // The chart's author listens while working in another window.
     [InlineData(true, true)]
     [InlineData(true, false)]
     public void A_song_waits_for_a_player_who_lost_it_and_for_no_author(bool isBeingWritten, bool stalls)
@@ -173,7 +173,7 @@ public sealed class FlowTests : PlayedGame
         platform.Resize(width, height);
         PlayTo(bot, 10);
         Assert.Equal(before, WidthOfTrack(), 0.001f);
-        // Tiles keep theirs, too.
+        // Tiles keep their shape, too.
         Assert.Equal(shape, Display.Width / (float)Display.Height, 0.001f);
         Assert.True(Display.Width <= width && Display.Height <= height);
         var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
@@ -287,7 +287,7 @@ public sealed class FlowTests : PlayedGame
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Chart);
-        // The thumbs are there, and then nobody is.
+        // The bot begins the song with both thumbs, and then plays nothing.
         Bot bot = new(Play) { Error = _ => null };
         var said = "";
         var missed = Play.Resolve<RhythmGameMissedUI>()!;
@@ -429,7 +429,9 @@ public sealed class FlowTests : PlayedGame
             ? Gallery.Play.Chart.Hold(6, 20, 1, end) : Gallery.Play.Chart.SwitchHold(end, (6, 1), (12, 2), (20, 2));
     }
 
-    /// <summary>An event's tile lies on the long note. Whoever goes away while it is held may come back to play it, or not.</summary>
+    /// <summary>
+    /// Plays a song whose long note is an event's tile. The player may go away while it is held, and may play it again afterwards, or not.
+    /// </summary>
     static (int Points, int EventPoints, int Hits, int Misses, int Notes, int Streak) PlayLongNote(
         GameInteractionType kind, bool isInterrupted, bool isPlayedAgain, HeadlessPlatform platform)
     {

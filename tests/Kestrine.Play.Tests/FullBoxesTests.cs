@@ -34,7 +34,7 @@ public sealed class FullBoxesTests : OpenedGame
         Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
         Await<RhythmGameIntroHUD>();
 
-        // It runs out during the song.
+        // The pass runs out during the song.
         var game = DiSceneContext.Current!.Container.Resolve<GameController>()!;
         Bot bot = new(DiSceneContext.Current.Container);
         Eventually.Await(() => game.CurrentState == GameControllerState.Playing, () =>
@@ -53,7 +53,7 @@ public sealed class FullBoxesTests : OpenedGame
         Press(results, "Retry");
         Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
         Await<RhythmGameIntroHUD>();
-        // They play with it already, and needn't be shown it at home.
+        // The player uses the pass already, so home needn't show it.
         Assert.Empty(Session.Resolve<UserTransactions>()!.GetUnseenSteps<BasicRewardTransactionStep>());
     }
 }

@@ -3,7 +3,7 @@ using static Kestrine.Workshop.Bots.Bot;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What fingers do to each kind of note.</summary>
+/// <summary>How touches are judged, for each kind of note.</summary>
 public sealed class JudgementTests : PlayedGame
 {
     static RhythmGameResult PlayNote(InteractionData note, params Gesture[] gestures)
@@ -65,7 +65,7 @@ public sealed class JudgementTests : PlayedGame
         kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
     static double EndOf(GameInteractionType kind) => IsHeld(kind) ? At + 3 : At;
 
-    /// <summary>In the middle lane. A held one lasts three seconds, and a swipe goes up.</summary>
+    /// <summary>Creates a note in the middle lane. Held notes last three seconds, and swipes go up.</summary>
     static InteractionData NoteOf(GameInteractionType kind)
     {
         var flick = IsSwiped(kind) ? FlickDirection.Up : FlickDirection.None;
@@ -79,7 +79,7 @@ public sealed class JudgementTests : PlayedGame
 
     static Gesture[] Hit(GameInteractionType kind, double late, double letGo, Vector2 swipe)
     {
-        // A swipe is judged where it happens, so the finger is there before.
+        // A swipe is judged when the finger moves, so the finger comes down before.
         double start = kind == GameInteractionType.Flick ? At + late - 0.02 : At + late, lift = letGo + (IsHeld(kind) ? 0 : late);
         return IsSwiped(kind)
             ? [new(start, TouchPhase.Began), new(lift, TouchPhase.Moved, swipe), new(lift + 0.01, TouchPhase.Ended, swipe)]
@@ -141,7 +141,7 @@ public sealed class JudgementTests : PlayedGame
             return Flow.Result!.ScoreForInteractions;
         }
 
-        // Not when it was hit, nor when it was missed: then a finger is too early for the next one, which costs nothing.
+        // Neither a hit note nor a missed one reacts: the finger is too early for the next note, which costs nothing.
         var hit = Hit(kind, 0, end, up);
         Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
         Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));

@@ -24,7 +24,7 @@ public abstract class OpenedGame : IDisposable
 
     protected static T? Shown<T>() where T : UIScreen => GameAutoRunner.FindOpen<T>();
 
-    /// <summary>Until it is there and can be touched.</summary>
+    /// <summary>Waits until the screen is open and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen
     {
         Eventually.Await(
@@ -43,7 +43,8 @@ public abstract class OpenedGame : IDisposable
     }
 
     /// <summary>
-    /// A new player is asked which music they like, and has songs also without an answer. The first of them is played at once.
+    /// Skips the question for the player's taste, begins the first song, and returns home from there. A new player has songs without an
+    /// answer, too.
     /// </summary>
     protected static PlaySongScreen LeaveQuestionsOut()
     {
@@ -61,7 +62,7 @@ public abstract class OpenedGame : IDisposable
         return Await<PlaySongScreen>();
     }
 
-    /// <summary>Nobody can leave the lesson before they had time to look.</summary>
+    /// <summary>Closes the first tutorial. Its button only appears after the player had time to look.</summary>
     protected static void LearnToPlay()
     {
         var button = Await<InteractionTutorialDialog>().Object.Find("Ok")!;
@@ -73,7 +74,7 @@ public abstract class OpenedGame : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
-        // The next test may take the configuration as it finds it.
+        // The next test relies on the shipped configuration, which this one may have changed.
         Config.ResetConfigs();
         platform.Dispose();
         GC.SuppressFinalize(this);

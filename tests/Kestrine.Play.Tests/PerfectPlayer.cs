@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Tests;
 
 /// <summary>Touches every note at its moment, and follows ribbons.</summary>
-/// <param name="place">Where on the screen something beside a lane is due.</param>
+/// <param name="place">Returns where on the screen a lane's notes are due. The second argument shifts that sideways.</param>
 sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vector3> place)
 {
     const double Frame = 1 / 60.0;

@@ -3,7 +3,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What is told of a play, and that nothing is told while it runs.</summary>
+/// <summary>The analytics of a play, which are never sent while it runs.</summary>
 public sealed class PlayAnalyticsTests : PlayedGame
 {
     static readonly string[] Judgements = ["notes_perfect", "notes_great", "notes_ok", "notes_perfect_plus"];
@@ -47,7 +47,7 @@ public sealed class PlayAnalyticsTests : PlayedGame
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Config.SongConfig.Beatmaps[0]);
-        // The thumbs are there, and then nobody is.
+        // The bot begins the song with both thumbs, and then plays nothing.
         Run(new(Play) { Error = static _ => null }, static () => Flow.End != null, 30);
         var first = Assert.Single(reports.Of("beatmap.fail"));
         var note = Controller.LastFailedInteraction!.Info;

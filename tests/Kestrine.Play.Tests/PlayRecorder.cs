@@ -11,7 +11,7 @@ public sealed class PlayRecorder : IInteractionListener, IVisibleInteractionHand
     public List<CollectableCollectionData> Collected { get; } = [];
     public HashSet<Interaction> Visible { get; } = [];
 
-    /// <summary>Scores, but writes nothing down.</summary>
+    /// <summary>Whether notes are only scored, and not recorded.</summary>
     public bool IsSilent { get; set; }
 
     public IEnumerable<string> Names => Events.Select(entry => entry.Name);

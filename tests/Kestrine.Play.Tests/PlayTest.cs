@@ -59,7 +59,7 @@ public abstract class PlayTest : IDisposable
     protected GameInteractionController Notes => Get<GameInteractionController>();
     protected BeatmapInstance Instance => Get<BeatmapInstance>();
 
-    /// <summary>In the order in which a play is loaded.</summary>
+    /// <summary>Loads a chart, in the same order as a real play.</summary>
     protected void Load(BeatmapTemplate beatmap)
     {
         Setup.BeatMap = beatmap;

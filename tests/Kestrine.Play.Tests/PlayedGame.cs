@@ -10,7 +10,7 @@ public abstract class PlayedGame : IDisposable
 {
     protected readonly HeadlessPlatform platform = new();
 
-    /// <param name="prepare">What this device has set before the game starts.</param>
+    /// <param name="prepare">Sets up the device before the game starts.</param>
     protected PlayedGame(Action? prepare = null)
     {
         Engine.Start(platform);
@@ -29,7 +29,7 @@ public abstract class PlayedGame : IDisposable
     protected static GameScoring Scoring => Play.Resolve<GameScoring>()!;
     protected static RecordingFlow Flow { get; private set; } = null!;
 
-    /// <summary>Stands where the game's own screens would follow a play.</summary>
+    /// <summary>Records the end of a play, in place of the game's own screens that would follow.</summary>
     protected sealed class RecordingFlow
     {
         public RhythmGameResult? Result;
@@ -68,7 +68,7 @@ public abstract class PlayedGame : IDisposable
         };
     }
 
-    /// <summary>Into a play, up to its intro.</summary>
+    /// <summary>Opens a play, up to its intro.</summary>
     protected static void Open(
         BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal,
         BaseLiveOpsEventTemplate? liveOpsEvent = null)
@@ -90,7 +90,7 @@ public abstract class PlayedGame : IDisposable
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 
-    /// <summary>Each kind counts its notes once, however often they are judged.</summary>
+    /// <summary>Returns the number of notes in a result. Each counts once, however often it was judged.</summary>
     protected static int CountNotes(RhythmGameResult result) =>
         result.InteractionTypeCounts.Values.Sum(static kind => kind.ScoreTypeAndCounts.Values.Sum());
 

@@ -192,7 +192,7 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal(next, Play.Resolve<GameSetup>()!.BeatMap);
         Assert.Null(Results);
         Assert.False(firstStage);
-        // The new track was laid out for this shape, whatever the end of the first one has let go.
+        // The new track is laid out for this window's shape, which must stay locked after the end of the first play.
         var shape = platform.Size;
         platform.Resize(shape.Width * 2, shape.Height);
         Assert.Equal(shape, platform.Size);
@@ -202,7 +202,7 @@ public sealed class ResultsTests : PlayedGame
         Assert.True(Home!.Object.Find("Play")!.Get<UIButton>()!.Interactable);
     }
 
-    /// <summary>That one is told of before the first harder song, wherever the player has chosen it.</summary>
+    /// <summary>This tutorial comes before the first harder song, wherever the player has chosen it.</summary>
     [Fact]
     public void A_lesson_before_the_next_song_leads_on_to_it()
     {

@@ -3,7 +3,7 @@ using Kestrine.Screens.Settings;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What the player chooses holds at once, and after a restart.</summary>
+/// <summary>The player's settings, which apply at once, and still after a restart.</summary>
 public sealed class SettingsTests : OpenedGame
 {
     static T Open<T>() where T : UIDialog

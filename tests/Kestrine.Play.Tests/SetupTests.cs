@@ -2,7 +2,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What a play changes around itself, and what can be changed under it.</summary>
+/// <summary>What a play changes in the game around it, and what can change while it is open.</summary>
 public sealed class SetupTests : PlayedGame
 {
     [Fact]
@@ -25,7 +25,7 @@ public sealed class SetupTests : PlayedGame
         Assert.Equal(second.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
     }
 
-    /// <summary>The sign comes while the play loads, and the HUD is hidden meanwhile.</summary>
+    /// <summary>The event's icon is loaded with the play, while the HUD is still hidden.</summary>
     [Fact]
     public void An_events_points_wear_the_sign_of_its_tiles()
     {

@@ -12,7 +12,7 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>A server is one class, which the program names. Its answers come when they like.</summary>
+/// <summary>A game with a server of its own: one class, which the program names. Its answers may come at any time.</summary>
 public sealed class StandInServerTests : OpenedGame
 {
     sealed class Server : AloneServices, IWriteAccessGameService
@@ -46,7 +46,7 @@ public sealed class StandInServerTests : OpenedGame
     static MorvicGameClient Client => SessionContext.Current!.Container.Resolve<MorvicGameClient>()!;
     static SetPlayerName_MorvicAudit Rename(string name) => new(Config.Root) { name = name };
 
-    /// <summary>The game, with a player whose profile the server has from now on.</summary>
+    /// <summary>Opens the game, and makes the server keep the profile from now on. Returns that profile.</summary>
     byte[] OpenAndMoveToServer()
     {
         GameStart.Services = server;
@@ -92,7 +92,7 @@ public sealed class StandInServerTests : OpenedGame
         Await<PlaySongScreen>();
         DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<SupportDialog>();
         var row = Await<SupportDialog>().GetAllInChildren<UIButton>().Single(static button => button.Object.Name == "Privacy");
-        // Twice, as on whatever takes a moment to come.
+        // Taps twice, as players do when a dialog takes a moment to open.
         row.OnTapped();
         row.OnTapped();
         Assert.Contains(Await<InfoPopupDialog>().GetAllInChildren<TamberText>(), static text => text.LocalisedKey == "privacy-text-server");
@@ -157,10 +157,10 @@ public sealed class StandInServerTests : OpenedGame
             Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, answer => result = answer);
             Assert.True(Client.WaitingForRpcResult);
             var error = Assert.Throws<InvalidOperationException>(() => server.Answer!(empty));
-            // Whoever reads the log sees that it wasn't this device.
+            // The log must tell that the error came from the server, not from this device.
             Assert.StartsWith($"OnRpcResult had error: {result!.Error} - ", error.Message);
             Assert.False(result!.IsSuccessful);
-            // Once more changes nothing.
+            // A second answer to the same request changes nothing.
             server.Answer!(empty);
             Client.Execute(Rename("Lou"));
         }

@@ -23,7 +23,7 @@ public sealed class StartTests : OpenedGame
         var home = LeaveQuestionsOut();
         Assert.True(notice.IsDestroyed);
 
-        // Popups are answered, in this session and in the next one.
+        // Each request opens one popup, in this session and in the next one.
         for (var session = 0; session < 2; session++)
         {
             App.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Dispatch(new() { Title = "Hello", ButtonA = "OK" });
@@ -68,7 +68,7 @@ public sealed class StartTests : OpenedGame
         Assert.NotEmpty(Vantor.Text.Font.GlobalFallbacks);
     }
 
-    /// <summary>Nobody has agreed to what they never saw.</summary>
+    /// <summary>A player who never saw the notice hasn't agreed to it.</summary>
     [Fact]
     public void A_notice_that_cannot_be_shown_is_not_accepted()
     {
@@ -125,7 +125,7 @@ public sealed class StartTests : OpenedGame
 
         Answer(1);
         Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
-        // Phones put a game away rather than end it. Such news comes with a new configuration.
+        // On phones, the game is minimised instead of closed. The feature flag for this comes with a new configuration.
         Config.GameConfigHandle.ForgetReferences();
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Answer(0);
@@ -262,7 +262,7 @@ public sealed class StartTests : OpenedGame
         Assert.False(ended.IsAlive);
     }
 
-    /// <summary>A method of its own, so that no local variable holds what is left.</summary>
+    /// <summary>A method of its own, so that no local variable of the test keeps the session alive.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     WeakReference EndSession()
     {

@@ -3,7 +3,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>What mustn't leave anybody before a screen that does nothing.</summary>
+/// <summary>Failures that mustn't leave the player at a screen that does nothing.</summary>
 public sealed class TroubleTests : PlayedGame
 {
     static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];

@@ -4,7 +4,7 @@ using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>Plays that teach.</summary>
+/// <summary>Plays with tutorials.</summary>
 public sealed class TutorialTests : PlayedGame, IDisposable
 {
     static readonly Key[] keyOfLane = [Key.A, Key.S, Key.D];
@@ -18,7 +18,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
 
     public TutorialTests() => never = Ftue.gameplayNoMissRequirement!;
 
-    /// <summary>The configuration outlives the test.</summary>
+    /// <summary>Puts back the configuration, which outlives the test.</summary>
     void IDisposable.Dispose()
     {
         Ftue.gameplayFirstSongInteractiveTutorialRequirement = Ftue.gameplayNoMissRequirement =

@@ -5,7 +5,7 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>How an account ends at the server, and how it doesn't.</summary>
+/// <summary>Deleting the account on the server, and what may go wrong with it.</summary>
 public sealed class AccountsTests : PeerTest
 {
     static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
@@ -42,7 +42,7 @@ public sealed class AccountsTests : PeerTest
     [Fact]
     public void A_server_that_isnt_there_deletes_nothing_and_the_player_is_told()
     {
-        // Known from the next session on.
+        // Time limits take effect with the next session.
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 2000, retryTimeoutMsecs = 8000 };
         var before = Session;
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);

@@ -23,7 +23,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class AdsTests : MenusTest, IDisposable
 {
-    // Before there is a game.
+    // Must exist before the base constructor starts the game.
     readonly PretendedAds ads = new();
 
     string heard = "";
@@ -103,7 +103,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Watch();
         if (appears)
         {
-            // As long as it is on the screen, it may take its time.
+            // While an ad is on the screen, there is no time limit for it.
             ads.IsInFront = true;
             ads.Rewarded.Appear();
             Frames(30 * 40);
@@ -125,7 +125,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Watch();
         AwaitEnd();
         Assert.Equal(("failed ", null), (heard, ads.Rewarded.Shown));
-        // It goes on trying.
+        // Loading is retried.
         Until(() => ads.Rewarded.Loads > 2);
     }
 
@@ -157,7 +157,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Until(() => ads.Rewarded.Shown != null);
         if (appears) ads.Rewarded.Appear();
         Until(() => isOver);
-        // Nobody is asked again before it has answered.
+        // The cards aren't offered again before the ad has answered.
         Assert.Null(Menus<BonusCards>().TryShow());
         ads.Rewarded.Pay();
         ads.Rewarded.Close();
@@ -171,7 +171,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         }
     }
 
-    /// <summary>An ad takes its time, and after a play there may be none yet.</summary>
+    /// <summary>Ads load slowly: right after a play there may be none yet, so the offer may come with a later visit to home.</summary>
     [Fact]
     public void Home_offers_cards_also_to_who_only_comes_by()
     {
@@ -213,7 +213,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         OpenEvents();
         Until(() => FindOpen<AdChooseRewardDialog>() != null);
 
-        // One more card fills any case, and the song in it is for home.
+        // Each case lacks one card. The next one wins a song, which is shown at home.
         var cases = Session<UserCases>();
         foreach (var entry in Config.GameConfig.CaseSettings.allCardBoxes)
             cases.Data.cards.Add(new(Config.Root) { caseTemplate = entry, count = cases.GetCardCountRequiredToOpenCase(entry) - 1 });
@@ -272,7 +272,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Session<ScreenManager>().RequestDialog<AdTotaliserDialog>();
         Until(() => FindOpen<AdTotaliserDialog>() != null);
 
-        // Closed too early, it is no step.
+        // An ad that is closed too early doesn't count as a step.
         WatchForStep(isWatched: false);
         Assert.Equal(0, ladder.NumberOfAdsWatchedInCurrentTotaliser);
         for (var step = 1; step <= 5; step++)
@@ -282,7 +282,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         }
         Assert.Equal((10, true), (Session<UserCurrencies>().GetActualValue(gems) - before, songs.IsOwned(top)));
         Assert.True(ladder.IsOnCooldown());
-        // A new song is for playing, and home has it.
+        // The dialog closes after the new song, which can be played from home.
         Until(() => FindOpen<AdTotaliserDialog>() == null);
     }
 
@@ -377,14 +377,14 @@ public sealed class AdsTests : MenusTest, IDisposable
         Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.Elements.Count > 0);
         var offers = Find<ShopScreen>().Content.Elements;
         var gift = offers.First(static element => element.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
-        // The shipped gift looks the same in all of them.
+        // The shipped gift looks the same in all these states, so the states are read from the first offer that has them.
         var state = offers.Select(static element => element.GetInChildren<ShopItemElementState>()).First(static state => state)!;
         Assert.Equal("CanBuy ShowRooster", Read());
         gift.GetInChildren<UIButtonText>()!.OnTapped();
         Until(() => Read() == "WaitingForVideoCooldownToPurchase");
         SkipTime(TimeSpan.FromHours(1));
         Until(() => Read() == "CanBuy CanWatchVideoAdToPurchase ShowRooster");
-        // It was shown elsewhere, and there is no other.
+        // The loaded ad was shown elsewhere, and there is no other.
         ads.Rewarded.Show("", "");
         Until(() => Read() == "MaxPurchaseLimitReached");
 
@@ -405,7 +405,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         Until(() =>
         {
             if (FindOpen<AdTotaliserDialog>() is { } dialog) Press(dialog.Object, "Watch");
-            // What the last step paid may be on show.
+            // The last step's reward may still be on the screen.
             if (FindOpen<GenericRewardScreen>() != null) PressBack();
             return ads.Rewarded.Shown != null;
         });
@@ -421,7 +421,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         StartAds();
         ForceBox("cards");
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
-        // More than one ad takes away.
+        // Longer than a single ad can shorten it.
         Session<CampaignGachaBoxesSystem>().GetGachaBox(slot)!.box!.CampaignBoxCountdownDuration = TimeSpan.FromHours(3);
         Session<IMorvicClient>().Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(slot.Root) { slotTemplate = slot });
         var before = Offered();

@@ -4,12 +4,12 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What players do, on its way to a server that doesn't always want to hear it.</summary>
+/// <summary>Analytics events on their way to a server that is sometimes silent, refuses them or is gone.</summary>
 public sealed class AnalyticsTests : PeerTest
 {
     protected override void Prepare()
     {
-        // Only a game with the very configuration of its server keeps what is set here.
+        // The settings below only survive the start of a session if the game's configuration is exactly the server's.
         Config.ResetConfigs();
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 1000 };
         Config.GameConfig.Analytics = new()
@@ -25,7 +25,7 @@ public sealed class AnalyticsTests : PeerTest
         foreach (var screen in screens) Dispatch(new TrackAppViewSessionEvent(screen));
     }
 
-    /// <summary>Ids with what they belong to, in the order in which they came.</summary>
+    /// <summary>The ids and screens of the received events, in the order of their arrival.</summary>
     (string Id, string Screen)[] Arrived()
     {
         var file = Path.Combine(Folder, "analytics.txt");
@@ -34,7 +34,7 @@ public sealed class AnalyticsTests : PeerTest
                 .Select(static line => (line.Split(' ')[0], line.Split('"')[^2]))];
     }
 
-    /// <summary>Nobody counts an event twice that came twice.</summary>
+    /// <summary>The received screens. An event that was sent twice counts once, since it has the same id.</summary>
     string[] Screens => [.. Arrived().Distinct().Select(static one => one.Screen)];
 
     void UntilArrived(string last) => Until(() => Screens.Contains(last));

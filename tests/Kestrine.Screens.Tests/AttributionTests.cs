@@ -7,10 +7,10 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Which advertisement brought a player, and whom their milestones are told.</summary>
+/// <summary>Which advertisement brought a player, and which milestones the game reports about them.</summary>
 public sealed class AttributionTests : SessionTest, IDisposable
 {
-    /// <summary>It knows at once where this install came from, and that never changes.</summary>
+    /// <summary>Reports the install's origin as soon as it is initialised, and only once, since that never changes.</summary>
     internal sealed class Sdk : IAttributionSdk
     {
         public readonly List<string> Told = [];
@@ -47,7 +47,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
         }
     }
 
-    /// <summary>Before the game that the base begins.</summary>
+    /// <summary>Set before the base constructor starts the game.</summary>
     readonly Services services = Offer();
 
     static Services Offer()

@@ -10,7 +10,9 @@ using Vantor.Sound;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What a box holds is the player's, whatever ends its show; and it is marked seen only when it was shown, or taken.</summary>
+/// <summary>
+/// A box's rewards belong to the player, however its show ends. They are only marked as seen once they were shown, or taken.
+/// </summary>
 public sealed class BoxShowTests : IDisposable
 {
     readonly PlayerInterface player;
@@ -25,7 +27,7 @@ public sealed class BoxShowTests : IDisposable
 
     public void Dispose()
     {
-        // Other tests know it as it was.
+        // Other tests share the card.
         wild?.CaseChoices = [];
         Engine.Shutdown();
     }
@@ -200,7 +202,7 @@ public sealed class BoxShowTests : IDisposable
 
         var chosen = step.GachaBox!.cardSelection!.cardOptions[0];
         var expected = Count(chosen.card!) + chosen.count;
-        // Enough of them open their case, and are gone.
+        // A full case opens and uses up its cards.
         var caseTemplate = player.Get<CasesSystem>().GetCaseForCard(chosen.card);
         if (chosen.card!.currency == null && player.Get<UserCases>().GetCardCountRequiredToOpenCase(caseTemplate) is var required
             && expected >= required) expected -= required;
@@ -291,7 +293,7 @@ public sealed class BoxShowTests : IDisposable
         card.FlockSeqPercentAudioRTPC = new() { rtpcId = 1 };
         try { Finish(Show(opened)); }
         finally { card.FlockSeqPercentAudioRTPC = null; }
-        // The last flight had left the parameter at its end.
+        // The parameter starts again at 0, since an earlier flight leaves it at 1.
         Assert.Equal((0, 1), (heard[0], heard[^1]));
         Assert.Equal(heard.Order(), heard);
     }
@@ -299,7 +301,7 @@ public sealed class BoxShowTests : IDisposable
     [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
-        // A new player's first venue has songs of few kinds.
+        // Unlocks further venues, since the first one has songs of few kinds.
         var stars = Config.GameConfig.CommonCurrencies.StarsCurrency!;
         player.Client.Execute(new Cheat_MorvicAudit(player.Root) { cheat = CheatType.Currency, value1 = 100, longvalue1 = stars.id });
         while (player.Get<StarMilestonesSystem>().GetFirstClaimableMilestone(100) is { } milestone)
@@ -394,7 +396,9 @@ public sealed class BoxShowTests : IDisposable
         Renderer Find(string part) => box.Object.Find("Turned/Body/" + part)!.Get<Renderer>()!;
     }
 
-    /// <summary>Cards for coins and gems are paid out at once.</summary>
+    /// <summary>
+    /// The player's cards of this kind. Cards for coins and gems are paid out at once, so the currency's amount is returned for them.
+    /// </summary>
     int Count(CardTemplate card) => card.currency is { } currency ? player.Get<UserCurrencies>().GetActualValue(currency)
         : player.Get<UserCases>().GetCardAndCount(card)?.count ?? 0;
 
@@ -414,7 +418,7 @@ public sealed class BoxShowTests : IDisposable
 
     static T[] Find<T>(OpenCaseFlow flow) where T : Component => flow.Object.GetAllInChildren<T>();
 
-    /// <summary>Goes on whenever there is a button for it.</summary>
+    /// <summary>Continues the show at every opportunity until it has closed.</summary>
     static void Finish(OpenCaseFlow flow)
     {
         Frames(2);

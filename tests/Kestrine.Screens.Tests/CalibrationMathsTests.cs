@@ -105,7 +105,7 @@ public sealed class CalibrationTapsTests
         Assert.Null(Tap(1.05));
         Assert.Null(Tap(1.2));
         Assert.Equal((-0.2f, 1), (MathF.Round(logic.LastTappedOffset!.Value, 3), logic.GetTapOffsetHistory().Count));
-        // Before the beat, and meant for it.
+        // A tap shortly before a beat counts for that beat.
         Assert.Equal(3, Tap(1.4)!.Value.offsetOutput.usingBeatIndex);
     }
 

@@ -174,7 +174,7 @@ public sealed class CasesTests : MenusTest
     public void Cases_that_wait_are_listed_by_their_stars()
     {
         var cases = Config.GameConfig.CaseSettings.allCardBoxes;
-        // Whatever order the configuration has them in.
+        // The order must not depend on the configuration's.
         for (var turn = 0; turn < 2; turn++)
         {
             Array.Reverse(cases);
@@ -555,7 +555,7 @@ public sealed class CasesTests : MenusTest
         finally { screens.SkipGachaBoxConfirmationDialog = null; }
     }
 
-    /// <summary>Whoever closes it with the key is home, too.</summary>
+    /// <summary>Closing the dialog with the back key leads home, too.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Lessons_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)
     {

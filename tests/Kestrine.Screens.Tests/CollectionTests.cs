@@ -49,12 +49,12 @@ public sealed class CollectionTests : MenusTest
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
         Assert.All(Listed, song => Assert.Contains(third.songTag, song.Song!.GenreTags));
         var genres = Screen.Object.GetInChildren<SongTagListFiller>()!;
-        // Nothing of the first one is hidden.
+        // The first genre is completely visible.
         Assert.Equal(0, genres.GetFlowList().ContentPosition);
         genres.ActiveElements.Find(chip => chip.Config!.GenreTag == second.songTag)!.Get<UIButton>()!.OnTapped();
         Assert.Equal([third, second], Model.ActiveFilters);
         Assert.Equal(2, CountLit());
-        // The next look begins with all songs.
+        // The filters are gone when the screen is opened again.
         Screen.Close();
         Until(() => Screen.State == ScreenState.Inactive);
         Open();
@@ -73,7 +73,7 @@ public sealed class CollectionTests : MenusTest
         Until(() => !Session<InteractionLocker>().Locked);
         Strike(Key.PageDown);
         Assert.Equal((true, 0), (songs.ContentPosition > 0, genres.ContentPosition));
-        // Somebody has reached their end with the mouse.
+        // At the end of the songs, the key mustn't scroll the genres instead.
         songs.GoToEnd();
         TurnWheel(songs.Window.ScreenArea.Center, -1);
         Strike(Key.PageDown);
@@ -120,7 +120,7 @@ public sealed class CollectionTests : MenusTest
         {
             FiltersToSet = [Filter("rock")], OnCloseCustomCallback = () => isDone = true,
         });
-        // It is going already, so this has nothing to do with the next visit.
+        // The screen is closing already, so this mustn't close it again after the jump.
         controller.StopShowingSongCollectionScreen();
         Until(() => Screen.State == ScreenState.Active);
         Frames(5);
@@ -206,7 +206,7 @@ public sealed class CollectionTests : MenusTest
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<DeluxeBeatmaps>().Cmd_NewVenueUnlocked();
-        // So many stars come from songs that were all played well.
+        // The cheat gets the stars from the player's songs: all of them now count as played well.
         var toEarn = Beatmaps.Songs.Where(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template) != null).Take(left).ToList();
         foreach (var song in toEarn) song.HighestGrade = null;
         Session<DeluxeBeatmaps>().Initialise();
@@ -218,7 +218,7 @@ public sealed class CollectionTests : MenusTest
         if (left > 0) Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
         else Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
 
-        // Of the others, they need the standard version first.
+        // Deluxe songs can be earned with standard versions that the player owns. The others need that version first.
         Menus<SongCollectionFilterController>().ClearFilters();
         Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
         Engine.Frame();
@@ -226,7 +226,7 @@ public sealed class CollectionTests : MenusTest
             .SkipWhile(static row => !row.ShowDeluxeUnlockInformation).Skip(1).Select(static row => row.Song)
             .TakeWhile(static song => song != null);
         Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
-        // No record box brings them.
+        // Deluxe songs have an explanation of their own, since record boxes don't contain them.
         Assert.Contains(Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs,
             static row => row.ExplanationId == "collection-to-win-deluxe-text");
         if (left == 0) return;
@@ -293,7 +293,7 @@ public sealed class CollectionTests : MenusTest
             text => text.Text == Lang.Tran(difficulty.nameLoc));
     }
 
-    /// <summary>A second finger on a genre is enough.</summary>
+    /// <summary>A second finger that taps a genre is enough to change the row.</summary>
     [Fact]
     public void Medals_are_explained_also_when_their_row_shows_another_song_meanwhile()
     {
@@ -405,7 +405,7 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCollectionFilterController>().SetActiveSort(SongCollectionSortType.ScoreAscending);
         Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) > 0);
 
-        // Equally near to perfect, but for a rounded point: a harder song has more of them.
+        // The normalised scores differ by rounding only. Then the points decide, of which a harder song has more.
         owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.7 - 1e-6, absoluteScore = 105_000 };
         owned[1].HighestScore!.absoluteScore = 87_500;
         Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) < 0);
@@ -418,7 +418,7 @@ public sealed class CollectionTests : MenusTest
             var titles = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
                 .Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
                 .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
-            // Who turns the arrow turns the names as well.
+            // Reversing the order reverses the names, too.
             if (sort == SongCollectionSortType.ScoreAscending) titles.Reverse();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
         }
@@ -443,18 +443,18 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(versions, sorted);
     }
 
-    /// <summary>Of many songs, two have been played.</summary>
+    /// <summary>The screen shows how many of all songs the player owns.</summary>
     [Fact]
     public void Nobody_has_more_songs_than_there_are()
     {
         var campaign = Session<CampaignSongsSystem>();
         foreach (var song in campaign.GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
             Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
-        // A season brings more.
+        // A season's song isn't part of the campaign.
         Beatmaps.Cmd_CreateBeatmapTO(
             Config.SongConfig.Beatmaps.First(song => !song.IsTutorial() && !Beatmaps.IsOwned(song)), BeatmapRewardSource.SeasonPassLevel);
         Open();
-        // Not their difficulties.
+        // Counts songs, not their difficulties.
         var count = Beatmaps.Songs.Where(static song => !song.template.IsTutorial()).DistinctBy(static song => song.template!.Song_id).Count();
         Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), text => text.Text == $"{count} of {count}");
     }
@@ -544,7 +544,7 @@ public sealed class CollectionTests : MenusTest
         Frames(1);
         Assert.Equal(toWin, list.CurrentPreviewingBeatmap);
         Assert.Equal(ScreenState.Active, Screen.State);
-        // As an offer above the list does.
+        // Music that is selected elsewhere ends the preview, for example by an offer above the list.
         Session<AppMusicSelector>().SelectMusic(Listed[0].Song);
         Frames(1);
         Assert.Null(list.CurrentPreviewingBeatmap);
@@ -582,13 +582,13 @@ public sealed class CollectionTests : MenusTest
         scroll.NormalizedPosition = default;
         Frames(5);
         Assert.True(scroll.Content.AnchoredPosition.Y > top + 1000);
-        // Enough of them that the list could stay where it is.
+        // So many results that the list could stay where it is.
         Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [.. Listed.Take(20)] });
         Frames(5);
         Assert.InRange(scroll.Content.AnchoredPosition.Y, top, top + 50);
     }
 
-    /// <summary>A search takes the rows away and fills the same ones anew.</summary>
+    /// <summary>A search returns the rows to their pool and reuses them.</summary>
     [Fact]
     public void A_heart_lights_up_in_a_row_that_was_used_before()
     {
@@ -656,7 +656,7 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(wished!.template, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
-    /// <summary>By the second tap, the cover that lay there has left for the middle.</summary>
+    /// <summary>By the second tap, the cover that was tapped first has moved to the middle.</summary>
     [Fact]
     public void Who_taps_on_at_the_next_cover_goes_on()
     {
@@ -700,7 +700,7 @@ public sealed class CollectionTests : MenusTest
         Assert.False(Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>());
     }
 
-    /// <summary>The number at the way in promises them.</summary>
+    /// <summary>The number on the collection's button includes new deluxe songs.</summary>
     [Fact]
     public void A_badge_leads_to_new_deluxe_songs()
     {
@@ -739,7 +739,7 @@ public sealed class CollectionTests : MenusTest
     {
         var parent = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object;
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
-        // As shipped, the season's songs begin with any one.
+        // The shipped template starts with a random song.
         var inOrder = Template.Parse("in_order", """
             <Template id="in_order" extends="screens/season/songs">
               <Set on="." SongCarouselBehaviourSingleItem.RandomizeFirstSong="false"/>
@@ -755,7 +755,7 @@ public sealed class CollectionTests : MenusTest
             carousel.Setup(songs, heard.Add);
             Until(() => heard.Count > songs.Count);
             Assert.Equal([.. songs, songs[0]], heard);
-            // Its name follows, where there is room for one.
+            // The song's name follows, if the template shows one.
             if (name)
                 Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
@@ -955,7 +955,7 @@ public sealed class CollectionTests : MenusTest
         background.Setup(songs[0], animate: false);
         background.Setup(songs[1], animate: true);
         Engine.Frame();
-        // Being told twice is no hurry.
+        // Setting the same song again doesn't skip the animation.
         background.Setup(songs[1], animate: true);
         Assert.NotEqual(Of(songs[1]), Shown());
         background.Setup(songs[2], animate: true);
@@ -963,7 +963,7 @@ public sealed class CollectionTests : MenusTest
         background.Setup(songs[0], animate: true);
         Assert.Equal(Of(songs[2]), Shown());
         Until(() => Shown() == Of(songs[0]));
-        // A carousel may give it no time. Of the colours before, nothing stays.
+        // With a duration of 0, the colours change at once. None of the previous gradient's keys remain.
         background.Setup(Vantor.Animation.Gradient.Parse("0 #000000FF, 0.3 #FFFFFFFF, 1 #000000FF"));
         background.Follow(songs[1], instant: false, duration: 0);
         Engine.Frame();
@@ -1096,7 +1096,7 @@ public sealed class CollectionTests : MenusTest
             Assert.Equal(toWin.Take(wishes).Concat(Enumerable.Repeat<BeatmapTemplate?>(null, places - wishes)),
                 list.Configs.SelectMany(static row => row.Songs));
         }
-        // Where nothing is yet, the player finds something.
+        // An empty place leads to the songs that can be wished for.
         Screen.Object.GetAllInChildren<WishListElement>().Last().Get<UIButton>()!.OnTapped();
         Engine.Frame();
         Assert.Equal(toWin.ToHashSet(), Listed.ToHashSet());
@@ -1123,7 +1123,7 @@ public sealed class CollectionTests : MenusTest
     [Fact]
     public void Whoever_is_only_after_their_wishes_keeps_seeing_what_they_can_wish_for()
     {
-        // An offer in the list may lead there, too.
+        // The first jump stands for an offer in the list, which may lead to the same songs.
         foreach (var isOnlyForWishes in (bool[])[false, true])
         {
             Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
@@ -1135,7 +1135,7 @@ public sealed class CollectionTests : MenusTest
         Press(Screen.Object, "ToWishes");
         Press(Screen.Object, "ToSongs");
         Assert.Equal([Filter("unowned")], Model.ActiveFilters);
-        // Their new songs haven't been shown to them, and stay new.
+        // This visit didn't show the player's new songs, so they stay marked as new.
         var roosters = Session<UserRoosters>();
         roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
         Screen.Close();

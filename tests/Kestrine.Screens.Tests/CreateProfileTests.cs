@@ -9,7 +9,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The way into the menus that begins with a name.</summary>
+/// <summary>Entering the menus as a player who has to choose a name first.</summary>
 public sealed class CreateProfileTests : SessionTest
 {
     public CreateProfileTests() => CheatUtilsAppLevel.SetNeedToSetName(true);
@@ -34,7 +34,7 @@ public sealed class CreateProfileTests : SessionTest
         Until(IsOpen<CreateProfileScreen>);
         var screen = Find<CreateProfileScreen>();
         Frames(30);
-        // The first one leaves the field.
+        // The first press leaves the text field.
         for (var i = 0; i < 3; i++) PressBack();
         screen.SetName("A");
         Press(screen.Object, "Continue");

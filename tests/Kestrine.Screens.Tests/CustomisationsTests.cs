@@ -11,7 +11,7 @@ using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What the player wears.</summary>
+/// <summary>The screen where the player chooses a picture, a banner, a track's look and emotes.</summary>
 public sealed class CustomisationsTests : MenusTest
 {
     CustomisationsScreen Open()
@@ -42,7 +42,7 @@ public sealed class CustomisationsTests : MenusTest
         Tap(screen, "panda");
         Assert.Equal(worn, icons.CurrentIcon);
         Tap(screen, other.idLabel);
-        // It can't be taken off.
+        // A second tap doesn't take the picture off.
         Tap(screen, other.idLabel);
         Assert.Equal(other, icons.CurrentIcon);
         Assert.Single(screen.GetAllInChildren<CosmeticElement>(), static element => element.Get<UIToggle>()!.IsOn);
@@ -61,7 +61,7 @@ public sealed class CustomisationsTests : MenusTest
     {
         var (roosters, emojis) = (Session<UserRoosters>(), UserEmojis.GetAnyNewRoosterWildcardQuery());
         roosters.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]));
-        // Whoever hasn't seen the tracks yet is shown them first.
+        // The screen opens with the tracks until the player has seen them.
         Assert.True(Open().GetInChildren<ProfileScreenTrackSkinsUI>());
         GoHome();
         Assert.True(roosters.Contains(emojis));
@@ -138,7 +138,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     /// <summary>
-    /// The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.
+    /// Pages are only rebuilt when something has changed. The end of a season counts, too, though the player has done nothing.
     /// </summary>
     [Fact]
     public void What_could_be_won_changes_with_the_season()
@@ -208,7 +208,7 @@ public sealed class CustomisationsTests : MenusTest
         Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
         Assert.Equal(Color.FromRgba((uint)skin.vfxColor), preview.Find("Light")!.Get<Image>()!.Color);
 
-        // Another look has the same picture at the top.
+        // Another skin has the same picture at the top, but not in line with the circle.
         var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);
         (other.topBgImage, other.topBgAlignsToCircle) = (skin.topBgImage, false);
         Find<TrackSkinPreviewDialog>().Setup(TrackSkinPreviewDialog.PreviewSource.customisationsScreen, null, other);
@@ -223,7 +223,7 @@ public sealed class CustomisationsTests : MenusTest
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));
-        // Its camera films only as long as somebody looks.
+        // The preview's track only exists while the preview is open.
         Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 }

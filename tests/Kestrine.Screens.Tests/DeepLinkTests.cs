@@ -48,7 +48,7 @@ public sealed class DeepLinkTests : MenusTest
         Assert.Equal((gems + Given, songs + 1), (Gems, Songs));
     }
 
-    /// <summary>The rules have a later time then than who asks them.</summary>
+    /// <summary>When the rules run, it is already later than when the caller checked the time.</summary>
     [Fact]
     public void A_link_that_runs_out_in_this_very_frame_is_too_late()
     {
@@ -100,7 +100,7 @@ public sealed class DeepLinkTests : MenusTest
     }
 }
 
-/// <summary>Before home shows, a song for example.</summary>
+/// <summary>Links that arrive in a session before home has opened.</summary>
 public sealed class EarlyDeepLinkTests() : SessionTest
 {
     [Fact]

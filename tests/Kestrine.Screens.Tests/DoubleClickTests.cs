@@ -8,7 +8,9 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class DoubleClickTests : EveryScreen
 {
-    /// <summary>A language, the account's end and home's song lie where these are.</summary>
+    /// <summary>
+    /// After each of these buttons, another one appears at the same place: for a language, the account's deletion or home's song.
+    /// </summary>
     [Fact]
     public void The_second_click_presses_nothing_that_came_after_the_first()
     {
@@ -33,7 +35,7 @@ public sealed class DoubleClickTests : EveryScreen
         }
     }
 
-    /// <summary>Its price comes to lie under the right end of the button that shows it.</summary>
+    /// <summary>The button with the price appears where the right end of the pressed button was.</summary>
     [Fact]
     public void The_season_pass_is_bought_only_after_a_look_at_its_price()
     {

@@ -88,7 +88,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(comes, Loader.AssetBundleManager.IsBundleOpen(Bundle));
         bank.Object?.Dispose();
         Assert.Empty(Loader.AssetBundleManager.OpenBundles);
-        // After a failure the next one begins anew.
+        // After a failure, the next load starts the download again.
         var cover = Load<Sprite>(Song.CoverArtAsset!);
         Assert.Equal(8, cover.Object!.Object!.Area.Width);
     }
@@ -161,7 +161,7 @@ public sealed class DownloadTests : IDisposable
         isFull.Value = false;
         peer.Tell("cut 4");
         queue.ResumeDownloads();
-        // One failed download, and another a little later.
+        // The first download fails, and is retried a little later.
         Until(() => !queue.HasItemsInQueue);
         Assert.Single(Kept);
         Assert.Empty(Loader.AssetBundleManager.OpenBundles);
@@ -197,7 +197,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Single(Kept);
     }
 
-    /// <summary>Three of four are here by the time the queue goes on, and end as they begin.</summary>
+    /// <summary>Three of the four bundles are open by the time the queue goes on, so that their downloads end at once.</summary>
     [Fact]
     public void What_was_opened_while_the_queue_rested_counts_once()
     {
@@ -217,7 +217,7 @@ public sealed class DownloadTests : IDisposable
             (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount, queue.TotalDownloadedBytes, queue.TotalQueuedToDownloadBytes));
     }
 
-    /// <summary>The same download under other names.</summary>
+    /// <summary>Offers copies of the download under other names.</summary>
     VantorAssetBundle[] OfferMore(int count)
     {
         var file = Directory.GetFiles(Path.Combine(folder, "files", "Android")).Single();
@@ -244,7 +244,7 @@ public sealed class DownloadTests : IDisposable
         Until(() => !queue.HasItemsInQueue);
         Assert.Null(Song.audioAsset!.bundle);
         Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
-        // Who waits for something in it gets what ships with the game.
+        // Listeners that wait for an asset of the bundle get the one that ships with the game.
         Until(() => watcher.Shown);
     }
 

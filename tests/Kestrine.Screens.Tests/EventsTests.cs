@@ -20,7 +20,7 @@ public sealed class EventsTests : SessionTest
 {
     public EventsTests()
     {
-        // The day's last minutes count too.
+        // Events may start even shortly before their end: otherwise, these tests would fail in the day's last minutes.
         Config.GameConfig.LiveOpsEventSettings.shuffleEvt!.preventStartingNearEndDuration = default;
         LeaveForHome();
         Until(() => Session<UIContainer>().GetScreen<PlaySongScreen>() is { State: ScreenState.Active });
@@ -110,7 +110,7 @@ public sealed class EventsTests : SessionTest
         AssertFadesIn<EventsScreen>();
     }
 
-    /// <summary>They come with their panels, and the first time a little more is made of them.</summary>
+    /// <summary>Song cards appear together with their panels, and the first visit has a further animation.</summary>
     [Fact]
     public void Songs_that_have_come_never_shrink()
     {
@@ -242,7 +242,7 @@ public sealed class EventsTests : SessionTest
 
     void ReturnFromPlay()
     {
-        // Its stars may have opened one, which would come first.
+        // The play's stars may have opened a venue, which home would show first.
         SeeNewVenues();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext
@@ -271,7 +271,7 @@ public sealed class EventsTests : SessionTest
         var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
         GoToPlay(played);
         Play(played, Shuffle.Template);
-        // Chance may deal it again, and to the place in front.
+        // The next songs are random, and may include the played one, even in front. Here they are fixed.
         var others = Config.SongConfig.Beatmaps.Where(song => !offered.Exists(other => other.Song == song.Song)).Take(2).ToList();
         Shuffle.Data.pickedBeatmaps = [others[0], played, others[1]];
         ReturnFromPlay();
@@ -282,15 +282,15 @@ public sealed class EventsTests : SessionTest
         Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
             .SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
-        // Another one lies in front and is heard.
+        // Another song is in front, and is heard.
         var front = others[0];
-        // A showdown on the same page has a fan of its own.
+        // Searches this panel only, since a showdown on the same page has song cards, too.
         var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
         Assert.Equal(front, panel.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);
         Until(() => Session<AppMusicSelector>().SongTemplate == front.Song);
     }
 
-    /// <summary>It has other notes and a best score of its own than the song whose name it bears.</summary>
+    /// <summary>A deluxe song has the name of its standard version, but other notes and a best score of its own.</summary>
     [Fact]
     public void A_deluxe_song_of_the_shuffle_says_so()
     {
@@ -320,7 +320,7 @@ public sealed class EventsTests : SessionTest
     {
         BecomeGoodEnough();
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();
-        // Somebody asks and goes away: that holds up nobody.
+        // An update that was started and then abandoned doesn't block the next one.
         frontEnd.UpdateEventStartsAndEnds().MoveNext();
         Run(frontEnd.UpdateEventStartsAndEnds());
         var shuffle = Shuffle!;

@@ -44,29 +44,29 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// All that can be opened from home, for somebody who has had the game for a while: through its buttons where that is short, otherwise by
-/// the call that the button makes.
+/// Opens every screen that can be reached from home, for an experienced player: through its buttons where that is short, otherwise by the
+/// call that the button makes.
 /// </summary>
 public abstract class EveryScreen : MenusTest
 {
-    /// <summary>Events, seasons and offers follow the calendar.</summary>
+    /// <summary>The day on which the tests start, since events, seasons and offers follow the calendar.</summary>
     static readonly DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
 
     readonly Dictionary<Type, Action> ways = [];
 
-    /// <summary>Each leads there from home, and may take some frames.</summary>
+    /// <summary>The actions that open each screen from home. The screen may appear some frames later.</summary>
     protected IReadOnlyDictionary<Type, Action> Ways => ways;
 
     protected static readonly Type[] Screens =
         [.. typeof(PlaySongScreen).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIScreen)) && !type.IsAbstract)];
 
-    /// <summary>All others, which nobody opens from home.</summary>
+    /// <summary>All screens that can't be opened from home.</summary>
     protected static readonly Type[] Elsewhere =
     [
         // Home itself, and what lies around it.
         typeof(PlaySongScreen), typeof(CurrencyHUDProfileElement), typeof(MainMenu), typeof(FrontendBackgroundScreen),
         typeof(BaseTutorialPopupUi), typeof(TutorialBlackoutBackground),
-        // They go by themselves, and have no button.
+        // These close by themselves, and have no button.
         typeof(WarningPopup), typeof(ToasterScreen), typeof(MedalCountAchievedScreen), typeof(DeluxeUnlockedStandaloneDialog),
         // Before the first visit.
         typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
@@ -76,7 +76,7 @@ public abstract class EveryScreen : MenusTest
         typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
         // Only where the configuration names it.
         typeof(OpenRecordBoxDialog),
-        // It waits for an answer.
+        // Can't be closed without an answer.
         typeof(Kestrine.Screens.Reviews.AskForAppReviewDialog),
     ];
 
@@ -144,7 +144,7 @@ public abstract class EveryScreen : MenusTest
         Add<NotEnoughLikesForWishlistBoxDialog>(static dialog => dialog.Setup(Box("wishlist")));
     }
 
-    /// <summary>What waits at home, or tells the player something.</summary>
+    /// <summary>Adds the dialogs that wait at home, or tell the player something.</summary>
     void AddNotices()
     {
         var config = Config.GameConfig;
@@ -176,7 +176,7 @@ public abstract class EveryScreen : MenusTest
             dialog => dialog.Setup(Session<UserSeasons>().TryGetSkipLevelCost()!, static () => { }));
     }
 
-    /// <summary>From Monday to Friday.</summary>
+    /// <summary>Adds the dialogs of the showdown, which runs from Monday to Friday.</summary>
     void AddShowdown()
     {
         AddOfShowdown<SongLeaderboardEvent_InfoDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
@@ -195,7 +195,7 @@ public abstract class EveryScreen : MenusTest
         AddOfShowdown<SongLeaderboardEvent_BuyGachaTicketsDialog>(static (dialog, showdown) => dialog.Setup(showdown, static _ => { }));
     }
 
-    /// <summary>Only who takes part has attempts.</summary>
+    /// <summary>Joins the showdown first if necessary, since only participants have attempts.</summary>
     void RunOutOfAttempts()
     {
         var showdown = WaitFor<LiveOpsLeaderboardEvent>();
@@ -218,7 +218,7 @@ public abstract class EveryScreen : MenusTest
         Menus<ScreenManager>().RequestDialog<T>(dialog => setup(dialog, showdown));
     });
 
-    /// <summary>On weekends.</summary>
+    /// <summary>Adds the dialogs of the tour, which runs on weekends.</summary>
     void AddTour()
     {
         Add<TotaliserEvent_MainDialog>(
@@ -231,7 +231,7 @@ public abstract class EveryScreen : MenusTest
             Menus<LiveOpsEventsFrontEnd>().ShowEventEndedScreenAndClaimRewards(WaitFor<LiveOpsTotaliserEvent>())));
     }
 
-    /// <summary>They open when somebody asks for them.</summary>
+    /// <summary>Adds all other dialogs. They open without a setup.</summary>
     void AddDialogsThatNeedNoSetup()
     {
         var add = new Action(Add<UIDialog>).Method.GetGenericMethodDefinition();
@@ -257,7 +257,7 @@ public abstract class EveryScreen : MenusTest
     protected bool IsOpen(Type screen) =>
         !Session<InteractionLocker>().Locked && OpenScreens.Any(open => open.GetType() == screen && open.State == ScreenState.Active);
 
-    /// <summary>By the back key, and past what waits there.</summary>
+    /// <summary>Returns to home with the back key, and closes what waits there.</summary>
     protected void ComeHome()
     {
         Assert.True(Eventually.Comes(() =>
@@ -268,11 +268,11 @@ public abstract class EveryScreen : MenusTest
             GoOn();
             return false;
         }, Engine.Frame), $"There is no way home from {DescribeOpen()}.");
-        // No finger is faster.
+        // A finger needs at least a frame, too.
         Engine.Frame();
     }
 
-    /// <summary>Nothing lies over it.</summary>
+    /// <summary>Whether home is open with no dialog or tutorial over it.</summary>
     protected bool IsHomeClear => IsOpen<PlaySongScreen>() && !OpenScreens.Any(static screen => screen is UIDialog or BaseTutorialPopupUi);
 
     protected IEnumerable<UIScreen> OpenScreens =>
@@ -281,7 +281,7 @@ public abstract class EveryScreen : MenusTest
     protected string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)
         .Concat(Session<InteractionLocker>().Debug_GetLockIds.Select(static id => "lock " + id)));
 
-    /// <summary>What has come or gone meanwhile is shown as soon as somebody arrives at home.</summary>
+    /// <summary>Lets home show what has changed meanwhile, as it does whenever the player arrives there.</summary>
     protected void LookAround()
     {
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
@@ -292,7 +292,7 @@ public abstract class EveryScreen : MenusTest
 
     void Press<T>(string button) where T : UIScreen => Press(Find<T>().Object, button);
 
-    /// <summary>Opens that one first.</summary>
+    /// <summary>Opens the screen, then presses one of its buttons.</summary>
     void PressOn<T>(string button) where T : UIScreen
     {
         Open(typeof(T));
@@ -309,7 +309,9 @@ public abstract class EveryScreen : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
     }
 
-    /// <summary>Home starts its countdown within a second, which would take a button away while a finger is down.</summary>
+    /// <summary>
+    /// Fills a slot and starts its countdown. Home would start it within a second, and remove a button while a finger is on it.
+    /// </summary>
     CampaignGachaBoxSlotTemplate FillSlot()
     {
         ForceBox("cards");
@@ -333,7 +335,7 @@ public abstract class EveryScreen : MenusTest
         if (!songs.IsOwned(song)) songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
     }
 
-    /// <summary>Day by day, at home.</summary>
+    /// <summary>Waits at home, day by day, until an event of this type is running.</summary>
     T WaitFor<T>() where T : class, IBaseLiveOpsEvent
     {
         for (var days = 0; days < 8; days++)

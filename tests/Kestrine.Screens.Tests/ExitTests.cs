@@ -16,7 +16,7 @@ public sealed class ExitTests : EveryScreen
     [Fact]
     public void By_the_back_key_by_a_finger_and_in_a_hurry()
     {
-        // None is forgotten.
+        // Every screen is listed in one of the two.
         Assert.Equal(Screens.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
         ComeHomeFrom(Ways.Keys, GoBack, TapExits, LeaveInHurry);
     }
@@ -27,7 +27,7 @@ public sealed class ExitTests : EveryScreen
         PressBack();
     }
 
-    /// <summary>Each button that leads out does so by itself: a dead one would hide behind its neighbour.</summary>
+    /// <summary>Taps each button that closes the screen, one per visit: otherwise the others would hide one that doesn't work.</summary>
     void TapExits(Type screen)
     {
         Open(screen);
@@ -53,7 +53,7 @@ public sealed class ExitTests : EveryScreen
 
     bool IsActive(Type screen) => OpenScreens.Any(open => open.GetType() == screen && open.State == ScreenState.Active);
 
-    /// <summary>Some lead out by a choice, or by another tab.</summary>
+    /// <summary>Taps until the screen has closed. Some close with a choice, or through another tab.</summary>
     void TapUntilGone(Type screen)
     {
         Assert.True(Eventually.Comes(() =>
@@ -63,7 +63,7 @@ public sealed class ExitTests : EveryScreen
         }, Engine.Frame), $"{screen.Name} has no way out for a finger.");
     }
 
-    /// <summary>Keys and fingers that don't wait until it has come, or gone, do nothing.</summary>
+    /// <summary>Presses the back key and taps while the screen opens and closes, which must have no effect.</summary>
     void LeaveInHurry(Type screen)
     {
         Ways[screen]();

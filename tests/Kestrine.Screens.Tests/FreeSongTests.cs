@@ -23,7 +23,7 @@ public sealed class FreeSongTests : MenusTest
     {
         var other = Menus<VantorFactory>().Instantiate<FreeSongChoice>();
         Assert.NotNull(other.TryShow());
-        // Nothing has come of that, and home goes on.
+        // The first offer was never shown. It isn't repeated in the same visit, so that home can go on.
         Assert.Null(other.TryShow());
         Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
         Assert.NotNull(other.TryShow());
@@ -37,7 +37,7 @@ public sealed class FreeSongTests : MenusTest
         Assert.True(IsOpen<FreeSongChoicePromoScreen>());
         var last = present.Object.GetAllInChildren<FtueSelectSongElement>().Last();
         last.Get<UIButton>()!.OnTapped();
-        // The button doesn't stay on it.
+        // The list scrolls until the button no longer covers the song.
         Until(() => last.Rect!.ScreenArea.Y > present.Object.Find("Panel/Take")!.Rect!.ScreenArea.Max.Y);
         Press(present.Object, "Take");
         Press(present.Object, "Take");
@@ -91,7 +91,7 @@ public sealed class FreeSongTests : MenusTest
         Assert.True(Session<UserBeatmaps>().IsOwned(song));
     }
 
-    /// <summary>The player has followed it, come back and put it away.</summary>
+    /// <summary>The player has followed the announcement's link, come back and closed the announcement.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void An_announcement_that_stays_open_holds_up_no_present(bool leadsToAccountService)
     {

@@ -14,7 +14,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game, and somebody else whom the server plays.</summary>
+/// <summary>The game with another player, whom the server simulates.</summary>
 public sealed class FriendsTests : PeerTest
 {
     public FriendsTests() => Peer.Tell("person Zoe");
@@ -208,7 +208,7 @@ public sealed class FriendsTests : PeerTest
         SocialPlayer? zoe = null;
         Until(() => (zoe = Players.FindPlayer(static player => player.ConnectionType == SocialPlayerConnection.TheyRequested)) != null);
         Dispatch(new AddFriendEvent(zoe!, "test"));
-        // By then the server knows, too.
+        // Waits until the server has confirmed the friendship.
         var feed = Session.Resolve<UserSocialFeedData>()!;
         Until(() => feed.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()
             .Any(static shown => shown.StatusType == UpdateFriendStatusType.Accepted));
@@ -238,7 +238,7 @@ public sealed class FriendsTests : PeerTest
         Assert.Equal((song, 1234), (begun!.BeatMap, begun.FriendBrag!.scoreToBeat!.absoluteScore));
         Assert.Equal(SongSelectSourceType.BragRevenge, begun.SongSelectSource);
 
-        // Two flawless plays end it, and so does the end of a friendship.
+        // The challenge ends when both players have the highest possible score, or when the friendship ends.
         var (mine, theirs) = (Session.Resolve<UserBeatmaps>()!.GetOwnedBeatmap(song)!, begun.FriendBrag.scoreToBeat!);
         var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config.GameConfig, song.GetDifficulty());
         foreach (var (own, friends, isShown) in new[] { (most, most, false), (most - 1, most, true), (0, 1234, true) })

@@ -19,7 +19,7 @@ sealed class GameToKill : IDisposable
     readonly Task<string> output;
     readonly Side side;
 
-    /// <param name="script">Its explicit test calls <see cref="Run"/>.</param>
+    /// <param name="script">The test class whose explicit test calls <see cref="Run"/>.</param>
     public GameToKill(string folder, int port, Type script)
     {
         side = new(folder);
@@ -33,7 +33,7 @@ sealed class GameToKill : IDisposable
         output = process.StandardOutput.ReadToEndAsync();
     }
 
-    /// <summary>What the player had when the game had begun.</summary>
+    /// <summary>Waits until the game has started and reported an amount, and returns it.</summary>
     public int AwaitCount()
     {
         Eventually.Await(() => File.Exists(side.CountFile) || process.HasExited, static () => Thread.Sleep(10));
@@ -43,11 +43,11 @@ sealed class GameToKill : IDisposable
 
     public void Go() => File.WriteAllText(side.GoFile, "");
 
-    /// <summary>A game that ended will never come to it.</summary>
+    /// <summary>Waits until the game has come to a step. Fails if its process has ended, since it would never get there.</summary>
     public void AwaitStep(Action comesTo)
     {
         var there = Task.Run(comesTo);
-        // It goes on waiting when the game has ended, and what becomes of it then is no later test's error.
+        // If the process has ended, this task goes on waiting. Its exception is observed here, so that it can't fail a later test.
         there.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
         Eventually.Await(() => there.IsCompleted || process.HasExited, static () => Thread.Sleep(10));
         Assert.True(there.IsCompleted, there.IsCompleted ? "" : output.Result);
@@ -61,7 +61,7 @@ sealed class GameToKill : IDisposable
         process.Dispose();
     }
 
-    /// <summary>In that process: begins a session, and ends it when the script is through.</summary>
+    /// <summary>For the other process: begins a session, runs the script and ends the session.</summary>
     public static void Run(Action<DiContainer, Side> script)
     {
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
@@ -70,7 +70,10 @@ sealed class GameToKill : IDisposable
             session => script(session, new(folder)));
     }
 
-    /// <summary>The same player's game in this process, which has compiled most of it already: for one that ends by itself.</summary>
+    /// <summary>
+    /// Runs the same player's game in this process, for scripts that needn't be killed. That is faster, since most code is compiled
+    /// already.
+    /// </summary>
     public static void Play(string folder, int port, Action<DiContainer> script)
     {
         using HeadlessPlatform platform = new(1080, 1920, dataFolder: Directory.CreateDirectory(Path.Combine(folder, "game")).FullName);
@@ -87,7 +90,7 @@ sealed class GameToKill : IDisposable
         finally
         {
             Engine.Shutdown();
-            // What this server sent belongs to no other test.
+            // Drops what this server has sent, since other tests share the configuration.
             Config.ResetConfigs();
             ConfigFiles.CacheFolder = "";
         }

@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class HomePopupsTests : IDisposable
 {
-    /// <summary>Waits so many times, each for a frame; with a failure, its routine breaks off.</summary>
+    /// <summary>A popup that wants to be shown a number of times, each for a frame, or whose routine fails.</summary>
     sealed class Waiting(HomePopupOrder order, List<HomePopupOrder> shown, int times, bool fails = false) : IHomePopup
     {
         public HomePopupOrder Order => order;
@@ -55,7 +55,7 @@ public sealed class HomePopupsTests : IDisposable
         popups.ShowIfNotAlready();
         popups.ShowIfNotAlready();
         Assert.True(popups.IsShowing);
-        // The first one leads away; the others wait for the player's return.
+        // The first popup leads to another tab; the others wait for the player's return.
         menu.ActiveTab = MainMenuModel.Tab.Shop;
         stage.Frames(10);
         Assert.Equal([HomePopupOrder.Rewards], shown);
@@ -67,7 +67,7 @@ public sealed class HomePopupsTests : IDisposable
         Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
     }
 
-    /// <summary>It would lie over what they were led to.</summary>
+    /// <summary>A lesson would cover what the player is being led to.</summary>
     [Fact]
     public void Who_is_led_through_home_gets_no_lesson()
     {

@@ -70,7 +70,7 @@ public sealed class HomeTests : SessionTest
     int CountStarsOnCover() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>()
         .Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
 
-    /// <summary>On their way to the cover, or from there to the bar.</summary>
+    /// <summary>Rewards fly to the cover first, and from there to the currency bar.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -108,7 +108,7 @@ public sealed class HomeTests : SessionTest
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var currencies = Session<UserCurrencies>();
-        // Nothing else is in the air then, and in slow frames one star has landed before the next one starts.
+        // Marks all other rewards as seen, so that only stars fly. In slow frames, one star has landed before the next one starts.
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
             uids = [.. Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>()
@@ -133,7 +133,7 @@ public sealed class HomeTests : SessionTest
         Assert.Equal((0, currencies.ActualStarCurrencyAmount), (shown[0], shown[^1]));
     }
 
-    /// <summary>Whether or not friends are compared with.</summary>
+    /// <summary>With and without a comparison with friends.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -188,7 +188,7 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(0, CountGold());
     }
 
-    /// <summary>The second play brings the same grade, but nobody can play better.</summary>
+    /// <summary>Both plays earn the same grade, but the second one is perfect.</summary>
     [Fact]
     public void Of_several_plays_the_best_medal_lands()
     {
@@ -273,7 +273,7 @@ public sealed class HomeTests : SessionTest
 
         Gain(100, 1);
         Gain(50, 2);
-        // It is on its way already.
+        // The same step again, which is being animated already.
         Gain(50, 2);
         Assert.Equal(1, completed);
         Until(() => completed == 3);
@@ -281,7 +281,7 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(shown.Order(), shown);
         Assert.InRange(shown[0], 1001, 1020);
 
-        // Nothing flies out of the wallet.
+        // Spending isn't animated.
         Gain(-400, 3);
         Assert.Equal((4, 600, false), (completed, counter.Value, Hud.AnimatingCurrency));
     }
@@ -468,7 +468,7 @@ public sealed class HomeTests : SessionTest
 
     bool CoversSlide => Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Animating;
 
-    /// <summary>Over the cover, and stays there. A thumb that lies there already is never quite still.</summary>
+    /// <summary>Swipes over the cover and keeps the finger down. A thumb that is down already keeps moving a little.</summary>
     static void Swipe(int finger, float way)
     {
         for (var i = 0; i <= 6; i++)
@@ -517,7 +517,7 @@ public sealed class HomeTests : SessionTest
         }
     }
 
-    /// <summary>One finger asks for its versions while another goes on to the next.</summary>
+    /// <summary>One finger opens the song's versions while another swipes on to the next song.</summary>
     [Fact]
     public void The_song_that_is_chosen_for_home_is_heard_there()
     {

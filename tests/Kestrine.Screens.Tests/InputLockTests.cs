@@ -9,7 +9,7 @@ public sealed class InputLockTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    // Each takes some frames to load, to come and to go.
+    // A dialog that takes some frames to load, to come and to go.
     abstract class SlowDialog : UIDialog
     {
         protected override IEnumerator InitialiseCoroutineInternal() => Wait(3);
@@ -105,7 +105,7 @@ public sealed class InputLockTests : IDisposable
         locker.EndLock();
         Assert.Equal(0, locker.Debug_GetLockCounter);
 
-        // Whoever would have resumed it is gone after a restart.
+        // A restart ends the forced unlock, since nobody is left who would resume the lock.
         locker.BeginLock();
         locker.ForceUnlock();
         locker.EndLock();

@@ -24,10 +24,10 @@ namespace Kestrine.Screens.Tests;
 /// <summary>On a desktop, keys and the mouse do all that fingers do on a phone.</summary>
 public sealed class KeyTests : EveryScreen
 {
-    /// <summary>From one thing to any other of the same screen.</summary>
+    /// <summary>The most key presses that may be needed between two controls of a screen.</summary>
     const int MostPresses = 30;
 
-    /// <summary>What can be pressed. Lists use their rows again for others, so there it goes by the row's number.</summary>
+    /// <summary>A control that can be pressed. In a list, it is identified by its row's number, since lists reuse their rows.</summary>
     readonly record struct Target(SceneObject Object, int Row, string Name);
 
     readonly List<string> faults = [], way = [];
@@ -37,7 +37,7 @@ public sealed class KeyTests : EveryScreen
     [Fact]
     public void They_reach_all_that_a_finger_reaches()
     {
-        // Without a reason to be there, their dialog leaves at once.
+        // Without these settings, the hard gate's dialogs would close at once.
         HardGateConfig.Close(Session<DiContainer>());
         HardGateConfig.SellPass(Session<DiContainer>());
         foreach (var screen in Ways.Keys)
@@ -56,7 +56,9 @@ public sealed class KeyTests : EveryScreen
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Whoever comes with the mouse has lit nothing yet: the first Enter does, and the second one presses that.</summary>
+    /// <summary>
+    /// After the mouse was used, nothing has the focus: the first Enter sets it, and the second one presses the focused button.
+    /// </summary>
     [Theory]
     [InlineData(typeof(ShopScreen))]
     [InlineData(typeof(SongLeaderboardEvent_BuyGachaTicketsDialog))]
@@ -80,7 +82,7 @@ public sealed class KeyTests : EveryScreen
         AssertTapPaysNothing();
         AssertEnterPaysNothing();
         ComeHome();
-        // The tour has begun by then.
+        // This waits until the tour has begun.
         Open(typeof(TotaliserEvent_BoostBundleDialog));
         ComeHome();
         var tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!.Template!;
@@ -104,7 +106,7 @@ public sealed class KeyTests : EveryScreen
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
         for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
-        // A slow machine hears two of them in one frame, and none in the next.
+        // On a slow machine, two presses arrive in one frame, and none in the next.
         for (var pairs = 0; pairs < 3; pairs++)
         {
             foreach (var ago in (double[])[0.3, 0])
@@ -125,7 +127,7 @@ public sealed class KeyTests : EveryScreen
         Set(gems, 500);
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
-        // The first comes too early to light it.
+        // The first press comes too early to focus the price.
         for (var presses = 0; presses < 4; presses++)
         {
             Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
@@ -135,7 +137,7 @@ public sealed class KeyTests : EveryScreen
         Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
     }
 
-    /// <summary>A song, or the reward that waits below one that was taken: neither a price nor the pass.</summary>
+    /// <summary>Enter focuses the song's play button, or the next reward that can be claimed: neither a price nor the pass.</summary>
     [Fact]
     public void On_the_pages_of_tour_and_season_Enter_comes_first_to_what_leads_on()
     {
@@ -154,7 +156,7 @@ public sealed class KeyTests : EveryScreen
         Assert.Equal((3, UserSeasons.LevelStatus.CanClaim), (lit.LevelRewardPointer.LevelIndex, lit.Status));
     }
 
-    /// <summary>The only button there is: the first press shows what the second one pays.</summary>
+    /// <summary>The first press only focuses the button with the price, the second one pays.</summary>
     [Fact]
     public void Going_on_after_a_fail_takes_a_second_press()
     {
@@ -178,7 +180,7 @@ public sealed class KeyTests : EveryScreen
 
     void AssertTapPaysNothing() => Assert.Empty(TapPrice());
 
-    /// <returns>What that has pressed.</returns>
+    /// <returns>The buttons that the tap has pressed.</returns>
     List<UIButton> TapPrice()
     {
         List<UIButton> pressed = [];
@@ -210,7 +212,7 @@ public sealed class KeyTests : EveryScreen
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
             Pass(20);
         }
-        // The cover has the focus, and keeps it while songs pass.
+        // Moves the focus to the cover, which keeps it while songs change.
         for (var i = 0; i < MostPresses && !Find<PlaySongScreen>().Object.Find("Song/Row/Focus/Cover/Focus"); i++) Strike(Key.Tab);
         foreach (var (key, expected) in new[] { (Key.Right, second), (Key.Left, first) })
         {
@@ -225,7 +227,7 @@ public sealed class KeyTests : EveryScreen
         ComeHome();
     }
 
-    /// <summary>Those that ask which cards or song the player wants.</summary>
+    /// <summary>Checks boxes that let the player choose a song or cards.</summary>
     void CheckBoxes()
     {
         var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
@@ -255,7 +257,7 @@ public sealed class KeyTests : EveryScreen
         ComeHome();
     }
 
-    /// <summary>A song, at its first tile.</summary>
+    /// <summary>Starts a song, and fails at its first tile.</summary>
     void Fail(float countdown, Action? look = null)
     {
         Config.GameConfig.Config.HardGateEnabled = false;
@@ -288,9 +290,9 @@ public sealed class KeyTests : EveryScreen
         }
         foreach (var target in targets)
         {
-            // Such an answer is gone by now.
+            // The target may belong to a popup that has closed since.
             if (!target.Object || !target.Object.ActiveInHierarchy) continue;
-            // An arrow on the cover between them brings these.
+            // Arrow keys on the cover between these two buttons do the same.
             if (target.Name is "Previous" or "Next" && target.Object.GetInParents<ITurnsWithKeys>() is not null) continue;
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
             else if (FindCut() is { } cut) faults.Add($"{screen}: {cut} cuts off the frame around {target.Name} {target.Row}");
@@ -298,7 +300,10 @@ public sealed class KeyTests : EveryScreen
         }
     }
 
-    /// <summary>All that answers a finger now. What fills the screen behind a dialog does what the back key does.</summary>
+    /// <summary>
+    /// Returns all controls that respond to a finger now. Areas that fill the screen behind a dialog are left out, since they do what the
+    /// back key does.
+    /// </summary>
     HashSet<Target> Touch()
     {
         HashSet<Target> found = [];
@@ -318,7 +323,7 @@ public sealed class KeyTests : EveryScreen
 
     bool IsOnTop(ScrollView view) => Finger.FindHit(Center(view.Window.Object)) is { } hit && hit.IsChildOf(view.Object);
 
-    /// <summary>Turned towards oneself, it shows what lies below, or further to the right.</summary>
+    /// <summary>Whether the view scrolls down, or to the right, when the wheel is turned towards the player.</summary>
     bool FollowsWheel(ScrollView view)
     {
         TurnWheel(Center(view.Window.Object), 1);
@@ -329,7 +334,7 @@ public sealed class KeyTests : EveryScreen
     }
 
     /// <summary>
-    /// Frames in which things move. None do while pictures are being loaded, which takes many frames beside busy builds.
+    /// Waits for frames in which time passes. It stands still while pictures are being loaded, which takes many frames beside busy builds.
     /// </summary>
     static void Pass(int frames)
     {
@@ -345,15 +350,15 @@ public sealed class KeyTests : EveryScreen
         Input.Inject(key, true);
         Engine.Frame();
         Input.Inject(key, false);
-        // Until it is in sight.
+        // Until the focused control has been scrolled into view.
         Pass(8);
     }
 
-    /// <summary>What the player sees a frame around.</summary>
+    /// <summary>The control with the focus frame around it. Null if there is none.</summary>
     SceneObject? Focused => Canvas.GetAllInChildren<Image>()
         .Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
 
-    /// <summary>What hides a part of that frame, which has some glow around it.</summary>
+    /// <summary>Returns what cuts off a part of the focus frame, or null. The glow around the frame doesn't count.</summary>
     string? FindCut()
     {
         const float Glow = 4;
@@ -372,7 +377,10 @@ public sealed class KeyTests : EveryScreen
 
     static Vector2 Center(SceneObject control) => control.Rect!.ScreenArea.Center;
 
-    /// <summary>Rows that aren't there yet lie beyond the last one that is, or before the first.</summary>
+    /// <summary>
+    /// Returns the direction from the focused control to a target. Rows that don't exist yet lie beyond the last one that does, or before
+    /// the first.
+    /// </summary>
     Vector2 GetWay(Target to)
     {
         var from = Center(Focused!);
@@ -386,7 +394,8 @@ public sealed class KeyTests : EveryScreen
     static ScrollView? GetView(SceneObject control) => control.Parent!.GetInParents<ScrollView>();
 
     /// <summary>
-    /// Presses the arrow that points there, or the next best one. In another part of the screen, or once an arrow led astray: Tab.
+    /// Moves the focus to a target, by the arrow key that points there, or the next best one. Uses Tab if the target is in another part of
+    /// the screen, or once an arrow has led astray.
     /// </summary>
     bool Reach(Target target)
     {
@@ -404,7 +413,7 @@ public sealed class KeyTests : EveryScreen
             }
             if (Name(from) == target) return true;
             way.Add($"{from.Name} {Name(from).Row}");
-            // What is locked says why.
+            // A locked control has opened a lesson that says why. Enter closes it.
             if (from.GetInParents<BaseTutorialPopupUi>() is { } lesson && lesson)
             {
                 Strike(Key.Enter);
@@ -416,7 +425,7 @@ public sealed class KeyTests : EveryScreen
             Key[] arrows = Math.Abs(there.X) > Math.Abs(there.Y) ? [sideways, upright] : [upright, sideways];
             var page = arrows[0] is Key.Up or Key.Left ? Key.PageUp : Key.PageDown;
             if (GetView(from) != view || isLost && !view) Strike(Key.Tab);
-            // A page that leads past it isn't turned back: from there, arrows do.
+            // If a page key has led past the target, arrow keys lead back, and not the other page key.
             else if (there.Length() > 3000 && (turned ?? page) == page) Strike((turned = page).Value);
             else
             {
@@ -427,7 +436,7 @@ public sealed class KeyTests : EveryScreen
         return false;
     }
 
-    /// <summary>A locked button only says that it is.</summary>
+    /// <summary>Whether the control responds to Enter. Buttons are locked meanwhile, so that they do nothing else.</summary>
     static bool AnswersEnter(SceneObject control)
     {
         if (control.Get<InputField>() is { } field && field)

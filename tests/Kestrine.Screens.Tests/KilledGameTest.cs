@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Tests;
 /// <summary>A player's game and their server, each in a process of its own, either of which can end at any step.</summary>
 public abstract class KilledGameTest : IDisposable
 {
-    /// <summary>What the game keeps, and what the server does.</summary>
+    /// <summary>The folders with the game's and the server's data.</summary>
     static readonly string[] sides = ["game", "peer"];
 
     protected KilledGameTest(string peerOptions = "", bool withMoney = false) => Peer = new(Path.Combine(Folder, "peer"), peerOptions, withMoney);
@@ -20,13 +20,13 @@ public abstract class KilledGameTest : IDisposable
     protected string Folder { get; } = Directory.CreateTempSubdirectory("kestrine-killed-").FullName;
     protected PeerProcess Peer { get; }
 
-    /// <summary>The server has come to that step then, and waits there.</summary>
-    /// <returns>What the player had when that game had begun.</returns>
+    /// <summary>Kills the game when the server has come to the given step. The server waits there.</summary>
+    /// <returns>What the player had when the killed game began.</returns>
     protected int KillGameAt(string step, Type script)
     {
         using GameToKill game = new(Folder, Peer.Port, script);
         var count = game.AwaitCount();
-        // Only now, or it would stop what an earlier one brings.
+        // Not earlier: what an earlier game has left would come to this step first.
         Peer.Tell("hold " + step);
         game.Go();
         game.AwaitStep(Peer.AwaitHeld);
@@ -34,7 +34,8 @@ public abstract class KilledGameTest : IDisposable
     }
 
     /// <summary>
-    /// Twice from the same step: the server goes on, or ends there, too. What lies on the disks now is all that is left in that case.
+    /// Goes on twice from the same step. The first time, the server continues. The second time, it is killed, too, and both restart from
+    /// what is on the disk now.
     /// </summary>
     protected void GoOn(Action next)
     {

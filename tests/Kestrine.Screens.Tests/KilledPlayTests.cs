@@ -6,7 +6,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game crashes before it has heard that what the player did arrived.</summary>
+/// <summary>The game crashes before the server has confirmed the player's last command.</summary>
 public sealed class KilledPlayTests() : KilledGameTest("--debug")
 {
     [Fact]
@@ -50,7 +50,7 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
     }
 }
 
-/// <summary>What it starts as a game of its own.</summary>
+/// <summary>The script that <see cref="KilledPlayTests"/> runs in a process of its own.</summary>
 public sealed class PlayerTests
 {
     [Fact(Explicit = true)]
@@ -62,7 +62,7 @@ public sealed class PlayerTests
     });
 }
 
-/// <summary>The same for something that isn't urgent.</summary>
+/// <summary>A script whose command isn't urgent, so that it isn't sent at once.</summary>
 public sealed class RichTests
 {
     public const int Gems = 7;

@@ -7,7 +7,7 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Game and server are processes of their own here, and end wherever it hurts most.</summary>
+/// <summary>Purchases in which the game is killed at the worst moments, and the server, too.</summary>
 public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
 {
     const int GemsInPack = 80;
@@ -26,7 +26,9 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
         GoOn(() => AssertHas(gems));
     }
 
-    /// <summary>When the next game has begun. Then one buys undisturbed, and nothing is left to be given.</summary>
+    /// <summary>
+    /// Checks the player's gems at the start of the next game. Another purchase must then succeed, and leave nothing undelivered.
+    /// </summary>
     void AssertHas(int gems) => Play(session =>
     {
         var left = BuyerTests.Buy(session, before => Assert.Equal(gems, before));
@@ -34,13 +36,13 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
     });
 }
 
-/// <summary>What it starts as a game of its own.</summary>
+/// <summary>The script that <see cref="KilledPurchaseTests"/> runs in a process of its own.</summary>
 public sealed class BuyerTests
 {
     [Fact(Explicit = true)]
     public void Buys_a_pack_of_gems() => GameToKill.Run(static (session, game) => Buy(session, game.TellAndWait));
 
-    /// <param name="onBegun">Hears how many gems there are before that.</param>
+    /// <param name="onBegun">Receives the number of gems before the purchase.</param>
     /// <returns>How many purchases the store or the server still has to give.</returns>
     public static int Buy(DiContainer session, Action<int> onBegun)
     {

@@ -10,7 +10,7 @@ public sealed class LeftoversTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
 
-    /// <summary>And nothing of it comes again at the next visit.</summary>
+    /// <summary>Such rewards also count as seen, so that they don't come again at the next visit.</summary>
     [Theory]
     [InlineData("box")]
     [InlineData("no songs to choose from")]

@@ -71,7 +71,7 @@ public sealed class LoadingTests : IDisposable
         new SceneObject("Next").Add<Vantor.Graphics.Camera>().BeforeDrawing += _ => drawn++;
         controller.Show(LoadingScreenType.LoadingTitle);
         Assert.True(stage.Until(() => !controller.Transitioning));
-        // In windows of some sizes, rounding makes it as much larger than the screen.
+        // In some window sizes, rounding makes the loading screen larger than the window by this much.
         controller.ActiveLoadingScreen!.Rect.SizeDelta = new(0.01f);
         drawn = 0;
         stage.Frames(3);
@@ -137,7 +137,7 @@ public sealed class LoadingTests : IDisposable
         Assert.True(stage.Until(() => !controller.Showing));
     }
 
-    /// <summary>As the title is by a player's first song.</summary>
+    /// <summary>The title screen is replaced like this by a new player's first song.</summary>
     [Fact]
     public void A_forgotten_screen_goes_when_another_takes_its_place()
     {

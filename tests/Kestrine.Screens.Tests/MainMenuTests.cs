@@ -92,7 +92,7 @@ public sealed class MainMenuTests : MenusTest
         var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Face/Icon/Special")!;
         var before = marker.Active;
         Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
-        // As if one had just begun, or ended.
+        // As if an event had just begun, or ended.
         marker.Active = !before;
         Menus<MainMenuController>().RefreshRoostering();
         Assert.Equal(!before, marker.Active);
@@ -108,7 +108,7 @@ public sealed class MainMenuTests : MenusTest
         var controller = Menus<MainMenuController>();
         controller.Open(Tab.Shop);
         controller.Open(Tab.Shop);
-        // Gone before it has come.
+        // This tab is left before it has opened.
         controller.Open(Tab.Customisations);
         controller.Open(Tab.Shop);
         Until(IsOpen<ShopScreen>);

@@ -27,7 +27,7 @@ public abstract class MenusTest : SessionTest
         Until(IsHome);
     }
 
-    /// <summary>Past whatever home shows, boxes and presents with something to choose among it.</summary>
+    /// <summary>Goes on past whatever home shows, including boxes and presents that ask for a choice.</summary>
     protected void GoOn()
     {
         if (IsOpen<FreeSongChoicePromoScreen>())
@@ -49,17 +49,17 @@ public abstract class SessionTest : IDisposable
     protected readonly List<string> complaints = [];
 
     /// <summary>
-    /// Events, seasons and offers follow the calendar, and would come and go in the middle of a test. On a Tuesday none of them comes home
-    /// by itself, and at this hour none changes.
+    /// The default date. Events, seasons and offers follow the calendar, and might change in the middle of a test. On a Tuesday none of
+    /// them appears at home by itself, and at this hour none changes.
     /// </summary>
     static readonly DateTime ordinaryDay = new(2026, 12, 29, 10, 0, 0, DateTimeKind.Utc);
 
     readonly HeadlessPlatform platform;
     DiContainer session;
 
-    /// <param name="now">An ordinary day, unless given.</param>
-    /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
-    /// <param name="notices">What the system shows beside the window; usually nothing.</param>
+    /// <param name="now">The date on which the game starts. Null for an ordinary day.</param>
+    /// <param name="dataFolder">The folder with an earlier game's data. Null for a new player.</param>
+    /// <param name="notices">The desktop's notifications. Null if there are none.</param>
     protected SessionTest(DateTime? now = null, string? dataFolder = null, Task<INotices?>? notices = null)
     {
         platform = new(1080, 1920, dataFolder: dataFolder) { Notices = notices ?? Task.FromResult<INotices?>(null) };
@@ -88,7 +88,7 @@ public abstract class SessionTest : IDisposable
         Assert.Empty(complaints);
     }
 
-    /// <summary>Of the latest session: a change of language or taste begins another.</summary>
+    /// <summary>Resolves a service of the latest session: changing the language or the taste starts another one.</summary>
     protected T Session<T>()
     {
         if (SessionContext.Current is { } latest && latest) session = latest.Container;
@@ -96,7 +96,7 @@ public abstract class SessionTest : IDisposable
     }
 
     protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
-    /// <summary>Of those that are made anew each time, only the canvas knows.</summary>
+    /// <summary>Returns a screen, open or not. Screens that are created anew each time are only known to the canvas.</summary>
     protected T Find<T>() where T : UIScreen =>
         Session<UIContainer>().GetScreenDef<T>() is { PersistenceType: ScreenPersistenceType.NeverPersist }
             ? Session<GameCanvas>().Screens.OfType<T>().LastOrDefault(static screen => screen)! : Session<UIContainer>().GetScreen<T>()!;
@@ -104,11 +104,11 @@ public abstract class SessionTest : IDisposable
         Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
     protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;
 
-    /// <summary>Also one that is made anew each time.</summary>
+    /// <summary>Returns the open screen of this type, or null. Includes screens that are created anew each time.</summary>
     protected static T? FindOpen<T>() where T : UIScreen =>
         SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
 
-    /// <summary>Until it is open: once it can be seen, it never gets fainter.</summary>
+    /// <summary>Waits until the screen is open, and checks that it never gets fainter meanwhile.</summary>
     protected void AssertFadesIn<T>() where T : UIScreen
     {
         List<float> alphas = [];
@@ -125,7 +125,7 @@ public abstract class SessionTest : IDisposable
 
     protected static void Frames(int count) => Moments.Pass(count);
 
-    /// <summary>What a box has given, if one is open: the next one follows, or its end.</summary>
+    /// <summary>Accepts the current reward of an open box, if any. The next reward follows, or the end.</summary>
     protected void AcceptFromBox()
     {
         if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
@@ -134,7 +134,7 @@ public abstract class SessionTest : IDisposable
     protected void Minimise() => platform.Minimise();
     protected void Restore() => platform.Send(new(PlatformEventKind.Restored, 0));
 
-    /// <summary>Upwards, unless negative.</summary>
+    /// <summary>Turns the wheel upwards, or downwards if <paramref name="notches"/> is negative.</summary>
     protected void TurnWheel(Vector2 at, int notches)
     {
         Input.Inject(0, TouchPhase.Moved, at);
@@ -161,14 +161,14 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
-    /// <summary>How many coins, gems or points these give.</summary>
+    /// <summary>Returns the total amount of a currency in these rewards.</summary>
     protected static int CountIn(IEnumerable<BaseRewardTemplate> rewards, CurrencyDefinition? currency) =>
         rewards.OfType<CurrencyRewardTemplate>().Where(reward => reward.Currency == currency).Sum(static reward => reward.Amount);
 
-    /// <summary>Waits until somebody shows it.</summary>
+    /// <summary>Gives an amount that still waits for a screen to show it.</summary>
     protected void GiveUnseen(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id, isSeen: false);
 
-    /// <summary>Up the star road, as somebody who has taken all that lies on the way, and seen it.</summary>
+    /// <summary>Takes the player up the star road to a milestone. All rewards on the way are claimed and seen.</summary>
     protected void ClimbTo(string milestone)
     {
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, StarsOf(milestone));
@@ -182,7 +182,7 @@ public abstract class SessionTest : IDisposable
         uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)],
     });
 
-    /// <summary>A new player's home has none yet.</summary>
+    /// <summary>Unlocks the slots for boxes, which a new player doesn't have yet.</summary>
     protected void OpenSlots()
     {
         SetFlag("record-boxes-open");
@@ -207,8 +207,8 @@ public abstract class SessionTest : IDisposable
         Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == label), Value = true,
     });
 
-    /// <summary>To its end, without a look at it.</summary>
-    /// <param name="places">In the song's ranking, before and after.</param>
+    /// <summary>Completes a play through commands alone, without its screens.</summary>
+    /// <param name="places">The player's places in the song's ranking, before and after the play.</param>
     protected void PlayToEnd(BeatmapTemplate song, double score, (int Before, int After) places = default)
     {
         var (client, root) = (Session<IMorvicClient>(), song.Root);
@@ -240,7 +240,9 @@ public abstract class SessionTest : IDisposable
             cheat = cheat, value1 = amount, longvalue1 = row, dontMarkTransactionsAsSeen = !isSeen,
         });
 
-    /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
+    /// <summary>
+    /// Presses a button by its name, as a finger would: a locked screen ignores it, and so does a button that no longer exists.
+    /// </summary>
     protected void Press(SceneObject on, string button)
     {
         if (Session<InteractionLocker>().Locked) return;

@@ -186,7 +186,7 @@ public sealed class NewsTests : MenusTest
         Session<LiveopsNewsController>().RefreshNews();
         Menus<HomePopups>().ShowIfNotAlready();
         Until(IsOpen<LiveopsNewsFeedDialog>);
-        // What waits looks whether it may come in each frame, and most players have more of them than these tests.
+        // Waiting popups check in each frame whether they may appear, and most players have more frames per second than these tests.
         Time.Step = 1 / 60.0;
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
         Until(IsOpen<ProfileScreen>);
@@ -260,7 +260,7 @@ public sealed class NewsTests : MenusTest
         ];
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
         Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
-        // Its picture lies behind them already.
+        // The card already shows the story's picture in its background.
         Assert.Equal([typeof(LiveopsNewsFeedSectionElement_Text), typeof(LiveopsNewsFeedSectionElement_ActionButton)],
             Find<SocialScreen>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>().Select(static part => part.GetType()));
         Press(Find<SocialScreen>().Object, "Go");

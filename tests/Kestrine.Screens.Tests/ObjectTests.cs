@@ -122,7 +122,7 @@ public sealed class ObjectTests : IDisposable
         Assert.True(stage.Until(() => heard.Count == 2));
         stage.Frames(3);
         Assert.Equal(["a True", "a True"], heard);
-        // Nobody would ever give back a copy without what was asked for.
+        // A copy without the requested component stays in the pool, since the caller couldn't return it.
         Assert.Null(pool.TryGetC<Canvas>(asset, stage.Canvas.TopLayer.Object));
         Assert.Null(stage.Canvas.TopLayer.Object.GetInChildren<Thing>());
 
@@ -148,7 +148,7 @@ public sealed class ObjectTests : IDisposable
         var rows = new LocalPrefabPool<UIRect>(stage.Factory, row);
         Assert.False(row.Object.Active);
         var first = rows.GetNext()!;
-        // More rows may come while somebody goes through them.
+        // Rows may be added during the enumeration.
         foreach (var _ in rows.GetVisibleItems)
             if (rows.NumVisibleItems < 3)
                 rows.GetNext();

@@ -6,7 +6,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>As long as it exists, games that begin have their player at the peer.</summary>
+/// <summary>Until it is disposed, games that are started keep their player on the given test server.</summary>
 sealed class OnServer : IDisposable
 {
     readonly (string EndPoint, AppConfig.AppConnectivityType Connectivity) before = (AppConfig.EndPointName, AppConfig.AppConnectivity);

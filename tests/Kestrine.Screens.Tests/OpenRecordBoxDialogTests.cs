@@ -11,7 +11,7 @@ using static Kestrine.Screens.Boxes.SwitchToPlaySongOptionsType;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A configuration that has a dialog of its own for boxes of songs, which come one after the other.</summary>
+/// <summary>A dialog that shows a box's songs one after the other. Only used if the configuration names it.</summary>
 public sealed class OpenRecordBoxDialogTests : SessionTest
 {
     readonly List<BeatmapTemplate> songs;

@@ -73,7 +73,7 @@ public sealed class PagerTests : IDisposable
         Swipe(-700, 60);
         Assert.Equal(2, pager.CurrentScreen);
         Swipe(-300, 5);
-        // As each finger takes hold, and as the view comes to rest.
+        // A page is reported when a finger starts to drag, and when the view comes to rest.
         Assert.Equal([0, 1, 1, 1, 1, 2, 2, 2], centred);
         pager.SetScreen(-4);
         Assert.Equal(0, pager.CurrentScreen);
@@ -91,7 +91,7 @@ public sealed class PagerTests : IDisposable
         Assert.Equal([1], centred);
     }
 
-    /// <summary>Nor does a pager that goes with all of them.</summary>
+    /// <summary>Nor does a pager that is hidden together with all its pages.</summary>
     [Theory]
     [InlineData(1, "Pages/3"), InlineData(0, "Pages/3", "Pages/2", "Pages/1"), InlineData(2, "")]
     public void A_page_that_goes_while_it_is_turned_to_keeps_nobody_waiting(int page, params string[] gone)
@@ -110,7 +110,7 @@ public sealed class PagerTests : IDisposable
         public void OnEndDrag(PointerEvent e) => Get<HorizontalScrollSnap>()!.SetScreen(Page);
     }
 
-    /// <summary>Also on the one that the finger was leaving.</summary>
+    /// <summary>Even if the jump leads back to the page that the finger was leaving.</summary>
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2)]
     public void A_jump_right_after_a_flick_rests_on_its_page(int page)
@@ -183,7 +183,7 @@ public sealed class PagerTests : IDisposable
         Move(1, TouchPhase.Ended, 300, 600);
         Move(2, TouchPhase.Ended, 500, 900);
         stage.Frames(60);
-        // It glides on.
+        // The list keeps gliding after the finger has been lifted.
         Assert.True(rows.AnchoredPosition.Y > 250);
     }
 

@@ -15,7 +15,7 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
-    /// <param name="peerOptions">More of the server's.</param>
+    /// <param name="peerOptions">Further command-line options for the server.</param>
     protected PeerTest(bool withMoney = false, string peerOptions = "")
     {
         Engine.Start(platform);
@@ -25,7 +25,7 @@ public abstract class PeerTest : IDisposable
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));
-        // A new configuration may begin the session anew.
+        // If the server has a new configuration, the session may start again.
         Until(() => begun != null || SessionContext.Current);
         Session = begun ?? SessionContext.Current!.Container;
     }
@@ -34,7 +34,7 @@ public abstract class PeerTest : IDisposable
     {
         on.Dispose();
         Engine.Shutdown();
-        // What this server sent would make the next one send its own, in place of what that test has prepared.
+        // Drops what this server has sent. Otherwise the next test's server would replace the configuration that the test has prepared.
         Config.ResetConfigs();
         ConfigFiles.CacheFolder = "";
         platform.Dispose();
@@ -43,15 +43,15 @@ public abstract class PeerTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Before the session begins.</summary>
+    /// <summary>Called before the server and the session start.</summary>
     protected virtual void Prepare() { }
 
     protected PeerProcess Peer { get; }
-    /// <summary>What the server keeps.</summary>
+    /// <summary>The folder with the server's data.</summary>
     protected string Folder => folder;
     protected DiContainer Session { get; set; }
 
-    /// <summary>In real time, which the connection goes by.</summary>
+    /// <summary>Waits in real time, on which the connection depends.</summary>
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, static () =>
     {
         Thread.Sleep(1);

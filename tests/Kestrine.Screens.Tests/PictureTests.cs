@@ -46,14 +46,14 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
         load.Answer(texture);
         Assert.All(images, image => Assert.Same(texture, Shown(image).Texture));
 
-        // The next one fails: the icon that anybody has is shown, the same each time.
+        // The next load fails: a shipped icon is shown instead, always the same one for this player.
         var another = AddImage();
         provider.SetProfilePicture(another, player);
         loads[1].Answer(null);
         Assert.True(stage.Until(() => Shown(another).Texture));
         Assert.Equal(provider.GetStreamingImageForProfile(player), provider.GetStreamingImageForProfile(new("somebody")));
 
-        // A row that shows somebody else by the time it fails keeps them.
+        // If the load fails after the row was reused for another player, that player's picture stays.
         var reused = AddImage();
         provider.SetProfilePicture(reused, player);
         reused.Load("else", show => show(texture));
@@ -99,7 +99,7 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
         config.Config.FacebookEnabled = [new()];
         config.FeatureFlags.FacebookProfilePicturesEnabled = new() { matches = [new()] };
         Assert.Equal("https://faces.example/1%2F2/picture?t=", CreateProvider().DetermineImageData(player)!.Value.ImageUrl);
-        // Nothing that could hold a token goes where others can read it.
+        // An address with a token is only used over an encrypted connection.
         config.Config.facebookGraphProfileUrl = "http://faces.example/[facebookId]?t=[accessToken]";
         Assert.Equal("https://pictures.example/own", CreateProvider().DetermineImageData(player)!.Value.ImageUrl);
     }

@@ -16,7 +16,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What the player is called.</summary>
+/// <summary>The player's name, and how it can be changed.</summary>
 public sealed class PlayerNameTests : MenusTest
 {
     PlayerNameChangeScreen Open()
@@ -53,13 +53,13 @@ public sealed class PlayerNameTests : MenusTest
         Assert.Equal("Ada 1", info.Name);
         Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
         Until(IsHome);
-        // Who begins has one change, and needs no question before the first name.
+        // A new player owns one name change, and isn't asked for confirmation before the first name.
         var change = Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency;
         Assert.Equal((true, 1), (controller.CanTakeNameNow, Session<UserCurrencies>().GetActualValue(change)));
         Assert.True(CountsChanges());
         Take("Bob");
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
-        // The next one takes its time.
+        // The popup says when the next change will be possible.
         Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("in 1 week."));
         Confirm();
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
@@ -67,7 +67,7 @@ public sealed class PlayerNameTests : MenusTest
         Until(IsHome);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
         Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));
-        // Until then, the offer only says when.
+        // Until then, the shop's offer only says how long that takes.
         Menus<ShopItemDialogs>().Open(Menus<PlayerNameChangeShopSystem>().GetActiveShopItem()!);
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
         Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(),
@@ -90,7 +90,7 @@ public sealed class PlayerNameTests : MenusTest
     {
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Assert.True(Menus<PlayerNameChangeScreenController>().CanTakeNameNow && CanRename());
-        // The shop's offer outlasts the condition under which it was made.
+        // The shop's offer stays active even if name changes are switched off later.
         Assert.NotNull(Session<PlayerNameChangeShopSystem>().GetActiveShopItem());
         Config.GameConfig.FeatureFlags.PlayerNameChangesAllowed = null;
         Assert.False(CanRename());
@@ -124,7 +124,7 @@ public sealed class PlayerNameTests : MenusTest
         Assert.False(IsAskedWhenHome());
         PressBack();
         Frames(30);
-        // Who comes from another tab wants something at home.
+        // A player who comes from another tab wants something at home, and isn't asked.
         FinishSong();
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
@@ -142,7 +142,7 @@ public sealed class PlayerNameTests : MenusTest
         PressBack();
         Frames(30);
         Assert.True(IsAskedWhenHome());
-        // The first one leaves the field.
+        // The first press leaves the text field.
         PressBack();
         PressBack();
         Until(() => !IsAsked() && !Session<InteractionLocker>().Locked);

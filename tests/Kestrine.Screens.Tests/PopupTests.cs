@@ -49,13 +49,13 @@ public sealed class PopupTests : IDisposable
         foreach (var key in new[] { Key.Down, Key.Enter, Key.Enter }) Strike(key);
         Assert.Equal("", chosen);
 
-        // The first key shows where one is.
+        // The first key press only shows the focus.
         stage.Get<AppStateMonitor>().appState = AppStateType.Frontend;
         foreach (var key in new[] { Key.Down, Key.Down, Key.Down, Key.Up, Key.Down, Key.Enter }) Strike(key);
         Assert.Equal("no", chosen);
     }
 
-    /// <summary>It is left by the back key, by a button, or for another dialog.</summary>
+    /// <summary>The dialog is closed by the back key or a button, or replaced by another dialog.</summary>
     [Theory]
     [InlineData(Key.Tab, Key.Escape)]
     [InlineData(Key.Tab, Key.Enter)]
@@ -74,12 +74,12 @@ public sealed class PopupTests : IDisposable
         Assert.Empty(stage.Canvas.Screens);
         Strike(Key.Tab);
         Assert.Equal([false, false, true], buttons.Select(IsLit));
-        // From there one goes on.
+        // The next key moves the focus on from there.
         Strike(Key.Up);
         Assert.Equal([false, true, false], buttons.Select(IsLit));
     }
 
-    /// <summary>Nor does it press the only button that says what it does, as it would when one comes here.</summary>
+    /// <summary>On a screen that has just opened, Enter would press the only button with a text. After a dialog it doesn't.</summary>
     [Fact]
     public void After_a_dialog_Enter_goes_on_from_what_opened_it()
     {
@@ -165,7 +165,7 @@ public sealed class PopupTests : IDisposable
         stage.Frames();
         Assert.Equal("Mo", field.Text);
 
-        // Back at the frame around it, the keys are free again.
+        // Escape leaves the field: the focus frame is around it again, and the keys no longer type.
         Strike(Key.Escape);
         stage.Frames();
         Assert.False(Input.TextInputActive);
@@ -229,7 +229,7 @@ public sealed class PopupTests : IDisposable
         Assert.NotNull(Shown<PopupScreen>());
     }
 
-    /// <summary>A screen that there is no way back from.</summary>
+    /// <summary>A screen on which the back key only asks a question.</summary>
     sealed class Root : Component, IBackButtonHandler
     {
         public Action Ask = static () => { };
@@ -267,7 +267,7 @@ public sealed class PopupTests : IDisposable
         root.Ask = () =>
             stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "Leaving?", ButtonA = "No" });
         stage.Get<IBackButton>().AddScreen(root);
-        // From the second time on, its template is there at once.
+        // From the second time on, the popup's template is already loaded.
         for (var i = 0; i < 3; i++)
         {
             PressBack();

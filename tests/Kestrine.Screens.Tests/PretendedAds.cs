@@ -6,8 +6,8 @@ using Kestrine.Tests;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// As long as it exists, games that begin are configured for ads, and a test plays the advertisers' library: ads are ready at once, and
-/// then nothing happens until the test says so.
+/// Until it is disposed, games that are started have ads, and use this object as the advertisers' library: ads are ready at once, and
+/// everything else waits for the test.
 /// </summary>
 sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
 {
@@ -60,11 +60,11 @@ sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
     {
         bool isReady;
 
-        /// <summary>The place of the ad that was asked for and hasn't been closed.</summary>
+        /// <summary>The placement of the ad that was requested and hasn't been closed yet. Null if there is none.</summary>
         public string? Shown { get; private set; }
         public int Loads { get; private set; }
         public bool Fails { get; set; }
-        /// <summary>A load is never answered.</summary>
+        /// <summary>Whether loads are never answered.</summary>
         public bool IsSilent { get; set; }
 
         public event Action<string>? Loaded;

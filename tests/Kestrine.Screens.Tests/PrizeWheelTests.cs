@@ -16,7 +16,7 @@ public sealed class PrizeWheelTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         game = new();
-        // Time begins once the pictures are there; whatever is touched before then doesn't move.
+        // Time starts once the pictures are loaded; before that, touches don't move the wheel.
         Wait(0.1);
     }
 
@@ -57,7 +57,10 @@ public sealed class PrizeWheelTests : IDisposable
             }
     }
 
-    /// <summary>There are eight or so light and dark places around it, and three flashes a second are the limit.</summary>
+    /// <summary>
+    /// The wheel has about eight light and dark places. Without a blur, they would flash more often than the permitted three times per
+    /// second.
+    /// </summary>
     [Theory, InlineData(false), InlineData(true)]
     public void What_rushes_past_is_a_blur_and_what_is_won_is_clear(bool isHurried)
     {
@@ -87,7 +90,9 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.NotSame(prize, game.AtPointer.Reward);
     }
 
-    /// <summary>Where only soft light goes on beside the picture, the wheel would end in a line.</summary>
+    /// <summary>
+    /// In a wide window, only soft light continues beside the picture, where a wheel that is cut off would end in a line.
+    /// </summary>
     [Theory]
     [InlineData(1920, 1080, true)]
     [InlineData(1080, 1920, false)]
@@ -122,7 +127,7 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.Equal(layout, new WheelInterface().Layout);
         var all = rewards.uniqueTier!.rewards.Concat(rewards.repeatableTiers.SelectMany(static tier => tier.rewards));
         Assert.Empty(all.Except(layout));
-        // What is rarest is spread evenly.
+        // The rarest prizes are spread evenly.
         Assert.Equal([0, 4, 8, 12], Enumerable.Range(0, layout.Count).Where(i => rewards.uniqueTier.rewards.Contains(layout[i])));
     }
 
@@ -145,7 +150,7 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.True(third.IsDone);
     }
 
-    /// <summary>It came before the spin or during it, and lifts at once or stays.</summary>
+    /// <summary>The finger comes before or during the spin, and is lifted at once or stays.</summary>
     [Fact]
     public void A_finger_on_it_neither_asks_for_a_prize_during_a_spin_nor_turns_it_on_afterwards()
     {

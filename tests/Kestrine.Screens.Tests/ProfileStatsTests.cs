@@ -7,7 +7,7 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What a profile counts.</summary>
+/// <summary>The statistics in a player's profile.</summary>
 public sealed class ProfileStatsTests : MenusTest
 {
     static BeatmapTO Song(BeatmapTemplate template, int plays, int score, int checkpoint = 0) => new(template.Root)
@@ -43,7 +43,7 @@ public sealed class ProfileStatsTests : MenusTest
         stats.PopulateSharedDataFor(profile, counted);
         stats.PopulateSharedDataFor(profile, counted);
 
-        // What can't be played any more counts for perfect scores, and for nothing else here.
+        // Songs that can't be played any more only count for perfect scores here.
         Assert.Equal(10, counted.TotalPlays);
         var (normal, special) = (counted.NormalStats, counted.DeluxeStats);
         Assert.Equal((3, 1, 160_000, 100_000, 80_000, 2), (normal.SongCount, normal.NumCompletions, normal.TotalScore,
@@ -52,7 +52,7 @@ public sealed class ProfileStatsTests : MenusTest
         Assert.Equal(easy.Skip(2).Reverse(), counted.RecentlyLikedSongs);
         Assert.Equal([gone, easy[1], deluxe, easy[0]], counted.MostPlayedSongs);
 
-        // A rank is known when there is a place, or at least a part.
+        // The global rank is known when there is a place, or at least a percentile.
         Assert.False(normal.GlobalStatsSet);
         normal.SetGlobalStats(0, 12);
         Assert.True(normal.GlobalStatsSet);
@@ -111,7 +111,7 @@ public sealed class ProfileStatsTests : MenusTest
         Assert.Equal(["Songs", "Total", "Medium", "Average"], Shown());
         Assert.False(standard.Find("Counts/Begin")!.Active);
 
-        // No songs at all is worth a word.
+        // The number of songs is shown even if there are none.
         stats.Setup(new());
         Assert.Equal(["Songs"], Shown());
 

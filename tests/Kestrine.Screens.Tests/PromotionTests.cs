@@ -12,7 +12,7 @@ public sealed class PromotionTests : MenusTest
 {
     static PromoInterstitialTemplate Announcement => Config.GameConfig.PromoInterstitialTemplates[0];
 
-    /// <summary>A popup's own turn, as home gives it.</summary>
+    /// <summary>Shows a single popup if it is due, as home would.</summary>
     void Show<T>() where T : IHomePopup
     {
         var popup = Menus<IHomePopup[]>().OfType<T>().Single();
@@ -88,7 +88,7 @@ public sealed class PromotionTests : MenusTest
         Until(IsHome);
     }
 
-    /// <summary>Nobody could play.</summary>
+    /// <summary>Otherwise it would keep coming back, and the player could never play.</summary>
     [Fact]
     public void An_announcement_without_a_cooldown_comes_once_a_visit()
     {

@@ -30,7 +30,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 {
     const string Bundle = "headliner";
 
-    // Both are there before the game that the base begins.
+    // Both must exist before the base constructor starts the game.
     readonly PretendedPayments payments;
     readonly AttributionTests.Sdk sdk;
 
@@ -41,7 +41,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments)
     {
         (this.sdk, this.payments) = (sdk, payments);
-        // Some of the cards in a bundle are coins, which are counted here.
+        // The bundle's cards would sometimes give coins, which these tests count.
         var game = Config.GameConfig;
         game.GachaBoxTemplates.First(static box => box.idLabel == "cards").DropCards = new(game.Root)
         {
@@ -85,7 +85,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         bundle.Setup(Offer("daily-cards").Item!);
         Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
         bundle.Setup(item);
-        // Nobody has seen it yet.
+        // A hidden offer doesn't count as seen.
         Assert.Equal((false, true), (bundle.Object.Active, Menus<ShopScreenRoosters>().IsNew(item)));
         settings.ShopIAPsEnabled = everywhere;
         Session<Signal<IAPSystemInitialisedEvent>>().Dispatch(default);
@@ -188,7 +188,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     List<UIDialog> Dialogs =>
         [.. Session<GameCanvas>().Screens.OfType<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive)];
 
-    /// <summary>It was to be paid later, and nobody did.</summary>
+    /// <summary>The player wanted to pay later, and never did.</summary>
     [Fact]
     public void What_was_never_paid_can_be_bought_again()
     {
@@ -225,7 +225,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Frames(2);
         Assert.False(Session<RestoredIAPQueue>().HasQueuedIAPErrors);
         Assert.Equal(before + 80, Gems);
-        // Who looks for it by hand reads it again.
+        // Restoring purchases by hand shows the message again.
         Session<KestrinePaymentsLifecycle>().StartRestorePurchasesManually();
         Until(SaysWhereHelpIs);
     }
@@ -250,7 +250,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => Coins == before + CoinsInBundle);
     }
 
-    /// <summary>The game may end behind the loading screen, and nothing would take the promise back.</summary>
+    /// <summary>
+    /// Otherwise, if the game ended behind the loading screen, nothing would cancel the purchase that the server expects.
+    /// </summary>
     [Fact]
     public void What_is_not_sold_is_no_longer_promised_when_the_player_can_go_on()
     {
@@ -333,7 +335,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Empty(SceneObject.FindAll<ErrorPopupScreen>());
     }
 
-    /// <summary>The store never answered, and forgot the purchase without a word.</summary>
+    /// <summary>The store reported a pending purchase, and then forgot it without an answer.</summary>
     [Fact]
     public void A_payment_that_never_comes_keeps_nobody_from_buying()
     {

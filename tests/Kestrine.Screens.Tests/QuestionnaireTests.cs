@@ -27,7 +27,7 @@ public sealed class QuestionnaireTests : MenusTest
             Press(SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object, "Skip");
         }
         Until(() => isComplete && IsHome());
-        // Whoever has songs already saw others being looked for, and that is over.
+        // The loading screen that says that songs are being looked for must be gone, also for players who have songs already.
         Assert.False(Session<Kestrine.Game.UI.Loading.LoadingScreenController>().Showing);
     }
 
@@ -69,7 +69,7 @@ public sealed class QuestionnaireTests : MenusTest
         for (var i = 0; i < 8; i++)
         {
             page.Setup(shipped, question, (_, _) => { }, _ => { });
-            // Those of the time before go with the frame.
+            // The previous answers are only destroyed at the end of the frame.
             var answers = page.Object.GetAllInChildren<QuestionnaireAnswerElement>().TakeLast(question.answers.Length);
             Assert.Equal(question.answers.Reverse(), answers.Select(static answer => answer.AnswerTemplate));
         }

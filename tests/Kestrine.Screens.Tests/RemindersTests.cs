@@ -9,7 +9,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A corner of the screen that remembers what it shows.</summary>
+/// <summary>Stands in for the desktop's notifications, and records which of them are showing.</summary>
 public sealed class Notices : INotices
 {
     public readonly Dictionary<uint, string> Showing = [];
@@ -37,7 +37,7 @@ public abstract class ReminderTest : MenusTest
     protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), Task.FromResult<INotices?>(notices))
     {
         this.notices = notices;
-        // Players wait for it below.
+        // The tests below wait for this box.
         Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
         Frames(60);
     }
@@ -139,7 +139,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Until(() => notices.Showing.Count == 0);
     }
 
-    /// <summary>The game's time goes on from the last save then, hours ahead of the device's.</summary>
+    /// <summary>Game time then continues from the last save, hours ahead of the device's clock.</summary>
     [Fact]
     public void A_clock_that_was_set_back_delays_nothing()
     {
@@ -185,7 +185,7 @@ public sealed class RemindersTests() : ReminderTest(new())
         Assert.Single(planned["season-ends"]);
         Assert.Single(planned["season-new"]);
 
-        // Their days begin in Greenwich, but the player may be anywhere: on Windows, tests can't choose the place.
+        // The events' days begin at midnight UTC, but reminders come at local times. On Windows, tests can't choose the time zone.
         static DateTime At(int hour, int day) =>
             new DateTime(2026, 12, day, 0, 0, 0, DateTimeKind.Utc).ToLocalTime().Date.AddHours(hour).ToUniversalTime();
     }
@@ -209,7 +209,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     {
         CountDown("welcome");
         ComeHome();
-        Assert.Empty(Questions); // It takes seconds.
+        Assert.Empty(Questions); // This box only takes seconds.
 
         Wait(TimeSpan.FromMinutes(1));
         Session<IMorvicClient>().Execute(new OpenCampaignGachaBox_MorvicAudit(Config.GameConfig.Root)
@@ -302,7 +302,7 @@ public sealed class LateNoticesTests : MenusTest
     }
 }
 
-/// <summary>Most test machines are like this.</summary>
+/// <summary>A machine that can't show notices, like most test machines.</summary>
 public sealed class NoRemindersTests : MenusTest
 {
     [Fact]

@@ -9,7 +9,7 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A collector on this machine hears of the game.</summary>
+/// <summary>The remote log, sent to a collector on this machine.</summary>
 public sealed class RemoteLogTests : MenusTest
 {
     [Fact]
@@ -44,7 +44,7 @@ public sealed class RemoteLogTests : MenusTest
         finally { GameLogging.Remote = null; LogstashLogger.Instance = null; }
     }
 
-    /// <summary>The remote log takes a warning only by its code.</summary>
+    /// <summary>The remote log only accepts warnings that have a code.</summary>
     [Fact]
     public void What_ends_a_session_is_logged_with_its_code()
     {

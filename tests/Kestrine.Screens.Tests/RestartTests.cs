@@ -57,7 +57,7 @@ public sealed class RestartTests : MenusTest
     static string SavePath =>
         Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
 
-    /// <returns>What tells the player.</returns>
+    /// <returns>The popup that tells the player about it.</returns>
     PopupScreen LoseSave()
     {
         var save = SavePath;
@@ -87,7 +87,7 @@ public sealed class RestartTests : MenusTest
         var before = SessionContext.Current;
         var banks = Session<AudioBankLoader>();
         Restart();
-        // Not before: it also holds the event that ends the last session's music.
+        // Not before the restart: the bank also contains the event that ends the last session's music.
         banks.UnloadImmediatelyLoadedBank(Config.AudioConfig.Settings!.MusicSystemMetaBankAsset!.id);
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         var hasBeat = false;

@@ -8,7 +8,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>An element that shows one reward after another, as rows of lists do, says what there is now.</summary>
+/// <summary>An element that is reused for one reward after another, as the rows of lists are, shows nothing of the previous one.</summary>
 public sealed class RewardElementTests : IDisposable, IStreamableImageController
 {
     readonly List<string> streamed = [];
@@ -57,7 +57,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
             ["https://pictures.example/banner", "https://pictures.example/face", "https://pictures.example/lane"], streamed);
     }
 
-    /// <summary>The first kind stands for them all.</summary>
+    /// <summary>The text names the genre of the first card, which stands for them all.</summary>
     [Fact]
     public void A_box_with_cards_of_several_kinds_names_what_they_bring()
     {
@@ -105,7 +105,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         Assert.Equal(("1", "Coin"), (Amount, Name));
     }
 
-    /// <summary>Inside it they are on cards, which would promise songs.</summary>
+    /// <summary>In the box, gems come on cards, but a picture of cards would promise songs.</summary>
     [Fact]
     public void A_box_of_gems_looks_like_gems()
     {
@@ -249,7 +249,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         Assert.NotEqual(texts.GetLongTranslator(songCards)!.ToString(), texts.GetLongTranslator(gemCards)!.ToString());
     }
 
-    /// <summary>Nothing of it is left in the way of what lies below.</summary>
+    /// <summary>A closed bubble must not block what lies below it.</summary>
     [Fact]
     public void A_bubble_that_was_closed_takes_no_touches_and_can_come_again()
     {

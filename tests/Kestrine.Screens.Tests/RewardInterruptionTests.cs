@@ -18,7 +18,7 @@ namespace Kestrine.Screens.Tests;
 /// </summary>
 public sealed class RewardInterruptionTests : IDisposable
 {
-    /// <summary>Frames; loads may take any number of them.</summary>
+    /// <summary>Enough frames for all rewards to be seen, however long loading takes.</summary>
     const int UntilSeen = 200_000;
 
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -46,7 +46,7 @@ public sealed class RewardInterruptionTests : IDisposable
         }
     }
 
-    /// <summary>When a disk that has filled up during the show takes files again.</summary>
+    /// <summary>When there is space again on a disk that fills up while rewards are shown.</summary>
     public enum Room { Always, Soon, WhenThePlayerLeaves, AfterADeath }
 
     [Theory, InlineData(Room.Soon), InlineData(Room.WhenThePlayerLeaves), InlineData(Room.AfterADeath)]
@@ -68,7 +68,7 @@ public sealed class RewardInterruptionTests : IDisposable
 
         shown.Clear();
         Assert.Equal((given, 0), Play(UntilSeen));
-        // What couldn't be noted is shown again.
+        // Rewards that couldn't be saved as seen are shown again.
         Assert.Equal(room == Room.AfterADeath, shown.Count > 0);
     }
 
@@ -86,11 +86,11 @@ public sealed class RewardInterruptionTests : IDisposable
         ];
         foreach (var reward in rewards)
             system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
-        // Commands are what is saved.
+        // Only a command saves the profile.
         session.Resolve<IMorvicClient>()!.Execute(new MarkTransactionStepSeen_MorvicAudit(root));
     }
 
-    /// <returns>What the player has on the disk, and how many things they haven't seen.</returns>
+    /// <returns>What the player owns according to the disk, and how many rewards they haven't seen yet.</returns>
     (Possessions Now, int Waiting) Play(int frames, Action<DiContainer>? begin = null, Room room = Room.Always)
     {
         var running = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -146,7 +146,7 @@ public sealed class RewardInterruptionTests : IDisposable
         }
     }
 
-    /// <summary>A file where the folder was: nothing can be written below it.</summary>
+    /// <summary>Replaces the data folder by a file, so that nothing can be written there.</summary>
     static void Fill(string running)
     {
         Directory.Move(running, running + ".away");

@@ -30,14 +30,14 @@ public sealed class RewardPlacesTests : MenusTest
     readonly List<BaseRewardTemplate> rewards;
     readonly List<UIDialog> shown = [];
 
-    /// <summary>Places to play come from stars alone.</summary>
+    /// <summary>All rewards except venues, which only stars can unlock.</summary>
     IEnumerable<BaseRewardTemplate> Sold => rewards.Where(static reward => reward is not VenueRewardTemplate);
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
 
     public RewardPlacesTests()
     {
         rewards = FindKinds();
-        // Only a season gives these: its table is there too.
+        // Only seasons give such rewards, so their table was searched, too.
         Assert.Contains(rewards, static reward => reward is SeasonSongRewardTemplate);
         var client = Session<IMorvicClient>();
         // Far enough for every kind of box, and with wishes for the wishlist's.
@@ -77,12 +77,12 @@ public sealed class RewardPlacesTests : MenusTest
             transaction.Complete();
         }
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        // What playing brings just flies.
+        // Currencies that are earned by playing only fly to the bar, without a dialog.
         SeeEverything(rewards, rewards.Count(
             static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not ("coins" or "season-points" or "stars") }));
     }
 
-    /// <summary>Its dialog has told of it, and the game was closed before it flew.</summary>
+    /// <summary>The gift's dialog was shown, but the game was closed before the gems flew to the bar.</summary>
     [Fact]
     public void A_welcome_gift_that_was_cut_off_is_counted_at_home()
     {
@@ -110,7 +110,7 @@ public sealed class RewardPlacesTests : MenusTest
             Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)],
         };
         Press(gift.Object, "Take");
-        // There are songs among it, and these are for playing.
+        // The gift contains songs, which lead home, since that is where they are played.
         SeeEverything(Sold);
     }
 
@@ -133,7 +133,7 @@ public sealed class RewardPlacesTests : MenusTest
                     .ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
                 See(() => isOver);
             }
-            // Cards for a case that is full by now were paid out, which home shows like all that is left.
+            // Cards for a case that had become full were paid out. Home shows that, like everything that is left.
             Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
             SeeEverything(Sold);
         }
@@ -181,7 +181,7 @@ public sealed class RewardPlacesTests : MenusTest
         Until(() => Find<CurrencyHUD>().AnimatingCurrency);
         Until(() =>
         {
-            // Who could start a play now would find the box there.
+            // If a play could be started now, the box would open there.
             Press(Find<PlaySongScreen>().Object, "Play");
             Assert.NotEqual(AppStateType.RhythmGame, Session<AppStateMonitor>().appState);
             return Find<OpenCaseFlow>().State != ScreenState.Inactive;
@@ -189,7 +189,9 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
     }
 
-    /// <summary>Home counts it where it is left, where that matters; elsewhere it is told once.</summary>
+    /// <summary>
+    /// If full boxes prevent the next play, home's counter shows the gained time. Otherwise a single dialog tells the player.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -226,7 +228,7 @@ public sealed class RewardPlacesTests : MenusTest
         Until(() => showing.IsDone);
         Assert.Contains("2h", left.Text, StringComparison.Ordinal);
 
-        // What came with boosters waits until home is on show again, and is one then.
+        // Time that came with boosters waits until home is shown again, and is added up by then.
         Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 3));
         Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 4));
         Frames(60);
@@ -278,12 +280,12 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 
-    /// <param name="currencies">So many have a word of their own.</param>
+    /// <param name="currencies">How many currencies are announced in a dialog of their own.</param>
     void SeeEverything(IEnumerable<BaseRewardTemplate> given, int currencies = 0)
     {
         See(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
-        // Each alone; all boxes are one show where they came together.
+        // Each of these has a dialog of its own, while boxes that came together share one.
         Assert.Equal(
             currencies + given.Count(
                 static reward =>
@@ -295,7 +297,7 @@ public sealed class RewardPlacesTests : MenusTest
             given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));
     }
 
-    /// <summary>Goes past whatever is shown, once it has been.</summary>
+    /// <summary>Records each dialog that opens and closes it, until the condition is met.</summary>
     void See(Func<bool> isOver)
     {
         List<UIDialog> open = [];

@@ -9,7 +9,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Everything that the game can give finds its way to the player's eyes, and then waits no more.</summary>
+/// <summary>Every reward that the game can give is shown to the player, and then no longer counts as unseen.</summary>
 public sealed class RewardShowTests : IDisposable
 {
     readonly PlayerInterface player;
@@ -84,7 +84,7 @@ public sealed class RewardShowTests : IDisposable
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>What a pack holds is given as it is bought, and what the player picks only when they do.</summary>
+    /// <summary>A pack's contents are given when it is bought, but cards to choose from only when the player chooses.</summary>
     [Fact]
     public void A_case_is_never_seen_to_lose_cards_that_were_picked_from_a_pack()
     {
@@ -125,7 +125,7 @@ public sealed class RewardShowTests : IDisposable
         }
     }
 
-    /// <summary>A look of the track can be seen instead.</summary>
+    /// <summary>Track skins need no text, since the player can preview them.</summary>
     [Fact]
     public void Whatever_can_be_worn_says_what_it_is_good_for()
     {

@@ -55,7 +55,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>Otherwise they are seen only in the box that they fill.</summary>
+    /// <summary>Without such a screen, the coins are only shown in the box that they fill.</summary>
     [Fact]
     public void Coins_for_a_record_box_are_shown_where_the_configuration_has_a_screen_for_them()
     {
@@ -70,7 +70,7 @@ public sealed class RewardStepsTests : MenusTest
         Until(IsHome);
     }
 
-    /// <summary>It has no counter that it could fly to. Whoever closes the game before they have read it hears of it again.</summary>
+    /// <summary>The currency has no counter to fly to. If the player closes the game before reading the message, it comes again.</summary>
     [Fact]
     public void A_change_of_taste_is_told_in_its_own_words()
     {
@@ -136,7 +136,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>Bundles put it under the cards.</summary>
+    /// <summary>In bundles, the song's step is a child of the cards' step.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -319,7 +319,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Equal([typeof(OpenCaseFlow), typeof(GenericRewardScreen), typeof(SeasonDialog)], shown);
     }
 
-    /// <summary>It is for playing. What else came with its box is shown once, although home looks for that too.</summary>
+    /// <summary>The song is played from home. The box's other rewards are shown once, although home looks for them, too.</summary>
     [Fact]
     public void A_song_that_was_chosen_in_the_shop_waits_at_home()
     {

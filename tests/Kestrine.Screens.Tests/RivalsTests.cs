@@ -64,14 +64,14 @@ public sealed class RivalsTests : MenusTest
         Assert.DoesNotContain(empty.AvailableResults, row => row.Player!.Name.StartsWith("Player", StringComparison.Ordinal)
             || row.Player.Visuals?.profileIcon == null);
 
-        // Those around the player stay the same for the session, whatever they win.
+        // The rivals around the player stay the same for the session, whatever the player wins.
         string[] GetNeighbours(SyncResult ranking) =>
             [.. ranking.AvailableResults.Where(row => row.Player != User).Select(row => row.Player!.Name).Order()];
         var neighbours = GetNeighbours(LoadAll(League(friendsOnly: true)));
         Assert.Equal(LocalRivals.NearestCount, neighbours.Length);
 
         var before = Describe(empty);
-        // A song that was only tried costs nothing, and any better score lifts.
+        // A poor play costs no place, and any better score improves it.
         foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.availability == BeatmapAvailability.InCampaign
             && !Session<UserBeatmaps>().IsOwned(chart)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
@@ -94,13 +94,13 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(1, LoadAll(League()).PlayerEntry!.Position);
         Assert.Equal(1, Session<ProfileStatsDataProvider>().UserStatsData.NormalStats.GlobalPosition);
 
-        // Near ones are few, and the player is among them.
+        // The ranking of near rivals is short, and includes the player.
         Session<SocialLeaderboards>().RemoveEntryKey(League(friendsOnly: true));
         var near = LoadAll(League(friendsOnly: true));
         Assert.Equal(neighbours, GetNeighbours(near));
         Assert.Contains(near.AvailableResults, row => row.Player == User);
 
-        // Page by page, nobody is in it twice or left out, also when the player's own place comes late.
+        // Loaded page by page, each player is listed exactly once, even if the user's own place comes late.
         var whole = Describe(near);
         Session<SocialLeaderboards>().RemoveEntryKey(League(friendsOnly: true));
         var settings = Config.GameConfig.leaderboardsConfig;
@@ -151,7 +151,7 @@ public sealed class RivalsTests : MenusTest
             leaderboardName = board.LeaderboardName, friendsOnly = board.FriendsOnly, count = LocalRivals.Count,
         })).results];
 
-    /// <summary>So players can add them up; and no song is played alone, however early it was won.</summary>
+    /// <summary>So that players can add up a rival's points. Each song has near rivals, however early it was won.</summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
     public void A_rival_has_the_points_of_the_songs_that_show_them(BeatmapVariantType type)
     {
@@ -234,7 +234,7 @@ public sealed class RivalsTests : MenusTest
         };
     }
 
-    /// <summary>As a server would fail; later it answers again.</summary>
+    /// <summary>The request fails like one to a server, which answers again later.</summary>
     [Fact]
     public void A_failed_page_is_forgotten_and_asked_for_again()
     {
@@ -248,7 +248,7 @@ public sealed class RivalsTests : MenusTest
             Until(() => answer != null);
             Assert.True(answer!.Value.WasResultError);
             Assert.Empty(answer.Value.AvailableResults);
-            // At once, nobody is asked; a little later, they are.
+            // An immediate retry sends no request; one a little later does.
             Assert.Empty(boards.TryLoadNext(League(), 100).AvailableResults);
         }
         finally { settings.Developer.DebugSettings_FakeLeaderboardError.Value = false; }
@@ -277,7 +277,7 @@ public sealed class RivalsTests : MenusTest
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown || row.CanBragTo);
 
         var before = rows.Single(row => row.IsUser).Position;
-        // Who draws level with the first is the first.
+        // A player who equals the best score takes the first place.
         Assert.Equal((before, 1, rows.Count), Session<FriendLeaderboards>().GetPlaces(song, rows.Max(static row => row.Score)));
         PlayToEnd(song, 1);
         Engine.Frame();
@@ -285,7 +285,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(1, rows.Single(row => row.IsUser).Position);
         Assert.Equal(before - 1, rows.Count(row => row.RankedDown));
         Assert.Equal(before > 1, rows.Single(row => row.IsUser).RankedUp);
-        // Nobody is there who would care.
+        // There is no real friend to tell.
         Assert.DoesNotContain(rows, row => row.CanBragTo || row.AlreadyBraggedTo);
 
         // The screen shows the climb, and only once.
@@ -297,11 +297,11 @@ public sealed class RivalsTests : MenusTest
         Press(Find<BeatmapLeaderboardScreen>().Object, "Cross");
         Until(() => !controller.Active);
         Assert.True(IsHome());
-        // It waits where it stood, whatever its way in does.
+        // The sheet is back where it stood, whatever its opening animation does.
         Assert.Equal(place, sheet.LocalPosition);
     }
 
-    /// <summary>Also to one that home has never shown, and so never asked for.</summary>
+    /// <summary>This also works for a song that home has never shown, so that its ranking hasn't been loaded.</summary>
     [Fact]
     public void A_song_begins_with_those_whom_it_can_beat()
     {
@@ -344,7 +344,7 @@ public sealed class RivalsTests : MenusTest
         Assert.True(rise.Active);
     }
 
-    /// <summary>Among people, who may like to hear of it.</summary>
+    /// <summary>With real friends, who may want to hear of it.</summary>
     [Fact]
     public void Only_a_better_place_calls_the_player_to_tell_friends()
     {
@@ -382,11 +382,11 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal("FriendsLeaderboard", ShownViews().Single().AppViewString);
         Until(() => ShownViews().Single().Object.GetAllInChildren<LeagueLeaderboardElement>().Count(row => row.Config?.Loaded == true) > 5);
 
-        // While it changes, the player leaves. Next time everything works again.
+        // The player leaves while the tab is changing. The next visit works as usual.
         Press(screen.Object, "ToWorld");
         Press(screen.Object, "Back");
         Until(IsHome);
-        // The bar that made room is back.
+        // The currency bar, which had made room for the screen, is back.
         Until(() => System.Numerics.Vector3.Distance(place, gear.Object.Position) < 0.01f);
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
         Until(IsOpen<LeagueScreen>);
@@ -448,7 +448,7 @@ public sealed class RivalsTests : MenusTest
         }
     }
 
-    /// <summary>Two good medals beside the points of six easy songs looked made up.</summary>
+    /// <summary>Otherwise rivals would look invented, for example with two good medals but the points of six easy songs.</summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
     public void Rivals_have_the_medals_that_their_points_need_in_the_easiest_songs(BeatmapVariantType type)
     {
@@ -489,7 +489,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal((true, false), (view!.Object.Find("Off")!.Active, view.Object.Find("Empty")!.Active));
     }
 
-    /// <summary>New players are among rivals who have none either.</summary>
+    /// <summary>New players are among rivals who have no deluxe songs either.</summary>
     [Fact]
     public void A_ranking_of_deluxe_songs_says_where_they_begin()
     {
@@ -515,7 +515,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(0.25f, view.Get<CanvasGroup>()!.Alpha, 2);
     }
 
-    /// <summary>Where there are others, each has a profile.</summary>
+    /// <summary>With real players, each row leads to a profile.</summary>
     [Fact]
     public void A_tap_on_a_row_shows_whose_it_is()
     {
@@ -528,7 +528,7 @@ public sealed class RivalsTests : MenusTest
             .Where(static row => row.Config is { Loaded: true, IsUser: false }).Select(static row => row.GetInChildren<UIButton>()!)
             .FirstOrDefault(Finger.IsInReach)) != null);
         Finger.TapNow(button!);
-        // It goes by itself: these rivals have nothing more to show.
+        // The profile closes by itself, since these rivals have nothing more to show.
         Until(static () => Finger.OpenScreens.OfType<PublicViewProfileScreen>().Any());
     }
 
@@ -557,7 +557,7 @@ public sealed class RivalsTests : MenusTest
             (stranger.HasLoaded, stranger.Name, stranger.UniqueName, stranger.ConnectionType));
         players.GetOrCreatePlayer("nobody");
 
-        // Asked for twice, they come once; who doesn't exist is known as such.
+        // A player who is requested twice is loaded once. One who doesn't exist is marked as invalid.
         List<string[]> batches = [];
         Session<Signal<LoadSocialFriendsDataEvent>>().Add(batch => batches.Add(batch.Clides!));
         var load = Session<Signal<RequestSocialPlayerLoadEvent>>();
@@ -568,7 +568,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(["rival-99", "nobody"], batches.Single());
         Assert.Equal(stranger.Name, stranger.UniqueName);
 
-        // The player is one of them, and isn't their own friend.
+        // The user is among the players, but doesn't count as their own friend.
         stranger.ConnectionType = SocialPlayerConnection.Linked;
         User.AreGameFriends = stranger.AreGameFriends = true;
         Assert.Same(stranger, players.FindPlayer(_ => true));
@@ -653,7 +653,7 @@ public sealed class RivalsTests : MenusTest
             && banner.Object.GetInChildren<StreamableImageUI>()!.Texture);
     }
 
-    /// <summary>Whom a small ranking shows, from the top.</summary>
+    /// <summary>Each case lists the players that a small ranking shows, from the top.</summary>
     [Fact]
     public void Few_rows_show_the_leader_the_player_and_who_is_next()
     {
@@ -684,7 +684,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(expected, Shown());
         Assert.True(GetRows().Last().Config!.IsUser, "Others would slide over the player's row.");
 
-        // After a change, the same rows stand where a fresh look would put them.
+        // After an animated change, the rows are where a new setup would put them.
         rows.Reverse();
         for (var index = 0; index < count; index++) rows[index].Data.Position = index + 1;
         var isDone = false;

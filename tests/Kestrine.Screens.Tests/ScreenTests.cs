@@ -63,7 +63,7 @@ public sealed class ScreenTests : IDisposable
         screen.Close(() => heard.Add("was closed"));
         screen.Enter(() => heard.Add("entered"));
         Assert.True(stage.Until(() => screen.State == ScreenState.TransitioningIn));
-        // Refused, and never answered.
+        // These calls are refused, and their callbacks never run.
         screen.Close(() => heard.Add("?"));
         screen.Enter(() => heard.Add("?"));
         Assert.True(stage.Until(screen.CanClose));
@@ -242,7 +242,7 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => missing.IsDone));
     }
 
-    /// <summary>What became of it is read from the dialog once it has gone.</summary>
+    /// <summary>The caller reads the result from the dialog once it has closed.</summary>
     [Fact]
     public void Whoever_showed_a_dialog_goes_on_before_it_is_shown_again()
     {
@@ -258,7 +258,7 @@ public sealed class ScreenTests : IDisposable
         }
         Assert.Equal(["first comes", "first went", "second comes", "second went"], order);
 
-        // Has begun sooner, and so takes its turn before the other in each frame.
+        // This routine was started first, so it runs before the other one in each frame.
         IEnumerator ShowAgain()
         {
             while (order.Count == 0) yield return null;

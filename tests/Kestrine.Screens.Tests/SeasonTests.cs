@@ -40,7 +40,7 @@ public sealed class SeasonTests : MenusTest
         Until(IsHomeWithoutOffers);
     }
 
-    /// <summary>The shop has something to say about a new season too.</summary>
+    /// <summary>Whether home is open. Closes the offer that the shop may show for a new season.</summary>
     bool IsHomeWithoutOffers()
     {
         if (IsOpen<ShopItemDetailsDialog>()) Find<ShopItemDetailsDialog>().Close();
@@ -79,7 +79,7 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal((new Color(1, 0, 0), new Color(0, 1, 0), new Color(1, 0, 0)), (GetColour(1), GetColour(30), GetColour(2)));
     }
 
-    /// <summary>Nobody has a season before their first stars.</summary>
+    /// <summary>Earns the player's first stars, without which there is no season.</summary>
     void BecomeGoodEnough()
     {
         Assert.False(Seasons.HasActiveSeason);
@@ -271,7 +271,7 @@ public sealed class SeasonTests : MenusTest
         var last = Seasons.ActiveSeason!.beatmaps[^1];
         foreach (var song in Seasons.ActiveSeason.beatmaps.Where(song => song != last))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.FTUEStartingRewards, null, null);
-        // The last song, and gems in place of another.
+        // These two levels give the season's last song, and gems in place of another one.
         foreach (var level in Seasons.ActivePassLevels.Take(2)) level.premiumReward = new SeasonSongRewardTemplate(Config.Root);
         GivePoints(Seasons.GetPointsRequiredForIndex(1));
         Session<Season_SeasonCmds>().SetPremiumPassActive(true);
@@ -327,7 +327,7 @@ public sealed class SeasonTests : MenusTest
             Assert.IsType<BeatmapRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed)).Beatmap;
     }
 
-    /// <summary>Coins also fill a box, which is nothing to wait for.</summary>
+    /// <summary>The coins also fill a box, but the player needn't wait for that.</summary>
     [Fact]
     public void While_coins_fly_more_can_be_claimed()
     {
@@ -363,7 +363,7 @@ public sealed class SeasonTests : MenusTest
         Until(() => !IsDue("explain-season"));
     }
 
-    /// <summary>A good player's second song opens both, while older lessons still wait.</summary>
+    /// <summary>A good player's second song unlocks both lessons, while older ones still wait.</summary>
     [Fact]
     public void Lessons_about_the_season_and_the_events_are_enough_for_one_visit()
     {
@@ -452,7 +452,7 @@ public sealed class SeasonTests : MenusTest
             GoOn();
             return Seasons.ActiveSeason == running;
         });
-        // The first level asks for nothing.
+        // The first level needs no points, so its reward can be claimed at once.
         Assert.Equal((0, 1, false), (Seasons.SeasonPoints, Seasons.GetAllClaimableRewards().Count, Seasons.PremiumPassActive));
         Until(IsHomeWithoutOffers);
     }
@@ -466,7 +466,7 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<SeasonBoxDetailsDialog>);
         SkipTime(Seasons.ActiveSeasonTimeLeft + TimeSpan.FromMinutes(1));
         Frames(20);
-        // Nobody loses what they are reading.
+        // The dialog that the player is reading stays open.
         Assert.True(IsOpen<SeasonBoxDetailsDialog>());
         Find<SeasonBoxDetailsDialog>().Close();
         Until(IsOpen<SeasonEndedDialog>);
@@ -486,7 +486,7 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(songs.GetScrollHeight(), songs.ViewportHeight, 1f);
     }
 
-    /// <summary>The tile can be tapped while home still brings what a play gave.</summary>
+    /// <summary>The season's tile can be tapped while home is still showing a play's rewards.</summary>
     [Fact]
     public void A_season_that_the_player_ends_themselves_ends_once()
     {
@@ -514,7 +514,7 @@ public sealed class SeasonTests : MenusTest
         }
     }
 
-    /// <summary>They may still be on their way to the tile when the next one begins.</summary>
+    /// <summary>The points may still be flying to the tile when the next season begins.</summary>
     [Fact]
     public void Points_of_the_last_season_are_none_of_the_next()
     {
@@ -531,7 +531,7 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(0, tile.GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints);
     }
 
-    /// <summary>Of two that came at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
+    /// <summary>If two dialogs opened at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
     [Fact]
     public void Home_shows_nothing_below_what_the_player_has_opened()
     {
@@ -564,7 +564,7 @@ public sealed class SeasonTests : MenusTest
         Until(() => page = SceneObject.FindAll<SeasonPurchasePremiumPassDialog>()
             .FirstOrDefault(static one => one.State == ScreenState.Active));
         page!.Close();
-        // The usual one stays for the next time.
+        // Such a page is destroyed when it closes. Only the usual one is kept for the next time.
         Until(() => !page);
     }
 
@@ -612,12 +612,12 @@ public sealed class SeasonTests : MenusTest
         Find<SeasonDialog>().Close();
         Until(IsOpen<EmoteUnlockedDialog>);
         Find<EmoteUnlockedDialog>().Close();
-        // It doesn't open again what the player has just seen.
+        // Home doesn't reopen the season's dialog, which the player has just seen.
         Until(IsHomeWithoutOffers);
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
     }
 
-    /// <summary>Its owner may not have been home since they bought it.</summary>
+    /// <summary>The player may not have been home since buying the pass.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -632,9 +632,9 @@ public sealed class SeasonTests : MenusTest
         if (runs) Until(IsOpen<SeasonDialog>);
         else
         {
-            // It came too late: the player is told, and where help is.
+            // The pass came too late: the player is told so, and where to get help.
             Until(() => FindOpen<PopupScreen>() != null);
-            // However they leave it, what else waits at home comes next.
+            // However the player closes the popup, home goes on with what else is waiting.
             Until(() =>
             {
                 if (FindOpen<PopupScreen>() is not { } popup) return true;
@@ -665,7 +665,7 @@ public sealed class SeasonTests : MenusTest
         Until(() => music.SongTemplate == won.Song);
     }
 
-    /// <summary>Seasons come again, with the same things to wear.</summary>
+    /// <summary>Seasons are repeated, with the same cosmetic rewards.</summary>
     [Fact]
     public void Whoever_has_a_reward_already_sees_what_they_get_instead()
     {
@@ -678,7 +678,7 @@ public sealed class SeasonTests : MenusTest
         GivePoints(Seasons.GetPointsRequiredForIndex(level));
         Open();
         Assert.IsType<CosmeticGachaBoxRewardTemplate>(Reward(level, RewardType.Free).Reward);
-        // The list has said it: no other window does.
+        // The list already shows the replacement, so no dialog announces it.
         Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
         var isTold = false;
         Until(() =>
@@ -688,7 +688,7 @@ public sealed class SeasonTests : MenusTest
             return Reward(level, RewardType.Free).Status == LevelStatus.Claimed && !Session<InteractionLocker>().Locked;
         });
         Assert.False(isTold);
-        // From now on, what came out of the surprise stands there.
+        // From now on, the list shows what the surprise contained.
         var given = Reward(level, RewardType.Free).Reward;
         Assert.IsNotType<CosmeticGachaBoxRewardTemplate>(given);
         Assert.NotEqual(own.GetReward(), given);
@@ -757,7 +757,7 @@ public sealed class SeasonTests : MenusTest
             .GetInChildren<Season_LevelRewardElement>()!.LevelRewardPointer;
     }
 
-    /// <summary>The profile may know better than the screen.</summary>
+    /// <summary>The profile may have changed since the screen was last refreshed.</summary>
     [Fact]
     public void A_claim_that_is_refused_leaves_the_screen_as_it_was()
     {
@@ -877,7 +877,7 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(Seasons.SeasonPoints, Find<SeasonDialog>().GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints!.Value, 0.1f);
     }
 
-    /// <summary>Home still has to say so.</summary>
+    /// <summary>Home still has to tell the player about the late one.</summary>
     [Fact]
     public void A_new_pass_does_not_hide_one_that_came_too_late()
     {

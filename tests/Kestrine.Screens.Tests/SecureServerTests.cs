@@ -8,7 +8,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game and its server, over a line that nobody else can read.</summary>
+/// <summary>The game and its server with an encrypted connection.</summary>
 public sealed class SecureServerTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -38,14 +38,16 @@ public sealed class SecureServerTests : IDisposable
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere only the system's owner says who is trusted");
         var trusted = MakeCertificate("trusted");
-        // The crypto library doesn't see what .NET sets.
+        // The crypto library doesn't see environment variables that .NET sets.
         _ = setenv("SSL_CERT_FILE", trusted + ".pem", 1);
 
         Assert.Null(Start(trusted));
         Assert.NotNull(Start(MakeCertificate("stranger")));
     }
 
-    /// <summary>What the player is told; null when a session begins.</summary>
+    /// <summary>
+    /// Starts the game with a server that has this certificate. Returns the error that the player is told, or null if a session begins.
+    /// </summary>
     static LumoraErrorIncident? Start(string certificate)
     {
         using PeerProcess peer = new(moreOptions: $"--certificate \"{certificate}\"");
@@ -53,7 +55,7 @@ public sealed class SecureServerTests : IDisposable
         Engine.Start(platform);
         using OnServer on = new(peer);
         GameStart.Services = new ServerServices(new("localhost", peer.Port, "peer") { useSsl = true });
-        // Who isn't trusted isn't asked again, however patient the game is.
+        // An untrusted server isn't asked again, however long the game may retry.
         var config = Config.GameConfig.Config.RpcServicesConfig!;
         var shipped = config.NetConfig;
         config.NetConfig = new() { retryTimeoutMsecs = 600_000 };

@@ -13,7 +13,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Somebody has changed a price on the server.</summary>
+/// <summary>A server whose configuration has a new price, which the game downloads.</summary>
 public sealed class ServerConfigurationTests : IDisposable
 {
     const string Shop = "money-changer";
@@ -38,7 +38,7 @@ public sealed class ServerConfigurationTests : IDisposable
     {
         on?.Dispose();
         peer.Dispose();
-        // Others begin with what is shipped.
+        // Other tests begin with the shipped configuration.
         Config.ResetConfigs();
         ConfigFiles.CacheFolder = "";
         Engine.Shutdown();
@@ -49,7 +49,7 @@ public sealed class ServerConfigurationTests : IDisposable
     static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
     static ErrorHandling Errors => App.Resolve<ErrorHandling>()!;
 
-    /// <summary>As the shop shows it.</summary>
+    /// <summary>The price that the shop shows.</summary>
     static int Price => PriceIn(Config.GameConfig).amount;
 
     static CurrencyAmountTO PriceIn(GameConfig config) =>
@@ -102,7 +102,7 @@ public sealed class ServerConfigurationTests : IDisposable
 
     [Theory]
     [InlineData("damage 0")]
-    // The patch, and then the whole file comes.
+    // The patch is damaged or cut off, so that the whole file is loaded instead.
     [InlineData("damage 1")]
     [InlineData("cut 1")]
     public void The_next_session_has_the_new_price(string trick)
@@ -111,7 +111,7 @@ public sealed class ServerConfigurationTests : IDisposable
         Begin();
         Until(() => session != null);
         Assert.Equal(NewPrice, Price);
-        // The rules ask the same rows as the shop.
+        // The rules use the same configuration object as the shop.
         Assert.Same(Config.GameConfig, session!.Resolve<GameConfig>());
         Assert.Equal(NewPrice, Price);
         BeginAnew();
@@ -122,7 +122,7 @@ public sealed class ServerConfigurationTests : IDisposable
     [Fact]
     public void What_was_switched_off_there_ends_with_the_session()
     {
-        // Also for somebody new.
+        // Seasons run for new players, too.
         RestartPeerWith(static config => config.SeasonSettings.requirement = null);
         Begin();
         Until(() => session != null);
@@ -179,7 +179,7 @@ public sealed class ServerConfigurationTests : IDisposable
         Assert.Equal(60101, Errors.QueuedIncident!.ErrorCode);
         Assert.Equal(shippedPrice, Price);
         Until(() => Errors.QueuedIncident == null);
-        // The login doesn't live on behind the popup.
+        // The login has ended, and doesn't go on behind the popup.
         Assert.False(LoginContext.Exists);
         BeginAnew();
         Assert.Equal(NewPrice, Price);

@@ -51,7 +51,7 @@ public sealed class ServerTests : IDisposable
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
         Until(() => session != null);
-        // The first songs are the server's, too.
+        // Waits until the server has the player's first songs, too.
         Deliver();
     }
 
@@ -66,7 +66,7 @@ public sealed class ServerTests : IDisposable
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
     }
 
-    /// <summary>For how long a server may be away before the game gives up.</summary>
+    /// <summary>Sets how long the game keeps retrying before it gives up on the server.</summary>
     static void SetPatience(int milliseconds)
     {
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = milliseconds;
@@ -74,17 +74,17 @@ public sealed class ServerTests : IDisposable
         foreach (var services in SceneObject.FindAll<RpcServices>()) services.Config.NetConfig!.retryTimeoutMsecs = milliseconds;
     }
 
-    /// <summary>The server is gone for good: what takes half a minute in the game takes three seconds here.</summary>
+    /// <summary>Kills the server. The game gives up after three seconds here, and not after half a minute.</summary>
     void PullPlug()
     {
         SetPatience(3000);
         peer.Kill();
     }
 
-    /// <summary>In real time, which the connection goes by.</summary>
+    /// <summary>Waits in real time, on which the connection depends.</summary>
     static void Until(Func<bool> condition)
     {
-        // Nothing here takes the processor's time, so that can't be the limit.
+        // Waiting hardly uses the processor, so the limit can't be processor time.
         for (var end = DateTime.UtcNow.AddSeconds(240); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > end)
@@ -122,7 +122,7 @@ public sealed class ServerTests : IDisposable
         Until(() => Connection.NumberOfRequestsInQueue == 0);
     }
 
-    /// <summary>As after an error; the player comes from the server again.</summary>
+    /// <summary>Restarts the session, as after an error. The player is loaded from the server again.</summary>
     void Restart()
     {
         var before = session;
@@ -138,7 +138,7 @@ public sealed class ServerTests : IDisposable
         Assert.Null(Errors.QueuedIncident);
     }
 
-    /// <summary>The player is told, reads it, and plays on when the server is back.</summary>
+    /// <summary>Waits until the player is told about the lost connection, brings the server back, and goes on in a new session.</summary>
     void GoOnAfterPopup()
     {
         var before = session;
@@ -288,11 +288,11 @@ public sealed class ServerTests : IDisposable
         Time.Step = 1 / 30.0;
         Eventually.Await(() => score.InteractionScore > 0, Frame);
         PullPlug();
-        // Each frame keeps the connection trying for so long, and one of a busy machine may take seconds.
+        // During a play, each frame prolongs the retries by this much, and a single frame may take seconds on a busy machine.
         SetPatience(8000);
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
         Time.Step = null;
-        // Longer than it tries at home; it goes by the real clock.
+        // Longer than the game would retry at home, which is measured in real time.
         Wait(9);
         Assert.Null(Errors.QueuedIncident);
         Assert.NotNull(Shown<SongResultsScreen>());
@@ -499,7 +499,7 @@ public sealed class ServerTests : IDisposable
         Restart();
     }
 
-    /// <summary>All that the game says, as much as it can.</summary>
+    /// <summary>Records everything that the game logs.</summary>
     sealed class Recorder : ILogHandler
     {
         readonly StringBuilder text = new();
@@ -518,7 +518,7 @@ public sealed class ServerTests : IDisposable
             connection.CollateLog(report);
             lock (text)
             {
-                // Otherwise nothing was looked at.
+                // Makes sure that there is anything to check.
                 Assert.Contains("ExecuteAudit", text.ToString());
                 Assert.DoesNotContain(connection.Authentication!.AuthTicket!.Ticket!, text.Append(report).ToString());
                 // The beginning of any ticket of this player.

@@ -76,7 +76,7 @@ public sealed class ShippedLanguageTests : IDisposable
             stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
             Assert.Equal((german, german), (label.Text, copy.Text));
 
-            // From then on each goes its own way.
+            // From now on, the copy is independent of the original.
             label.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", 8).Bind("total", 9));
             stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
             Assert.Equal(german, copy.Text);

@@ -52,14 +52,14 @@ public abstract class ShopTest : MenusTest
     protected void SetGems(int amount) => Set(GemCurrency, amount);
     protected void SetStars(int amount) => Set(Config.GameConfig.CommonCurrencies.StarsCurrency, amount);
 
-    /// <summary>And nothing is left of the change that everybody begins with.</summary>
+    /// <summary>Gives the player a name, and uses up the free change of it that every player starts with.</summary>
     protected void TakeName()
     {
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 0);
     }
 
-    /// <summary>Somebody who has had the game for a while, on a day with such an offer.</summary>
+    /// <summary>Makes the player an experienced one, and skips to a day on which the shop has such an offer.</summary>
     protected ShopItemElement WaitFor(string name)
     {
         var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());

@@ -151,7 +151,7 @@ public sealed class ShopTests : ShopTest
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
 
-        // An offer that waits to be announced speaks for it, and only until then.
+        // The badge doesn't count the gift while an offer is waiting to be announced in a bubble.
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Assert.Equal(0, badge.Count);
         while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
@@ -183,7 +183,7 @@ public sealed class ShopTests : ShopTest
     [InlineData(false), InlineData(true)]
     public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
     {
-        // It takes nobody's place.
+        // A waiting box doesn't keep the offer's bubble away.
         ForceBox("cards");
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         var lessons = Session<FtueTriggersSystem>();
@@ -342,7 +342,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
-    /// <summary>Its box can be bought again, so its details stay.</summary>
+    /// <summary>The offer's box can be bought again, so its details stay open.</summary>
     [Fact]
     public void Who_has_paid_does_not_read_that_they_have_not_when_the_offer_ends()
     {
@@ -365,7 +365,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((box.Offer.Cost.amount, 0), (Gems, apologies));
     }
 
-    /// <summary>Such songs of the same venue are still to be won, too.</summary>
+    /// <summary>The player's venue has hard songs that could still be won, too.</summary>
     [Fact]
     public void Who_has_just_begun_is_sold_no_hard_song()
     {
@@ -411,7 +411,7 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    /// <summary>Its covers would be taken for what comes.</summary>
+    /// <summary>Otherwise players would expect the songs on the box's covers.</summary>
     [Fact]
     public void A_box_says_that_luck_picks_its_songs_until_only_those_are_left_that_it_brings()
     {
@@ -541,7 +541,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(offer is { HasMusic: true, TakesDefaultAudioFocus: true });
         offer.HandleAudioFocusStart();
         Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
-        // Its cover lies in front.
+        // The featured song's cover lies in front.
         var covers = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack).Object;
         Assert.Equal(song.Song, covers.Find("Light/Row/Covers/Front")!.GetInChildren<SongInfoElement>()!.DrawnSong);
     }
@@ -554,7 +554,7 @@ public sealed class ShopTests : ShopTest
         var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
         foreach (var song in songs.Skip(2)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         Assert.Equal(songs.Take(2).Select(static song => song.Song).ToHashSet(), [.. GetCovers()]);
-        // Two lie evenly, too.
+        // Two covers are centred, too.
         Assert.Equal(box.Object.Find("Light/Row/Covers/Front")!.Position.X, box.Object.Find("Light/Row/Covers")!
             .GetAllInChildren<SongInfoElement>().Average(static cover => cover.Object.Position.X), 3);
         Session<UnlockSongProcess>().Cmd_UnlockSong(songs[1], BeatmapRewardSource.Cheat, null, null);
@@ -569,7 +569,7 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    /// <summary>The pack may give them all the same.</summary>
+    /// <summary>The pack may still contain such songs.</summary>
     [Fact]
     public void Songs_that_come_too_late_for_a_showdown_lie_behind_the_others_of_its_pack_and_say_so()
     {
@@ -591,7 +591,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(tiles.Count >= 3);
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
 
-        // What is true of all is said once, and still when it ends.
+        // If all songs are too late, the offer says so once, together with its end, and marks none of them.
         Assert.False(SaysTooLate(offer));
         foreach (var song in songs.Except(offer.Offer.LateSongs))
             Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
@@ -671,7 +671,7 @@ public sealed class ShopTests : ShopTest
         Frames(3);
         Assert.Equal(home, music.SongTemplate);
 
-        // Nobody sees them while the offer's details lie above it.
+        // The songs don't change while the offer's details cover them.
         var band = offer.Object.GetInChildren<SongCarouselView>()!;
         Press(offer.Object, offer.Name);
         Until(IsOpen<ShopItemDetailsDialog>);
@@ -717,7 +717,7 @@ public sealed class ShopTests : ShopTest
         Until(() => band.CurrentBeatmap != first);
         Frames(40);
         Assert.Equal(band.CurrentBeatmap!.Song!.ColorGradient!.ToGradient().Evaluate(0), tone.Gradient!.Evaluate(0));
-        // They stay when the shop looks at its offers again.
+        // The colours stay when the shop refreshes its offers.
         offer.Setup(offer.Item!);
         Frames(1);
         Assert.True(tone.Object.Active);
@@ -747,7 +747,7 @@ public sealed class ShopTests : ShopTest
         var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
         Assert.True(pass.HasMusic);
         pass.HandleAudioFocusStart();
-        // Its look may still be on the way.
+        // The pass's template may still be loading.
         Until(() => Session<UserSeasons>().ActiveSeason!.beatmaps.Any(song => song.Song == Menus<AppMusicSelector>().SongTemplate));
     }
 
@@ -1017,7 +1017,7 @@ public sealed class ShopTests : ShopTest
         Assert.StartsWith($"Shop_{pack.UniqueShopId}-preview", shown!.AnalayticsTrackingName);
     }
 
-    /// <summary>Home still has something to show when the player opens it, and waits for them.</summary>
+    /// <summary>Home still has something to show when the player opens the collection, and waits until it has closed.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void The_collection_makes_room_for_what_was_bought_and_for_nothing_else(bool buys)
     {
@@ -1082,7 +1082,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((3, 3), (offers.Describe(ofShowdown)!.PurchasesLeft, offers.Describe(ofShowdown)!.PurchaseLimit));
         Assert.Equal([[coins], [coins]], new[] { offers.Describe(ofShowdown)!.Rewards, offers.Describe(ofCards)!.Rewards });
 
-        // What the showdown is about comes first, however the pack was written.
+        // The showdown's tickets come first, whatever the order in the configuration.
         CurrencyRewardTemplate gems = new(root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 5 };
         CurrencyRewardTemplate tickets = new(root) { Currency = config.CommonCurrencies.StarsCurrency, Amount = 1 };
         showdown.shopRewards = [gems, coins, tickets];
@@ -1101,7 +1101,10 @@ public sealed class ShopTests : ShopTest
             static text => text.Text == "Purchases left: 1 of 1");
     }
 
-    /// <summary>Whoever has won the songs of their venues is promised any from further on, and then only those of the next one.</summary>
+    /// <summary>
+    /// A player who has won all songs of the venues so far is promised songs from any later venue. Once the next venue is reached, only its
+    /// songs remain.
+    /// </summary>
     [Fact]
     public void A_pack_says_that_its_songs_change_until_there_is_no_further_venue()
     {
@@ -1231,7 +1234,7 @@ public sealed class ShopTests : ShopTest
         SetGems(PriceOfName);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
-        // Whoever does so keeps what they have paid for.
+        // A player who chooses no name keeps the name change that was paid for.
         Until(() => Offers.Any(static element => element.Offer is { IsFree: true, Item: PlayerNameChangeShopItem }));
         Assert.Contains(Offer<PlayerNameChangeShopItem>().GetAllInChildren<TamberText>(), static text => text.Text == "Free");
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
@@ -1264,7 +1267,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((ScreenState.Inactive, true), (Find<PlayerNameChangeScreen>().State, IsHome()));
     }
 
-    /// <summary>Nobody asks again.</summary>
+    /// <summary>Closes the screen without choosing a name, and checks that it doesn't come back by itself.</summary>
     void ThinkItOver()
     {
         Until(IsOpen<PlayerNameChangeScreen>);
@@ -1274,7 +1277,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(ScreenState.Inactive, Find<PlayerNameChangeScreen>().State);
     }
 
-    /// <summary>Who can take part already gets the usual number.</summary>
+    /// <summary>A player who can take part already gets the usual number of songs.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void The_events_free_pack_gives_as_many_songs_as_it_promises(bool ownsTodaysSongs)
     {
@@ -1288,7 +1291,7 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => Offer<LeaderboardEventBundleShopItem>().Offer!.IsFree);
         pack = Offer<LeaderboardEventBundleShopItem>();
-        // A single song is one of today's, and no other is listed as if it could be won.
+        // If the pack gives a single song, it is one of today's, and no others are listed.
         var today = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(showdown)!.GetSegmentNow()!.beatmaps
             .Select(static set => set.beatmap!).ToList();
         Assert.All(today, song => Assert.Contains(song, pack.Offer!.Songs));
@@ -1301,7 +1304,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(owned + promised, Session<UserBeatmaps>().Songs.Count);
     }
 
-    /// <summary>Or who takes the one finds that the other costs gems.</summary>
+    /// <summary>Otherwise, players who take the free song are surprised to find that the pack then costs gems.</summary>
     [Fact]
     public void The_events_pack_tells_of_the_free_song_until_that_is_taken()
     {
@@ -1339,7 +1342,7 @@ public sealed class ShopTests : ShopTest
 
         SkipTo(box.ExpiryTime!.Value.AddMinutes(-1));
         Assert.Contains(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
-        // Who reads further down goes on there.
+        // The page keeps its position if the player has scrolled down.
         var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
         page.ScrollBy(new(0, 3000));
         SkipTo(box.ExpiryTime.Value.AddMinutes(1));
@@ -1398,7 +1401,7 @@ public sealed class ShopTests : ShopTest
         Until(() => wishes.ToHashSet().SetEquals(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
     }
 
-    /// <summary>Nothing waits for their wishes yet.</summary>
+    /// <summary>No bought box is waiting for the player's wishes yet.</summary>
     [Fact]
     public void Who_only_looks_at_their_wishes_can_go_back_to_the_offer()
     {
@@ -1434,7 +1437,7 @@ public sealed class ShopTests : ShopTest
         Menus<ShopScreenController>().Show(item);
         Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked
             && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
-        // One that is gone leads to the others.
+        // For an offer that has gone, the shop opens at the top of the page.
         var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
         page.NormalizedPosition = new(0, 0);
         Routine.Start(Find<ShopScreen>().ScrollToItem(static _ => false));
@@ -1442,7 +1445,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(1, page.NormalizedPosition.Y);
     }
 
-    /// <summary>Gifts at the top come first.</summary>
+    /// <summary>If there is also a gift at the top, the shop opens there.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void The_shop_opens_where_the_last_gift_lies(bool isLast)
     {
@@ -1453,7 +1456,7 @@ public sealed class ShopTests : ShopTest
             Offer("daily-gift").Object.GetInChildren<UIButtonText>()!.OnTapped();
             Until(() => Offer("daily-gift").Offer!.IsSoldOut && !Session<InteractionLocker>().Locked);
         }
-        // Until they are announced, some offers speak for all.
+        // Announces the offers that are due for a bubble, since the badge doesn't count gifts before.
         while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
         Open(MainMenuModel.Tab.Main);
         Assert.Equal(isLast ? 1 : 2, Menus<ShopScreenRoosters>().Count);

@@ -10,7 +10,7 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A room that the server keeps, with somebody else in it.</summary>
+/// <summary>A showdown's room on a server, with another player in it.</summary>
 public sealed class ShowdownAmongPeopleTests : PeerTest
 {
     public ShowdownAmongPeopleTests() : base(withMoney: true, "--debug") { }
@@ -70,7 +70,7 @@ public sealed class ShowdownAmongPeopleTests : PeerTest
         Until(() => room.Players.Any(static player => player.Player.Name == "Zoe" && player.HasUnseenScore));
         Assert.Contains(room.GetLatestLeaderboardSynced(), static row => row is { Player.Name: "Zoe", Score: 4321 });
 
-        // Whoever asks the server anew finds the same people there.
+        // Loading the room from the server again gives the same players.
         var isLoaded = false;
         room.LoadPlayersDataIfRequired(() => isLoaded = true, forcedReload: true);
         Until(() => isLoaded);

@@ -93,12 +93,12 @@ public sealed class ShowdownReopenedTests : IDisposable
     {
         public Sitting(DateTime now, string folder) : base(now, folder)
         {
-            // Nobody waits to see the room fill.
+            // Skips the wait in which players watch the room fill.
             foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
             LeaveForHome();
             Until(() =>
             {
-                // What waits at home isn't looked at here.
+                // Closes what else is waiting at home.
                 foreach (var dialog in SceneObject.FindAll<UIDialog>())
                     if (dialog.CanClose()) dialog.Close();
                 return IsHome();
@@ -159,7 +159,7 @@ public sealed class ShowdownReopenedTests : IDisposable
             });
         }
 
-        /// <param name="state">How the panel must greet the player.</param>
+        /// <param name="state">The state that the panel must show. Null to accept any.</param>
         public void OpenTab(State? state)
         {
             Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Events));
@@ -175,7 +175,7 @@ public sealed class ShowdownReopenedTests : IDisposable
 
         public void WaitFor<T>() where T : UIDialog => Until(IsOpen<T>);
 
-        /// <summary>Only the beginning is seen.</summary>
+        /// <summary>Starts a spin, and doesn't wait for its end.</summary>
         public void Spin()
         {
             Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown);

@@ -44,7 +44,7 @@ public sealed class ShowdownTests : MenusTest
 
     public ShowdownTests()
     {
-        // Nobody waits to see the room fill.
+        // Skips the wait in which players watch the room fill.
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
@@ -80,7 +80,7 @@ public sealed class ShowdownTests : MenusTest
     {
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Events));
         Until(IsOpen<EventsScreen>);
-        // What is rarest stands first.
+        // The rarest event comes first.
         var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>();
         int[] orders = [.. panels.Select(static panel => panel.BaseEvent.DisplaySortOrder)];
         Assert.True(orders.Length > 1);
@@ -131,7 +131,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Same(plain, banner.Gradient);
     }
 
-    /// <summary>Whoever has won a venue is led home first, and comes to the events for something else.</summary>
+    /// <summary>A player who has won a venue is led home first, and then comes to the events for another reason.</summary>
     [Theory]
     [InlineData(MainMenuState.Events, true)]
     [InlineData(MainMenuState.PlaySong, false)]
@@ -233,7 +233,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => Panel.Shown == State.notJoined);
     }
 
-    /// <summary>Those of the room change, with their banners, while the result lies over them.</summary>
+    /// <summary>The rows of the room change, with their banners, while the result covers them.</summary>
     [Fact]
     public void No_row_that_was_never_seen_keeps_a_session_after_its_end()
     {
@@ -327,7 +327,7 @@ public sealed class ShowdownTests : MenusTest
             return SceneObject.FindAll<SongLeaderboardEvent_LeaderboardEndedDialog>().Length == 0;
         });
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
-        // Home would tell of them once more.
+        // Otherwise home would show the tickets once more.
         Assert.DoesNotContain(
             Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(), step => step.Currency == Showdown.TicketCurrency);
     }
@@ -361,7 +361,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.notJoined);
         Assert.Same(showdown, Showdown);
 
-        // The wheel counts them, though the player didn't stay to see them arrive.
+        // The wheel counts the new tickets, though the player hasn't seen them arrive.
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
         Until(() => Find<SongLeaderboardEvent_ClaimRewardsDialog>()
@@ -421,7 +421,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => game.CurrentState == GameControllerState.SongIntro);
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => game.CurrentState == GameControllerState.Paused && !Session<InteractionLocker>().Locked);
-        // The board would lie over what the player is told.
+        // The song's leaderboard would cover the message to the player.
         Assert.Empty(SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>());
         PressBack();
         Until(IsOpen<EventsScreen>);
@@ -451,7 +451,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
     }
 
-    /// <summary>Its tickets can still be spent there.</summary>
+    /// <summary>The event's tickets can still be spent in its dialog.</summary>
     [Fact]
     public void The_event_waits_for_its_dialog_to_end()
     {
@@ -581,7 +581,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => wheel.State == ScreenState.Inactive);
     }
 
-    /// <summary>The panel below learns of the spin within its command, and must not end the room there.</summary>
+    /// <summary>The panel below is told about the spin while the command is still running, and must not close the room then.</summary>
     [Fact]
     public void A_room_can_close_while_the_player_is_at_the_wheel()
     {
@@ -591,7 +591,7 @@ public sealed class ShowdownTests : MenusTest
         Press(Panel.Object, "Info");
         Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
         Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Prizes");
-        // Nothing stands before it.
+        // The dialog that led to the wheel no longer covers it.
         Until(() => IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>()
             && Find<SongLeaderboardEvent_InfoDialog>().State == ScreenState.Inactive);
         SkipTo(showdown.LeaderboardEndTime);
@@ -623,7 +623,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
     }
 
-    /// <summary>The rules have a later time then than the screens.</summary>
+    /// <summary>When the rules run, it is already later than when the screens checked the time.</summary>
     [Theory, InlineData("attempt"), InlineData("gift"), InlineData("join")]
     public void A_press_in_the_very_frame_in_which_time_runs_out_does_nothing(string what)
     {
@@ -662,7 +662,7 @@ public sealed class ShowdownTests : MenusTest
         Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
         Assert.Equal(1000, Session<UserCurrencies>().ActualHardCurrencyAmount);
         Until(() => Find<SongLeaderboardEvent_OutOfAttemptsDialog>().CanEnter());
-        // Nor is one offered any more: it would be gone at once.
+        // No attempt is offered any more, either: the dialog would close at once.
         Assert.True(Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowOutOfAttemptsDialogIfRequired(Showdown));
         for (var i = 0; i < 30; i++)
         {
@@ -686,13 +686,13 @@ public sealed class ShowdownTests : MenusTest
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
         Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
         Until(IsOpen<GenericRewardScreen>);
-        // Whoever leaves its picture finds that it no longer offers itself.
+        // Behind the picture of the new song, the panel already offers to join, and no longer to buy it.
         Assert.Contains(Panel.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Join");
         PressBack();
         Until(() => CountPriced() == set.Length - 1);
     }
 
-    /// <summary>Or players take the first that they see, and find the one that they wanted for sale.</summary>
+    /// <summary>Otherwise players take the first song that they see, and then find that the one they wanted costs something.</summary>
     [Theory, InlineData(1, "songleaderboard-free"), InlineData(2, "songleaderboard-free-choice")]
     public void Whoever_can_choose_their_gift_is_told_that_there_is_one(int missing, string text)
     {
@@ -713,7 +713,7 @@ public sealed class ShowdownTests : MenusTest
         Config.GameConfig.LiveOpsLeaderboardEventSettings.buySongDialog = null;
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<GenericRewardScreen>);
-        // It introduces itself like one out of a box.
+        // The song is announced as new, like one out of a box.
         string[] news = [Lang.Tran("open-record-box-new-song"), Lang.Tran("open-record-box-new-version")];
         Assert.Single(Find<GenericRewardScreen>().GetAllInChildren<TamberText>(), label => news.Contains(label.Text));
     }
@@ -767,7 +767,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
     }
 
-    /// <summary>The collection listens for the end, to begin with what is new.</summary>
+    /// <summary>The collection listens for the event at the end, so that it can begin with the new song.</summary>
     [Fact]
     public void A_bought_song_is_heard_and_told_of_once_it_was_seen()
     {
@@ -831,7 +831,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Contains("fullscreen", offer!.Name);
     }
 
-    /// <summary>As when the first one takes the place of the other.</summary>
+    /// <summary>For example, the first event to begin may take the place of the other.</summary>
     [Fact]
     public void An_event_that_may_not_begin_after_all_stops_nobody()
     {
@@ -847,7 +847,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Single(begun);
     }
 
-    /// <summary>What else waits at home isn't looked at here.</summary>
+    /// <summary>Waits for a condition at home, and closes whatever else appears there.</summary>
     void UntilAtHome(Func<bool> condition) => Until(() =>
     {
         foreach (var dialog in SceneObject.FindAll<UIDialog>())
@@ -901,7 +901,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal("23h", widget.GetInChildren<TimeElement>()!.Get<TamberText>()!.Text);
     }
 
-    /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>
+    /// <summary>An event that has ended, but hasn't been removed yet, must not cause another check in every frame.</summary>
     [Fact]
     public void At_home_events_come_and_go_by_themselves()
     {
@@ -936,7 +936,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => SceneObject.FindAll<TotaliserEvent_ListElement>().Length > 0 && !IsAnnounced());
     }
 
-    /// <summary>Another room, without rivals of the game's own.</summary>
+    /// <summary>Moves the player to another room with the given players, and without the game's own rivals.</summary>
     void EnterRoomWith(params (string Clide, int Score)[] others)
     {
         var (showdown, root) = (Showdown!, Config.GameConfig.Root);
@@ -985,7 +985,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(Room.LeaderboardOutOfDate);
     }
 
-    /// <summary>They come from below the rows that the panel shows, one in each frame.</summary>
+    /// <summary>The rivals come from below the rows that the panel shows, one in each frame.</summary>
     [Theory]
     [InlineData(0.0032, 1)]
     [InlineData(0, 0)]
@@ -1023,7 +1023,7 @@ public sealed class ShowdownTests : MenusTest
             Room.OnPlayerScoreUpdated(new(Config.GameConfig.Root) { clide = rival, beatmap = Showdown!.LeaderboardBeatmap, score = 1000 });
     }
 
-    /// <summary>What stops the music can be counted.</summary>
+    /// <summary>Counts how often the tests' sound is heard. It pauses the music, which can be observed.</summary>
     int CountPauses()
     {
         var (sounds, audio, heard) = (Config.GameConfig.Audio, Session<QuillAudio>(), 0);
@@ -1041,7 +1041,7 @@ public sealed class ShowdownTests : MenusTest
     public void A_rival_of_the_league_looks_the_same_in_a_showdown()
     {
         Join();
-        // So many that some have the same names.
+        // So many bots that some have the names of known rivals.
         EnterRoomWith([.. Enumerable.Range(0, 400).Select(static index => ($"{ShowdownBotSimulation.BOT_CLIDE_PREFIX}{index}_1", 0))]);
         var rivals = (LocalRivals)Session<IReadOnlyGameService>();
         var known = Room.Players.Select(bot => (bot.Player, Rival: rivals.FindByName(bot.Player.Name)!))

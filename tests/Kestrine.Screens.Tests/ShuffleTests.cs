@@ -45,7 +45,7 @@ public sealed class ShuffleTests : SessionTest
     {
         GiveAllSongs();
         Choose(beatmaps.Songs[0]);
-        // Another chart of the same song would take its place, and there would be no way back.
+        // The third song must not be another chart of the first one: it would replace that, and there would be no way back.
         while (ShufflePlayPickers.AreEditionsOfOneSong(model.CurrentBeatmap!.template, model.SecondNextBeatmap!.template))
             controller.ForceRefreshNextBeatmaps();
         var (first, second, third) = (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap);
@@ -54,7 +54,7 @@ public sealed class ShuffleTests : SessionTest
         Assert.Equal((first, second, third), (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap));
         Assert.Null(model.PreviousBeatmap);
 
-        // One that is waiting already is chosen from a list.
+        // The player chooses a song from a list that is among the next ones already.
         Choose(third!);
         Assert.Equal((first, third), (model.PreviousBeatmap, model.CurrentBeatmap));
         Assert.DoesNotContain(third, model.NextBeatmaps);
@@ -65,7 +65,7 @@ public sealed class ShuffleTests : SessionTest
         Assert.Equal(2, model.NextBeatmaps.Count);
     }
 
-    /// <summary>Others may have found nothing.</summary>
+    /// <summary>Pickers with a weight may have found nothing.</summary>
     [Fact]
     public void A_picker_without_weight_still_has_its_turn()
     {

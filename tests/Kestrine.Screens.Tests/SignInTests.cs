@@ -10,7 +10,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Signing in with the account service, in the whole game and at a server that keeps to it.</summary>
+/// <summary>Signing in with the account service, in the whole game and with a server that supports it.</summary>
 public sealed class SignInTests : PeerTest
 {
     readonly AccountServiceDouble service = new();
@@ -27,7 +27,7 @@ public sealed class SignInTests : PeerTest
     string Me => Session.Resolve<SocialPlayers>()!.User.Clide;
     QuillSocialHYID HYID => Session.Resolve<QuillSocialHYID>()!;
 
-    /// <summary>A new session, and its menus not yet.</summary>
+    /// <summary>Waits for a new session with the account service, but not for its menus.</summary>
     void AwaitHYID()
     {
         var before = Session;
@@ -64,7 +64,7 @@ public sealed class SignInTests : PeerTest
         Assert.Equal(ada, Me);
     }
 
-    /// <summary>The player is asked before the session, and doesn't want to sign in.</summary>
+    /// <summary>The player is asked to sign in before the session begins, and declines.</summary>
     static void PlayWithout()
     {
         UIButton? button = null;

@@ -3,7 +3,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The engine with an app context, its canvas and texts, moved by hand: what a screen needs to live.</summary>
+/// <summary>All that a screen needs: the engine with an app context, its canvas and texts. Tests run its frames themselves.</summary>
 sealed class Stage : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);

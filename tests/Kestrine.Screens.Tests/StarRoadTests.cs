@@ -276,14 +276,14 @@ public sealed class StarRoadTests : MenusTest
         Strike(Key.J);
         Assert.False(bubble.Active);
 
-        // It does what it always does, too.
+        // Enter also opens the bubble again, as it always does.
         Strike(Key.Enter);
         Assert.True(bubble.Active);
         PressBack();
         Until(() => !IsOnRoad());
     }
 
-    /// <summary>Its box stood there until the last song was won.</summary>
+    /// <summary>The road showed the song's box there until the last song was won.</summary>
     [Fact]
     public void A_tap_on_what_comes_in_place_of_a_song_says_why()
     {
@@ -299,7 +299,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(Lang.Tran("reward-instead-of-song"), Road.GetInChildren<RewardDetailsPopup>(true)!.Object.GetInChildren<TamberText>()!.Text);
     }
 
-    /// <summary>The player has followed them faster than they fly.</summary>
+    /// <summary>The player opens the road before the flying stars have arrived.</summary>
     [Fact]
     public void Stars_that_arrive_while_the_road_opens_light_it_up()
     {
@@ -322,7 +322,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal((2, model.GetProgressFor(2)), (model.SeenStars, model.ShownProgress));
     }
 
-    /// <summary>Of two at once, the second has the stage.</summary>
+    /// <summary>If two venues are reached at once, the second one is presented.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -363,7 +363,7 @@ public sealed class StarRoadTests : MenusTest
             events);
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
-        // The bar leads there up to its end, below the currencies.
+        // A tap on the bar leads to the road, even at its end below the currencies.
         var end = Find<CurrencyHUDProfileElement>()
             .GetInChildren<StarMilestonesHomescreenTotalizer>()!.Rect.ScreenArea.Max - new Vector2(20, 30);
         Input.Inject(1, TouchPhase.Began, end);
@@ -373,7 +373,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
-    /// <summary>The road opens where the player is, and has nothing to show.</summary>
+    /// <summary>The road opens where the player is, without a presentation.</summary>
     [Fact]
     public void A_venue_that_has_left_the_road_is_passed_over()
     {
@@ -445,7 +445,7 @@ public sealed class StarRoadTests : MenusTest
             return !Session<GameCanvas>().HasOtherDialogsApartFrom(screen) && !Session<InteractionLocker>().Locked;
         });
         Assert.Equal((ScreenState.Active, true, 0), (screen.State, popups.IsShowing, finished));
-        // Nor does the game ask the rules for it: a command that fails while something isn't saved yet ends the session.
+        // No command is sent for a claimed reward, either: if one fails while something isn't saved yet, the session ends.
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1, null);
         Press(Place(claimed: true).Object, "Card");
         PressBack();
@@ -476,7 +476,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.False(light.Active);
     }
 
-    /// <summary>Gems that just came would leave the player wondering; another box opens like any.</summary>
+    /// <summary>Gems in place of songs need an explanation, while another box simply opens.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -691,7 +691,7 @@ public sealed class StarRoadTests : MenusTest
         Frames(20);
         Assert.Equal(heard, music.SongTemplate);
 
-        // One that brings no songs has nothing to play.
+        // A venue without new songs has nothing to play.
         var theatre = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(2).Venue!;
         theatre.numCampaignSongs = rooftop.Venue!.numCampaignSongs;
         list.MoveTo(Menus<StarMilestonesScreenModel>().FindVenue(theatre));

@@ -50,7 +50,7 @@ public sealed class StreamedEmojiTests : SessionTest
         }
         Assert.Equal(new(15, 10), Middle(0));
         Assert.True(Vector2.Distance(new(5, 20), Middle(1)) < 0.001f);
-        // From the beginning again.
+        // The animation repeats.
         Assert.True(Vector2.Distance(Middle(0.5f), Middle(2.5f)) < 0.001f);
         foreach (var resting in (string[])["still", "limp"])
             Assert.Equal(skeleton.Draw("bare", "wave", 0), skeleton.Draw("bare", resting, 1));
@@ -59,7 +59,7 @@ public sealed class StreamedEmojiTests : SessionTest
         Assert.Throws<FormatException>(() => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));
     }
 
-    /// <summary>It is made smaller, but its regions are told in pixels of the file.</summary>
+    /// <summary>The picture is scaled down, but its regions are given in pixels of the original file.</summary>
     [Fact]
     public void A_picture_that_is_too_large_keeps_its_regions_where_they_are()
     {

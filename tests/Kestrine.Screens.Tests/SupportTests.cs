@@ -6,7 +6,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What the library of a help desk would bring.</summary>
+/// <summary>Stands in for the library of a help desk.</summary>
 public sealed class HelpDeskDouble : Component, IHelpDesk
 {
     public readonly List<string> Asked = [];
@@ -114,7 +114,7 @@ public sealed class SupportTests : MenusTest
     [Fact]
     public void Another_player_finds_nothing_of_the_one_before()
     {
-        // A session begins before its menus bring the library.
+        // When a session begins, its menus haven't brought the library yet.
         Session<ZendeskHelper>().ClearLocalStoredAccount();
         var desk = SetUp();
         Assert.Equal(["cleared", "token", "en-gb"], desk.Asked);

@@ -12,7 +12,7 @@ public sealed class TasteTests : MenusTest
     public void What_is_loved_comes_first_and_another_answer_begins_anew()
     {
         var settings = Config.GameConfig.OptionsUiSettings;
-        // Others may weigh the same tags.
+        // Other answers may have the same tags.
         var answers = settings.ChangeMusicPreferenceDialogQuestion!.answers = settings.ChangeMusicPreferenceDialogQuestion.answers[..2];
         var love = settings.MusicPreferenceWeight3dpThresholdForSuperLike;
         var scores = Session<UserCampaignSongsProfile>().WeightingScores;
@@ -38,7 +38,7 @@ public sealed class TasteTests : MenusTest
             return questions!;
         }
 
-        // Who thinks better of it has changed nothing.
+        // Closing the questions without an answer changes nothing.
         var (unanswered, changes) = (Ask(), Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount);
         Press(unanswered.Object, "Cross");
         Until(() => !unanswered && !Session<InteractionLocker>().Locked);

@@ -35,7 +35,7 @@ public sealed class ToggleTests : IDisposable
         }
     }
 
-    /// <summary>Enter goes to what was tapped last.</summary>
+    /// <summary>Enter may reach a locked toggle, too, since it goes to what was tapped last.</summary>
     [Theory]
     [InlineData("controls/toggle"), InlineData("controls/tab"), InlineData("screens/customisations/item")]
     public void A_locked_one_stays_as_it_is(string template)

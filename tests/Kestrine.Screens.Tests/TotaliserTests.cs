@@ -85,7 +85,7 @@ public sealed class TotaliserTests : MenusTest
         var page = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!.GetInChildren<ScrollView>()!;
         var dark = page.Object.Find("Below")!.Get<CanvasGroup>()!;
         Assert.Equal(1, dark.Alpha);
-        // A page further they end, though less than a page is left.
+        // One page further, the songs end, though less than a page was left.
         Until(() => !Session<InteractionLocker>().Locked);
         Strike(Key.PageDown);
         Frames(20);
@@ -125,7 +125,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(sign.Texture);
     }
 
-    /// <summary>Home stays as it is behind the tour's dialog, and while a tour begins.</summary>
+    /// <summary>Home isn't rebuilt behind the tour's dialog, nor when a tour begins.</summary>
     [Fact]
     public void The_song_in_focus_has_the_sign_of_the_tour_exactly_while_it_counts_for_it()
     {
@@ -151,7 +151,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Contains(true, counts);
     }
 
-    /// <summary>A tour takes each of its songs once.</summary>
+    /// <summary>For a tour, each song can only be played once.</summary>
     [Fact]
     public void Whoever_answers_a_friends_score_may_try_again_also_with_a_song_of_the_tour()
     {
@@ -171,7 +171,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Dialog.State == ScreenState.Inactive);
 
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
-        // Wherever such a song is played from.
+        // A song of the tour counts for it, wherever it is started.
         Assert.Equal(tour.Template, Session<PlaySetups>().Create(song).AssociatedLiveOpsEvent);
         Play(song, tour.Template, PointsFor(0));
         Assert.Equal(0, PointsSeen);
@@ -243,7 +243,7 @@ public sealed class TotaliserTests : MenusTest
         Until(IsOpen<TotaliserEvent_MainDialog>);
     }
 
-    /// <summary>The tour answers when its offer has gone.</summary>
+    /// <summary>The tour's callback only runs when the offer has closed.</summary>
     [Fact]
     public void An_offer_of_boosters_stays_until_the_coins_in_it_have_landed()
     {
@@ -262,7 +262,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Menus<FlyingCurrencies>().AnimatingCurrencies);
         Until(() => hasLanded != null);
         Assert.True(hasLanded);
-        // They are there to be seen, and need no toast.
+        // The tour shows the new boosters, so they need no toast.
         Frames(30);
         Assert.Null(FindOpen<ToasterScreen>());
     }
@@ -279,7 +279,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
     }
 
-    /// <summary>They had come from home, where the dialog would lead back to.</summary>
+    /// <summary>The player had opened the dialog from home before, and it would lead back there.</summary>
     [Fact]
     public void After_a_song_the_next_one_can_begin_at_once()
     {
@@ -301,7 +301,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(frontEnd.IsLastPlayedEvent(tour));
     }
 
-    /// <summary>What waits at home until the dialog has gone mustn't come when it goes for a play.</summary>
+    /// <summary>Popups that wait at home until the dialog has closed mustn't appear when it closes for a play.</summary>
     [Fact]
     public void A_song_begins_whatever_waits_at_home()
     {
@@ -317,7 +317,7 @@ public sealed class TotaliserTests : MenusTest
         UntilPlaying();
     }
 
-    /// <summary>Also the one that follows another at once.</summary>
+    /// <summary>Even if it directly follows another song.</summary>
     [Fact]
     public void The_next_song_counts_for_the_tour()
     {
@@ -363,7 +363,7 @@ public sealed class TotaliserTests : MenusTest
             && !Session<InteractionLocker>().Locked);
     }
 
-    /// <summary>Whatever the player looks at makes way, and they get what they had reached.</summary>
+    /// <summary>Whatever is open closes, and the player gets the rewards that were reached.</summary>
     [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"),
         InlineData("play")]
     public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
@@ -399,7 +399,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(before + FirstPrize, Coins);
     }
 
-    /// <summary>The last prize is a song. The road says what comes in its place, and nothing else has to.</summary>
+    /// <summary>The last prize is a song. The road already shows what replaces it, so no dialog has to explain it.</summary>
     [Fact]
     public void Without_songs_to_win_the_road_ends_with_what_is_really_given()
     {
@@ -475,7 +475,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
     }
 
-    /// <summary>The play's points count once more, and the next stop is at 250.</summary>
+    /// <summary>The offer adds the play's points once more, and the next stop is at 250.</summary>
     [Theory]
     [InlineData(100, true, false)]
     [InlineData(100, false, false)]
@@ -561,14 +561,14 @@ public sealed class TotaliserTests : MenusTest
                 static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
             return more != null && Finger.IsInReach(more);
         });
-        // Whoever taps there to get on hasn't seen it yet.
+        // A tap right away is meant for going on: the player hasn't noticed the button yet.
         Input.Inject(0, TouchPhase.Began, Finger.MiddleOf(more!));
         Frames(2);
         Input.Inject(0, TouchPhase.Ended, Finger.MiddleOf(more!));
         Frames(2);
         Assert.Equal(100, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
-        // Keys come to the way on first; what costs something lies beside it.
+        // Keys first reach the button to go on. The one with a price is beside it.
         Strike(Key.Left);
         Strike(Key.Left);
         Strike(Key.Enter);
@@ -578,7 +578,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
         Assert.False(more!.Object.Active);
 
-        // What a motion's event has counted isn't counted again after the motion.
+        // Points that an animation's event has added aren't added again when the animation has ended.
         var addon = SceneObject.FindAll<TotaliserEvent_ResultsAddon>().Single();
         var progress = addon.Object.GetInParents<SongResultsScreen>(true)!.GetInChildren<TotaliserRewardElement>(true)!
             .GetAllInChildren<TamberText>().Single(static text => text.Name == "Progress");
@@ -594,7 +594,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(ScreenState.TransitioningOut, SceneObject.FindAll<SongResultsScreen>().Single().State);
     }
 
-    /// <summary>With each look at the chart others would be lit otherwise.</summary>
+    /// <summary>Otherwise, other tiles would be lit each time the chart is read.</summary>
     [Fact]
     public void A_song_shows_the_players_booster_and_keeps_its_tiles()
     {
@@ -647,7 +647,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
     }
 
-    /// <summary>Since its plays fill boxes, too. A pass is good for whatever the player begins next.</summary>
+    /// <summary>The tour's plays fill boxes, too. A pass is valid for whatever the player starts next.</summary>
     [Fact]
     public void With_full_boxes_a_song_of_the_tour_waits_like_any_other()
     {
@@ -658,7 +658,7 @@ public sealed class TotaliserTests : MenusTest
         GiveUnseen(gems, 50);
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
-        // None is shown being used.
+        // The animation for a used booster isn't shown.
         Assert.DoesNotContain("totaliserBoostAnim", Session<InteractionLocker>().Debug_GetLockIds);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
@@ -668,12 +668,12 @@ public sealed class TotaliserTests : MenusTest
         Frames(2);
         Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
-        // What else waits to be seen isn't counted before.
+        // The gems that the player hasn't seen yet aren't counted before.
         Assert.Equal(
             Session<UserCurrencies>().GetActualValue(gems) - 50, Find<CurrencyHUD>().GetFirstTotalizerElement(gems)!.Value);
     }
 
-    /// <summary>Nor is anything sold when the player has no other songs.</summary>
+    /// <summary>Nor can a song be changed for gems when the player has no other songs.</summary>
     [Fact]
     public void Nobody_pays_for_another_song_in_place_of_one_that_has_gone()
     {
@@ -713,7 +713,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.NotSame(first, tour.GetPlayableBeatmaps());
         Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: true));
 
-        // Without a time for it, they stay, and nobody is told to wait.
+        // Without a time for new songs, the old ones stay, and the player isn't told to wait.
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
@@ -722,7 +722,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(IsToldToWait());
     }
 
-    /// <summary>Home turns to the tour now and then, also behind the cover of a song that loads.</summary>
+    /// <summary>Home checks the tour regularly, even behind the loading screen of a song.</summary>
     [Fact]
     public void Songs_that_are_due_on_the_way_into_one_come_when_the_player_is_back()
     {
@@ -736,7 +736,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NextRefreshTime > due);
     }
 
-    /// <summary>Who doesn't wait for new songs has the whole wait before them again, and knows it before.</summary>
+    /// <summary>A refresh before its time restarts the whole wait, and the player must know that beforehand.</summary>
     [Fact]
     public void A_refresh_says_that_the_wait_starts_over()
     {
@@ -787,7 +787,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(places.Zip(places.Skip(1), static (a, b) => b - a).Max() < next.Height / 2, string.Join(" ", places));
     }
 
-    /// <summary>It is seen off before the list says that there are no songs, and isn't there any more when others come.</summary>
+    /// <summary>The played song leaves before the list says that there are no songs, and doesn't come back with new ones.</summary>
     [Fact]
     public void The_last_song_leaves_the_list_for_good()
     {

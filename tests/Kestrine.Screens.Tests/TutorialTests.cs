@@ -42,7 +42,7 @@ public sealed class TutorialTests : MenusTest
     static FtueTriggerTemplate On(FtueTriggerEventType moment, int priority, params BaseActionTemplate[] actions) =>
         new() { trigger = moment, priority = priority, actions = actions, idLabel = $"{moment} {priority}" };
 
-    /// <summary>What comes of a moment when these wait for it.</summary>
+    /// <summary>Returns the result of an event for which only these triggers wait.</summary>
     FtueTriggerEvent.Result Fire(FtueTriggerEvent evt, params FtueTriggerTemplate[] triggers)
     {
         Signal<FtueTriggerEvent> signal = new();
@@ -162,7 +162,7 @@ public sealed class TutorialTests : MenusTest
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;
-        // Also if it has only just come.
+        // The target may have been created only just now.
         play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("just-come");
         var isOver = false;
         var request = ActionRequest.FromActions(
@@ -182,7 +182,7 @@ public sealed class TutorialTests : MenusTest
         Assert.True(shown.Min.Y >= target.Max.Y - 1 || shown.Max.Y <= target.Min.Y + 1);
         Assert.InRange(shown.Min.X + shown.Width / 2, target.Min.X, target.Max.X);
         Assert.False(isOver);
-        // Whoever hesitates over it isn't told something else at the same time.
+        // While the player hesitates, no second bubble appears.
         for (var end = Time.Now + 12; Time.Now < end; Engine.Frame())
             Assert.Single(Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>());
         Press(Session<GameCanvas>().Object, "Like");
@@ -330,7 +330,7 @@ public sealed class TutorialTests : MenusTest
         Assert.True(IsHome());
     }
 
-    /// <summary>Before it is due, or while it waits for what is still in the air.</summary>
+    /// <summary>The player opens something before the show is due, or while it waits for rewards that are still flying.</summary>
     [Theory, InlineData(5), InlineData(60)]
     public void The_show_that_opens_the_boxes_covers_nothing_that_the_player_has_opened(int frames)
     {
@@ -360,7 +360,7 @@ public sealed class TutorialTests : MenusTest
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
         Menus<SongCollectionController>().Show();
         Until(IsOpen<SongCollectionScreen>);
-        // What is in the air has landed.
+        // By then, all flying rewards have landed.
         Frames(150);
         Menus<PlaySongScreenController>().ToRhythmGame(song);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);

@@ -15,7 +15,10 @@ namespace Kestrine.Screens.Tests;
 /// </summary>
 public sealed class WalkTests : IDisposable
 {
-    /// <summary>Seconds that nobody may press anything: of the game's time, and of real time, by which a server on a busy machine goes.</summary>
+    /// <summary>
+    /// The most seconds for which the player's input may be locked: in the game's time, and in real time, on which a server on a busy
+    /// machine depends.
+    /// </summary>
     const double LongestLock = 25, LongestRealLock = 100;
 
     /// <summary>There are all kinds of events.</summary>
@@ -42,7 +45,7 @@ public sealed class WalkTests : IDisposable
         using PeerProcess peer = new(moreOptions: "--debug --their-time");
         using HeldGame game = new(3, day) { IsAtServer = true };
         using OnServer on = new(peer);
-        // A busy machine holds answers back, too; that the server is gone isn't what is looked at here.
+        // A busy machine delays answers, too, and this test isn't about a lost connection.
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 60_000, retryTimeoutMsecs = 120_000 };
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -91,7 +94,7 @@ public sealed class WalkTests : IDisposable
 
     void Report(int step)
     {
-        // Whoever comes this far doesn't hang, however long the walk is.
+        // Restarts the test's time limit: a game that gets this far doesn't hang, however long the walk is.
         PatienceAttribute.Begin();
         GC.Collect();
         GC.WaitForPendingFinalizers();

@@ -33,7 +33,7 @@ public sealed class WishlistBoxTests : MenusTest
         system.AddRewardsFromTemplate(rewards, system.CreateTransaction(RewardSource.ClaimableReward), null)!.Complete();
     }
 
-    /// <summary>It would pay gems otherwise, and the cards would be gone.</summary>
+    /// <summary>Otherwise the case would pay gems instead of a song, and the cards would be gone.</summary>
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
@@ -64,7 +64,7 @@ public sealed class WishlistBoxTests : MenusTest
         if (wishes)
         {
             Until(IsOpen<SongCollectionScreen>);
-            // Not by a slip.
+            // The screen can't be left by accident.
             PressBack();
             Assert.True(IsOpen<SongCollectionScreen>());
             Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs] });
@@ -83,7 +83,7 @@ public sealed class WishlistBoxTests : MenusTest
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
     }
 
-    /// <summary>What lies behind it doesn't wait.</summary>
+    /// <summary>Rewards further along the road don't wait with it.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -114,7 +114,7 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
     }
 
-    /// <returns>Where on the star road it waits.</returns>
+    /// <returns>The milestone of the star road at which the box waits.</returns>
     StarMilestoneTemplate ReachWishlistBox()
     {
         var milestone = BoxesAhead.First();
@@ -124,7 +124,7 @@ public sealed class WishlistBoxTests : MenusTest
         return milestone;
     }
 
-    /// <summary>Home waits for the wishes, and the songs have prices, too.</summary>
+    /// <summary>Home waits for the player's wishes, but the songs are also for sale.</summary>
     [Fact]
     public void Whoever_looks_at_an_offer_goes_on_wishing()
     {
@@ -166,7 +166,7 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(milestone));
     }
 
-    /// <summary>The song that it needs itself isn't missing.</summary>
+    /// <summary>The only song left is the one that the box gives itself, which must be enough.</summary>
     [Fact]
     public void In_a_slot_it_gives_the_last_song()
     {
@@ -182,7 +182,7 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.True(Session<UserBeatmaps>().IsOwned(songs[0]));
     }
 
-    /// <summary>The stage is the same one for whatever is won next.</summary>
+    /// <summary>The same screen shows whatever is won next.</summary>
     [Fact]
     public void Hearts_fly_only_for_a_wished_song()
     {

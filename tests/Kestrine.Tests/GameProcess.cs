@@ -26,7 +26,7 @@ sealed class GameProcess : IDisposable
         process.BeginErrorReadLine();
     }
 
-    /// <summary>All that it has said.</summary>
+    /// <summary>All that the program has written so far.</summary>
     public string Output
     {
         get { lock (output) return output.ToString(); }
@@ -43,7 +43,7 @@ sealed class GameProcess : IDisposable
             if (DateTime.UtcNow > end || process.HasExited) throw new TimeoutException($"It never said \"{text}\":\n{Output}");
     }
 
-    /// <summary>What it ended with. All that it has said is there by then.</summary>
+    /// <summary>Waits for the program's end, and returns its exit code. All its output is there by then.</summary>
     public int AwaitEnd()
     {
         if (!process.WaitForExit(patience)) throw new TimeoutException($"It never ended:\n{Output}");

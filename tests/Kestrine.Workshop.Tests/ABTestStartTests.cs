@@ -10,7 +10,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Workshop.Tests;
 
-/// <summary>A server that is trying something out, and a tester who wants to see it.</summary>
+/// <summary>A server with a running A/B test, and a tester who wants to choose the variant.</summary>
 public sealed class ABTestStartTests : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);

@@ -7,7 +7,7 @@ namespace Kestrine.Workshop.Tests;
 
 public sealed class BotMenuTests : ToolsTest
 {
-    /// <summary>It lies over all that the bot touches.</summary>
+    /// <summary>The console covers everything that the bot would touch.</summary>
     [Fact]
     public void A_bot_waits_while_somebody_reads_the_console()
     {
@@ -28,7 +28,7 @@ public sealed class BotMenuTests : ToolsTest
             Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
             console.Visible = false;
             Until(() => !bot.Running || Play is { } play && play && play.SongTime > 1);
-            // It pauses the song.
+            // Such a long frame pauses the song.
             var step = Time.Step;
             Time.Step = 1.5;
             Engine.Frame();
@@ -50,7 +50,7 @@ public sealed class BotMenuTests : ToolsTest
 
     static GameController? Play => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
 
-    /// <summary>Its fingers are on the screen, too, and more than one means no button.</summary>
+    /// <summary>The bot's fingers are on the screen, too, and the game ignores buttons while several are down.</summary>
     [Fact]
     public void Whoever_watches_a_bot_play_can_pause_the_song_and_go_on()
     {

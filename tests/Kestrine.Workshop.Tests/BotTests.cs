@@ -60,7 +60,7 @@ public sealed class BotTests : IDisposable
             Engine.Frame();
             Assert.True(bot.Running && errors.Count == 0,
                 $"After {Time.Now:F0} s and {bot.SongsPlayed} songs: {bot.Failure}\n{string.Join('\n', errors)}");
-            // Elsewhere the length of a song makes the difference.
+            // Only reports at home: elsewhere, the numbers would depend on the length of the current song.
             if (Time.Now < nextReport || !GameAutoRunner.FindOpen<PlaySongScreen>()) continue;
             nextReport += 600;
             PatienceAttribute.Begin();
@@ -209,7 +209,7 @@ public sealed class BotTests : IDisposable
         Finger.TapNow(tools.GetAllInChildren<BasicHoldButton>()[^1].Get<UIButton>()!);
         Assert.Equal(before + 0.01f, calibration.Value, 4);
 
-        // Nobody plays its first note.
+        // The first note is missed, so the song fails.
         static RhythmGameContinueScreen? Offer() => GameAutoRunner.FindOpen<RhythmGameContinueScreen>();
         Eventually.Await(static () => Offer() is { State: ScreenState.Active }, Engine.Frame);
         Assert.False(GameAutoRunner.FindOpen<BeatmapDebug>());
@@ -226,7 +226,7 @@ public sealed class BotTests : IDisposable
         var bars = Songs!.GetInChildren<DebugSongListEqualizer>()!;
         Eventually.Await(() => bars.Object.Children.Count == 33, Engine.Frame);
         bars.numBars = -1;
-        // Their template stays.
+        // Only the bars' template remains.
         Eventually.Await(() => bars.Object.Children.Count == 1, Engine.Frame);
 
         var before = Songs;
@@ -238,7 +238,7 @@ public sealed class BotTests : IDisposable
         Assert.Empty(errors);
     }
 
-    /// <summary>The game begins with the list of songs, for those who make it.</summary>
+    /// <summary>Starts the game with the list of songs, for those who make them.</summary>
     static void OpenSongs(AppConfig.AppStartupType startup)
     {
         AppConfig.AppStartup = startup;

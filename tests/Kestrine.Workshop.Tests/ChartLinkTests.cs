@@ -19,7 +19,7 @@ using static Kestrine.Workshop.ChartLink.ReaperServiceState;
 
 namespace Kestrine.Workshop.Tests;
 
-/// <summary>Somebody writes a chart while the game plays it.</summary>
+/// <summary>The connection to a music workstation, in which a chart is written while the game plays it.</summary>
 public sealed class ChartLinkTests
 {
     [Fact]
@@ -72,7 +72,7 @@ public sealed class ChartLinkTests
         search.Start();
         try
         {
-            // What is sent so may be lost.
+            // Broadcast messages may be lost, so the search is repeated.
             Eventually.Await(() => !found.IsEmpty, search.FindDevicesOnNetwork);
         }
         catch (SocketException refused)
@@ -104,7 +104,7 @@ public sealed class ChartLinkTests
 
             bool IsHeard() => session.Resolve<MusicPlayerPlaybackTime>()!.IsAudioEngineMusicPlaying();
 
-            // What nobody understands holds up nothing.
+            // Invalid instructions are skipped.
             Say("pl:x");
             Say("tn:glass_tides-new");
             Say("xx");
@@ -118,7 +118,7 @@ public sealed class ChartLinkTests
             Assert.Equal("slower", Play().Resolve<BeatmapInstance>()!.ActiveOverrideTemplate?.id);
             var game = Play().Resolve<GameController>()!;
             var scoring = Play().Resolve<GameScoring>()!;
-            // The workstation begins, not the song.
+            // The song only begins when the workstation does.
             var start = game.SongTime;
             for (var i = 0; i < 60; i++) Engine.Frame();
             Assert.Equal((GameControllerState.Playing, start), (game.CurrentState, game.SongTime));
@@ -129,13 +129,13 @@ public sealed class ChartLinkTests
             Assert.True(ReaperGameLink.InteractionSounds);
             Assert.True(platform.KeepsScreenAwake);
 
-            // What is heard stops with the notes, and goes on with them.
+            // The sound stops with the notes, and goes on with them.
             Say("st:3.5");
             Eventually.Await(() => !IsHeard(), Engine.Frame);
             Say("pl:3.5");
             Eventually.Await(IsHeard, Engine.Frame);
 
-            // With a mistake, the old one plays on.
+            // If a new chart has a mistake, the old one plays on.
             Say("md:new;120:4;9;25:4:4.25:1;0");
             for (var i = 0; i < 5; i++) Engine.Frame();
             Assert.Equal(3, Notes().Count);
@@ -156,7 +156,7 @@ public sealed class ChartLinkTests
         {
             Engine.Shutdown();
             AppConfig.AppStartup = AppConfig.AppStartupType.Default;
-            // Others play their charts as they are.
+            // Other tests play the original charts.
             Config.ResetConfigs();
         }
     }

@@ -9,12 +9,12 @@ public sealed class ConsoleTests : ToolsTest
 {
     readonly ZephConsoleUI window;
 
-    /// <summary>The program installs it; tests run many games in one process.</summary>
+    /// <summary>Usually the program installs the console's logger, but tests run many games in one process.</summary>
     public ConsoleTests()
     {
         Logger.Init([new ZephConsoleLogger()], 1000);
         window = SceneObject.FindAll<ZephConsoleUI>()[0];
-        // It comes after home, and writes of it.
+        // The overlay opens after home, and writes to the log.
         Until(() => SceneObject.FindAll<Overlay.QAOverlayDialog>() is [{ State: ScreenState.Active }]);
     }
 
@@ -219,7 +219,7 @@ public sealed class ConsoleTests : ToolsTest
         Assert.Equal(["Control K", "U"], done);
     }
 
-    /// <summary>What is there when the window's template is broken.</summary>
+    /// <summary>The console falls back to a simple view if the window's template is broken.</summary>
     [Fact]
     public void Without_the_window_there_is_still_a_console()
     {
@@ -240,7 +240,7 @@ public sealed class ConsoleTests : ToolsTest
         Frames(1);
         Input.Inject(0, TouchPhase.Ended, middle - new Vector2(0, 400));
         Frames(200);
-        // It has run on for a while, and stays there whatever comes.
+        // The list has kept scrolling for a while, and then stays there, even if new lines arrive.
         var seen = GetLines();
         Assert.DoesNotContain("Line 470", seen);
         Write(1);

@@ -24,7 +24,7 @@ public sealed class MusicKitTests : PeerTest
 
     public MusicKitTests() : this(MoneyConfiguration.Apply()) { }
 
-    /// <summary>Before the game begins.</summary>
+    /// <summary>The configuration is applied before the game begins.</summary>
     MusicKitTests(IDisposable money) : base(withMoney: true) => (this.money, phone) = (money, new(Peer.WebPort));
 
     public override void Dispose()
@@ -38,7 +38,7 @@ public sealed class MusicKitTests : PeerTest
     MusicKitStatus Status => Session.Resolve<MusicKitStatus>()!;
     UserMusicKit Link => Session.Resolve<UserMusicKit>()!;
 
-    /// <summary>The service knows half of them.</summary>
+    /// <summary>Likes some of the songs that the music service knows.</summary>
     BeatmapTemplate[] Like(int count)
     {
         var songs = Session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign
@@ -82,17 +82,17 @@ public sealed class MusicKitTests : PeerTest
         BecomeSubscriber();
         Peer.Tell("music-fail /tracks");
         Assert.Equal(SyncLikedSongsResultType.Success, Sync().Result);
-        // One wasn't added, and the game knows.
+        // One song couldn't be added, and the game remembers that.
         Assert.True(Session.Resolve<DeviceSettings>()!.AppleMusicUnsyncedLikedSong.Value);
         Assert.Equal(6, ReadPlaylist(out _).Length);
 
-        // A page of it that can't be read once is asked for again.
+        // A page of the playlist that can't be read at first is requested again.
         Peer.Tell("music-fail offset");
         var result = Sync();
         Assert.False(Session.Resolve<DeviceSettings>()!.AppleMusicUnsyncedLikedSong.Value);
         Assert.Equal(songs.Select(static song => song.Song!.ISRC).Order(), ReadPlaylist(out var playlists).Order());
         Assert.Equal(2, playlists);
-        // From the playlist that they had before; never more than the game gives.
+        // Rewards for songs in a playlist that the player had before, up to the game's limit.
         Assert.Equal(2, result.SignupRewards!.Count);
 
         var client = Session.Resolve<IMorvicClient>()!;
@@ -125,7 +125,7 @@ public sealed class MusicKitTests : PeerTest
         Routine.Start(searcher.SearchGameSongsInAllStorefronts([.. Config.SongConfig.Songs.Take(3)], null, songs => found = songs, null));
         Until(() => found != null);
         MusicKitSongExportedCSVData.Export(path, found!);
-        // The first search failed, and nobody sings the second song there.
+        // The first search failed, and the service doesn't know the second song.
         Assert.Equal([$"{Config.SongConfig.Songs[1].id}||||||||||"], File.ReadLines(path).Take(1));
         MusicKitSongExportedCSVData.Export(path, found!);
         var rows = MusicKitSongExportedCSVData.ImportDataFromFile(path);

@@ -80,7 +80,7 @@ public sealed class OverlayTests : ToolsTest
 
     public static TheoryData<string> Tabs => ["Coins", "Boxes", "Songs", "Looks", "Events", "Play", "Ads", "Game"];
 
-    /// <summary>None ends in an error, which would restart the game. Each leaves a word, or changes what is shown.</summary>
+    /// <summary>No button causes an error, which would restart the game. Each shows an answer, or changes what is on the screen.</summary>
     [Theory]
     [MemberData(nameof(Tabs))]
     public void Every_button_can_be_pressed(string tab) => PressAll(tab);
@@ -121,7 +121,7 @@ public sealed class OverlayTests : ToolsTest
             var (before, seen, name) = (answers, Read(), button.GetInChildren<TamberText>()!.Text);
             button.OnTapped();
             Frames(5);
-            // A dialog's template may still be on its way. Some begin a new session.
+            // A dialog's template may still be loading. Some buttons start a new session.
             Assert.True(Eventually.Comes(() => !Overlay || answers > before || Read() != seen, Engine.Frame), $"\"{name}\" says nothing.");
             if (!Overlay) return;
         }

@@ -11,7 +11,7 @@ public sealed class PaymentsPanelTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    /// <summary>A purchase may still wait because of it.</summary>
+    /// <summary>A purchase may still be waiting because of an earlier setting.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -25,7 +25,7 @@ public sealed class PerformanceMonitorTests : ToolsTest
         Frames(200);
         Assert.True(monitor.Showing);
         Assert.Matches(@"^\d+\.\d$", Assert.Single(FindTexts()));
-        // Nobody would see it.
+        // In this view, custom text wouldn't be visible.
         Assert.Null(monitor.TryGetCustomTextWriter());
     }
 

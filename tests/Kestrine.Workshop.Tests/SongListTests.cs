@@ -24,7 +24,7 @@ public sealed class SongListTests : IDisposable
         Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard", "glass_tides-deluxe"], Find("TIDES"));
         Assert.Equal(["glass_tides-hard"], Find("tides-hard"));
         Assert.Empty(search.FindSongsContainingText("tides-hard", checkIdLabel: false));
-        // What Velvet Antenna plays, and then Velvet Elevator.
+        // A song by Velvet Antenna, and then the title Velvet Elevator.
         Assert.Equal(["paper_satellites", "velvet_elevator"], Find("VELVET").Select(label => label.Split('-')[0]).Distinct());
 
         string[] Find(string text) => [.. search.FindSongsContainingText(text, checkIdLabel: true).Select(variant => variant.idLabel)];

@@ -13,13 +13,13 @@ public partial class AccountsFile : ProtoItem
     [F(1, Repeated)] public List<Account> accounts;
 }
 
-/// <summary>Who somebody is, and which ways lead there.</summary>
+/// <summary>A player's account, and the logins that lead to it.</summary>
 [Record]
 public partial class Account : ProtoItem
 {
     [F(1)] public string clide;
     [F(2, Repeated)] public List<AccountLogin> logins;
-    /// <summary>Milliseconds since 1970; 0 when it stays.</summary>
+    /// <summary>When the player asked for the account's deletion, in milliseconds since 1970. 0 if none is pending.</summary>
     [F(3)] public long deletionAskedFor;
 }
 
@@ -29,13 +29,13 @@ public partial class AccountLogin : ProtoItem
     [F(1)] public LoginBy kind = LoginBy.UNKNOWN;
     /// <summary>The id that the login has elsewhere. A device's credential has none.</summary>
     [F(2)] public string id;
-    /// <summary>What proves it, hashed: whoever reads the file can't log in.</summary>
+    /// <summary>The secret that proves the login, hashed: the file alone doesn't let anyone log in.</summary>
     [F(3)] public byte[]? proof;
 }
 
 /// <summary>
-/// All accounts, in one file. No account service outside can be reached, so whoever first brings a sign-in's token owns that sign-in, and is
-/// known by the token's signature.
+/// All accounts, in one file. Sign-in tokens can't be verified, since no real account service is reachable: the first player to send a
+/// sign-in's token owns that sign-in, and is recognised by the token's signature from then on.
 /// </summary>
 public sealed class Accounts(string path)
 {
@@ -44,7 +44,7 @@ public sealed class Accounts(string path)
     readonly List<Account> accounts = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<AccountsFile>(bytes))?.accounts ?? [];
     readonly Lock busy = new();
 
-    /// <summary>One change at a time, and on the disk before anybody hears of it.</summary>
+    /// <summary>Runs work on the accounts under a lock, and saves what it changed before the result is returned.</summary>
     public T Do<T>(Func<Accounts, T> work)
     {
         lock (busy)
@@ -114,14 +114,16 @@ public sealed class Accounts(string path)
     public static bool Proves(AccountLogin login, string secret) =>
         login.proof is { } proof && CryptographicOperations.FixedTimeEquals(proof, Hash(secret));
 
-    /// <summary>Those whose time has come are gone.</summary>
+    /// <summary>Removes accounts whose deletion was requested long enough ago.</summary>
     public void Purge(DateTimeOffset now) => accounts.RemoveAll(account =>
         account.deletionAskedFor > 0 && account.deletionAskedFor < (now - Reconsideration).ToUnixTimeMilliseconds());
 
     static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
 }
 
-/// <summary>A token of the account service: whom it names, and the signature. Null when it is none.</summary>
+/// <summary>
+/// A token of the account service: the id of the sign-in, and the signature. <see cref="Read"/> returns null for anything else.
+/// </summary>
 public sealed record SignInToken(string Id, string Signature)
 {
     public static SignInToken? Read(string token)

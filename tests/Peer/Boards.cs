@@ -9,7 +9,7 @@ public sealed class Boards(PeerHost host)
 
     readonly record struct Row(MyProfileTO Profile, string Clide, int Score);
 
-    /// <param name="asker">In whose configuration the answer is made.</param>
+    /// <param name="asker">The player who asks. The answer is made with their configuration.</param>
     public LeaderboardWithViews_Resp GetPage(Player asker, LeaderboardWithViews_Req request)
     {
         var rows = Rank(asker, request.leaderboardName, request.friendsOnly ? request.harrowbyIdFriendClides : null);
@@ -56,11 +56,14 @@ public sealed class Boards(PeerHost host)
         };
     }
 
-    /// <summary>The best first. Whoever has no score isn't in it.</summary>
-    /// <param name="otherFriends">Null for everybody. Otherwise only the player's friends, and these, whom the game knows from elsewhere.</param>
+    /// <summary>Returns the players who have a score, the best first.</summary>
+    /// <param name="otherFriends">
+    /// Null to rank all players. Otherwise only the asker and their friends are ranked, including these, whom the game knows from
+    /// elsewhere.
+    /// </param>
     List<Row> Rank(Player asker, string leaderboardName, IReadOnlyCollection<string>? otherFriends = null)
     {
-        // "song_", the chart, its variant and its version; or everything together.
+        // A song's board is called "song_" with the chart, its variant and its version. Any other name stands for the total score.
         uint? chart = leaderboardName.StartsWith(LeaderboardNamingGenerator.BEATMAP_NAME_PREFIX, StringComparison.Ordinal)
             && uint.TryParse(leaderboardName.Split('_')[1], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;
         var type = leaderboardName.StartsWith(LeaderboardNamingGenerator.GLOBAL_DELUXE_NAME_PREFIX, StringComparison.Ordinal)

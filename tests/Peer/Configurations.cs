@@ -4,8 +4,8 @@ using Vantor;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// The game's configuration as it was. Who plays while the server starts with another one goes on with their own until the next session: the
-/// game has it, too, and what has been switched off meanwhile would be refused.
+/// Keeps earlier versions of the game's configuration. If the server restarts with a new one, players keep the version that their session
+/// began with: their game has it, too, and the server would otherwise refuse what has been switched off meanwhile.
 /// </summary>
 public sealed class Configurations(string folder)
 {
@@ -15,7 +15,7 @@ public sealed class Configurations(string folder)
         return (Convert.ToHexString(SHA256.HashData(bytes))[..32], bytes);
     });
 
-    /// <summary>Answers with its name.</summary>
+    /// <summary>Saves the current configuration, and returns its name.</summary>
     public string KeepCurrent()
     {
         var (name, bytes) = current.Value;

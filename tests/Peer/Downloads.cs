@@ -11,7 +11,7 @@ static class Downloads
 {
     const string Platform = "Android";
 
-    /// <summary>How the game's own are read, while others are offered.</summary>
+    /// <summary>Reads the databases that the game ships with. Null unless downloads are offered.</summary>
     static Func<string, byte[]?>? shipped;
 
     public static void Offer(PeerHost host)
@@ -29,7 +29,7 @@ static class Downloads
         Read(name => name == nameof(AssetsPatchConfig) ? bytes : others(name));
     }
 
-    /// <summary>The next server has its own, or none.</summary>
+    /// <summary>Goes back to the shipped databases: the next server in this process has its own downloads, or none.</summary>
     public static void Withdraw()
     {
         if (shipped == null) return;

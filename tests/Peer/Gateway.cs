@@ -13,7 +13,7 @@ public sealed class Gateway : IDisposable
     readonly PeerHost host;
     readonly X509Certificate2? certificate;
     readonly TcpListener listener;
-    /// <summary>By player: a second one is told to the first.</summary>
+    /// <summary>The connection of each player. If a second one comes, the older connection is told that it was replaced.</summary>
     readonly ConcurrentDictionary<string, Connection> players = [];
     readonly ConcurrentDictionary<Connection, bool> connections = [];
     readonly Task listening;
@@ -21,7 +21,7 @@ public sealed class Gateway : IDisposable
     public Gateway(PeerHost host, int port, X509Certificate2? certificate)
     {
         (this.host, this.certificate) = (host, certificate);
-        // After a restart it has to be there again.
+        // Not a port that the system picks: a server that is restarted needs the same one again, and might find it taken.
         listener = new(IPAddress.Loopback, port == 0 ? FreePort.Find() : port);
         listener.Start();
         host.Tricks.SendToAll += bytes =>
@@ -51,13 +51,13 @@ public sealed class Gateway : IDisposable
                 all.Add((client, Task.Run(() => Serve(client, number))));
             }
         }
-        // That is how it ends.
+        // Thrown when the listener is stopped.
         catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
         foreach (var (client, _) in all) client.Dispose();
         await Task.WhenAll(all.Select(static one => one.Served));
     }
 
-    /// <summary>Nobody is connected any more, and nothing is done for them.</summary>
+    /// <summary>Stops the server, and waits until all connections have ended.</summary>
     public void Dispose()
     {
         listener.Stop();
@@ -133,7 +133,7 @@ public sealed class Gateway : IDisposable
                 Console.Error.WriteLine($"{header.service} failed: {e}");
                 reply.status = GatewayStatus.GW_SERVICE_FAILED;
             }
-        // Whoever lost their place to another changes nothing any more, and hears nothing of the other's session.
+        // A replaced connection only learns that it was replaced: the session belongs to the other one now.
         if (connection.IsReplaced) (reply.status, answer) = (GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND, []);
         // Small ones would only grow.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
@@ -164,7 +164,7 @@ public sealed class Gateway : IDisposable
     }
 }
 
-/// <summary>One client. What is written comes from several threads, a frame at a time.</summary>
+/// <summary>The connection of one client. Several threads write to it, one frame at a time.</summary>
 /// <param name="number">The later it came, the higher.</param>
 public sealed class Connection(TcpClient client, Stream stream, int number) : IDisposable
 {
@@ -172,13 +172,13 @@ public sealed class Connection(TcpClient client, Stream stream, int number) : ID
 
     int Number => number;
     public string? Player { get; set; }
-    /// <summary>That by which the player was recognised.</summary>
+    /// <summary>The ticket by which the player was recognised.</summary>
     public string Ticket { get; set; } = "";
     public volatile bool IsReplaced;
 
     /// <summary>
-    /// Whoever only lost the line for a moment doesn't take the place of somebody who has signed in since. A server that froze meets all
-    /// their tries at once, in any order: the last one is alive.
+    /// Whether the other connection replaces this one. The newer ticket wins, so that reconnecting doesn't displace a device that has
+    /// signed in since. With the same ticket the later attempt wins: a server that froze meets all at once, and only the last is alive.
     /// </summary>
     public bool IsOlderThan(Connection other) =>
         Ticket == other.Ticket ? Number < other.Number : Tickets.IsOlder(Ticket, other.Ticket);
@@ -189,7 +189,7 @@ public sealed class Connection(TcpClient client, Stream stream, int number) : ID
         {
             lock (writing) stream.Write(bytes);
         }
-        // It is gone; its reader notices, too.
+        // The client has disconnected. The loop that reads from it notices that, too.
         catch (Exception e) when (e is IOException or ObjectDisposedException) { }
     }
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Peer;
 
-/// <summary>The rules' clock here. It can follow each player's own commands, for those who live a year in a minute.</summary>
+/// <summary>
+/// The server's clock for the game rules. It can follow the times of each player's commands, for tests that simulate a year in a minute.
+/// </summary>
 public sealed class PeerClock(bool followsCommands) : IMorvicClock
 {
     readonly ThreadLocal<DateTime> commandTime = new();
@@ -9,6 +11,6 @@ public sealed class PeerClock(bool followsCommands) : IMorvicClock
 
     public DateTime Now() => followsCommands && commandTime.Value != default ? commandTime.Value : DateTime.UtcNow;
 
-    /// <summary>For what runs on this thread from now on.</summary>
+    /// <summary>Sets the time for everything that runs on this thread from now on.</summary>
     public void Note(DateTime time) => commandTime.Value = time;
 }

@@ -41,34 +41,41 @@ public sealed class PeerHost : IDisposable
     public People People { get; }
     public Topics Topics { get; }
     public Rooms Rooms { get; }
-    /// <summary>Tells a player something unasked: who, which service, what. Whoever isn't there misses it.</summary>
+    /// <summary>
+    /// Sends a player a message unasked: the player's id, the service's name and the payload. Players who aren't connected miss it.
+    /// </summary>
     public Action<string, string, byte[]> Push { get; set; } = static (_, _, _) => { };
     public Web Web { get; }
     public Tricks Tricks { get; } = new();
 
-    /// <summary>Null for one that nobody has built.</summary>
+    /// <summary>Null if this server has no such service.</summary>
     public IPeerService? FindService(string name) => services.GetValueOrDefault(name);
 
     public void Dispose() => Web.Dispose();
 
-    /// <summary>Whoever still works for a server that has ended would write into a folder that is gone.</summary>
+    /// <summary>
+    /// Waits for work that is still going on when a server ends: it would otherwise write into a folder that has been deleted.
+    /// </summary>
     public static void AwaitEnd(Task work)
     {
         if (!work.Wait(TimeSpan.FromSeconds(10))) throw new TimeoutException("Somebody is still being served");
     }
 }
 
-/// <summary>One of the server's services. Every class that implements it, with the host for its constructor's argument, is there.</summary>
+/// <summary>
+/// One of the server's services. Every class that implements this is found and created automatically, with the host as its constructor's
+/// argument.
+/// </summary>
 public interface IPeerService
 {
-    /// <summary>As the frames call it.</summary>
+    /// <summary>The name by which frames address the service.</summary>
     string Name { get; }
 
-    /// <summary>The payload of the answer. Connections ask side by side.</summary>
+    /// <summary>Returns the payload of the answer. Called from several threads, one for each connection.</summary>
     byte[] Answer(Call call);
 }
 
-/// <param name="Player">Whose ticket it came with; null without a valid one. Ids in the payload are only words.</param>
+/// <param name="Player">The player whose ticket the call came with. Null without a valid one: ids in the payload prove nothing.</param>
 /// <param name="Token">The same in a call that is sent again.</param>
 public sealed record Call(string Service, string? Player, string Token, byte[] Payload)
 {

@@ -3,7 +3,7 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-/// <summary>Who wants to be whose friend. Two who want each other are friends.</summary>
+/// <summary>Requests for friendship. Two players who have both asked each other are friends.</summary>
 [Record]
 public partial class PeopleFile : ProtoItem
 {
@@ -63,7 +63,7 @@ public sealed class People
         wishes = [.. wishes.Select(static wish => new Wish { from = wish.From, to = wish.To })], onFacebook = [.. onFacebook],
     }.ToBytes());
 
-    // Whom tests play
+    // Players that tests control
 
     /// <summary>By name or id.</summary>
     string Resolve(string person) => host.Players.Find(person)?.Id
@@ -104,7 +104,7 @@ public sealed class People
 
     string[] FindFacebookFriends(string player) => onFacebook.Contains(player) ? [.. onFacebook.Where(other => other != player)] : [];
 
-    /// <summary>Asks, or accepts. What was asked already is asked once.</summary>
+    /// <summary>Asks for friendship, or accepts the other player's request. Asking again changes nothing.</summary>
     public AddFriendResult Add(string player, string other)
     {
         if (player == other || host.Players.Find(other) is null) return AddFriendResult.Unknown;
@@ -122,7 +122,7 @@ public sealed class People
         return areFriends ? AddFriendResult.NowFriends : AddFriendResult.FriendshipRequested;
     }
 
-    /// <summary>Also declines, and takes back.</summary>
+    /// <summary>Ends a friendship, declines the other player's request, or takes back the player's own.</summary>
     public void Remove(string player, string other)
     {
         bool wanted, wasWanted;
@@ -187,7 +187,10 @@ public sealed class People
 
     // Names
 
-    /// <summary>Whoever's name begins so, those first who are called just so. With a number behind the name, only that one.</summary>
+    /// <summary>
+    /// Finds players whose names begin with the text, exact matches first. With a number behind the name, only the player with exactly that
+    /// name and number.
+    /// </summary>
     public PlayerTO[] Search(Player asker, string text)
     {
         var separator = text.LastIndexOf(UserBasicInfo.NameUidSeparator);
@@ -206,7 +209,9 @@ public sealed class People
 
     static bool IsCalled(MyProfileTO profile, string name) => string.Equals(profile.name, name, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The first number that nobody else of that name has.</summary>
+    /// <summary>
+    /// Returns a number that no other player of the same name has: the player's present one, or else the first that is free.
+    /// </summary>
     public int FindNameUid(Player player, MyProfileTO profile)
     {
         lock (busy)

@@ -5,7 +5,7 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-/// <summary>All that is kept of a player, in one file: what was answered and what was done for it can't part.</summary>
+/// <summary>Everything that is kept of a player, in one file, so that an answer and its effects are always saved together.</summary>
 [Record]
 public partial class PlayerFile : ProtoItem
 {
@@ -39,12 +39,12 @@ public sealed class Players(PeerHost host)
     /// <summary>Null for somebody who has never played here.</summary>
     public Player? Find(string id) => readEarlier.Value ? players.GetValueOrDefault(id) : null;
 
-    /// <summary>Those who haven't come back since the server started.</summary>
+    /// <summary>Loads the players who haven't connected since the server started.</summary>
     static bool ReadEarlier(PeerHost host)
     {
         var folder = Path.Combine(host.DataFolder, Player.Folder);
         if (!Directory.Exists(folder)) return true;
-        // Beside each file lies the one before it.
+        // Files with an extension are backups.
         foreach (var path in Directory.EnumerateFiles(folder).Where(static path => !Path.HasExtension(path)))
             if (Player.ReadFile(path)?.profile is { } profile
                 && ProtoItem.FromBytes<MyProfileTO>(profile, new()).morvicData is { clide.Length: > 0 } data) host.Players.Get(data.clide);
@@ -52,7 +52,7 @@ public sealed class Players(PeerHost host)
     }
 }
 
-/// <summary>One player, and the configuration that is theirs alone. Whoever uses it has locked it.</summary>
+/// <summary>One player, with a configuration of their own. Callers must hold the lock <see cref="Busy"/>.</summary>
 public sealed class Player
 {
     /// <summary>A client waits for few answers at a time.</summary>
@@ -74,11 +74,11 @@ public sealed class Player
 
     public string Id { get; }
     public Lock Busy { get; } = new();
-    /// <summary>What was paid, in the same file as what was given for it.</summary>
+    /// <summary>The player's purchases, saved in the same file as what was given for them.</summary>
     public List<PeerPurchase> Purchases => file.purchases;
     /// <summary>The common configuration, and this player's seasons and events.</summary>
     public TesselRoot Root { get; private set; }
-    /// <summary>Of their last command.</summary>
+    /// <summary>The time of the player's last command.</summary>
     public DateTime LastTime
     {
         get => field == default ? field = ReadProfile().morvicData?.lastSavedTime ?? default : field;
@@ -88,7 +88,9 @@ public sealed class Player
     /// <summary>Read anew for each command, so a refused one leaves nothing behind.</summary>
     public MyProfileTO ReadProfile() => ReadProfile(Root);
 
-    /// <summary>As it was after the last command, in somebody else's configuration. For this alone nobody needs the lock.</summary>
+    /// <summary>
+    /// Reads the profile as it was after the last command, with another player's configuration. Only this may be called without the lock.
+    /// </summary>
     public MyProfileTO ReadProfile(TesselRoot root) => ProtoItem.FromBytes<MyProfileTO>(file.profile ?? [], root);
 
     public static PlayerFile? ReadFile(string path) => SafeFile.Read(path, static bytes => ProtoItem.FromBytes<PlayerFile>(bytes));
@@ -109,8 +111,8 @@ public sealed class Player
     }
 
     /// <summary>
-    /// Runs a call, and gives the first answer again when it is repeated: the client can't know whether it was the call that got lost, or
-    /// the answer. The file is written before anybody hears of it.
+    /// Runs a call, or returns the first answer again when the call is repeated: the client can't know whether it was the call that got
+    /// lost, or the answer. The file is saved before the answer is sent.
     /// </summary>
     public byte[] AnswerOnce(Call call, Func<byte[]> run)
     {
@@ -126,7 +128,7 @@ public sealed class Player
     TesselRoot CreateRoot()
     {
         TesselRoot root = new();
-        // Reading it takes its place among the others, which must be free.
+        // Read before the others are registered: a database registers itself when it is read, which fails if there is one of its type.
         var earlier = host.Configurations.FindEarlier(file.configuration, root);
         foreach (var handle in Config.AllConfigHandles)
             if (handle != Config.LiveOpsEventConfigHandle && handle != Config.LiveOpsSeasonConfigHandle)

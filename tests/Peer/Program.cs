@@ -35,21 +35,21 @@ if (args.Contains("--help"))
     return 0;
 }
 
-// Whoever started this reads its answers, and may not read what it logs.
+// The process that started this one reads only the answers, so the log goes to standard error.
 var answers = Console.Out;
 Console.SetOut(Console.Error);
 
-// What comes and goes with a test waits for no disk.
+// Files that are deleted after a test needn't be flushed to the disk.
 SafeFile.OutlivesPowerCuts = false;
 using HeadlessPlatform platform = new();
 Engine.Start(platform);
 Logger.Init([new Complaints()]);
 if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(content);
-// Before anybody looks at a database.
+// Before any database is read.
 if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
 MorvicEnvironment.IsOnServer = true;
 if (args.Contains("--account-service")) AccountService.Offer();
-// Before players ask side by side.
+// Loads all databases before several threads ask for them at once.
 foreach (var handle in Config.AllConfigHandles) handle.GetData();
 
 if (args is [['h', 't', 't', 'p', ':', ..] address])
@@ -62,7 +62,7 @@ if (args is [['h', 't', 't', 'p', ':', ..] address])
 PeerHost host;
 Gateway gateway;
 Begin();
-// Tests write UTF-8, but Windows would read it as an old terminal's letters.
+// Tests write UTF-8, but Windows would decode it with an old terminal's code page.
 if (Console.IsInputRedirected) Console.SetIn(new StreamReader(Console.OpenStandardInput()));
 while (Console.ReadLine() is { } line && line != "quit")
     try

@@ -12,7 +12,7 @@ public partial class RoomsFile : ProtoItem
 public partial class Room : ProtoItem
 {
     [F(1)] public ShowdownTO? showdown;
-    /// <summary>Who plays together.</summary>
+    /// <summary>Only players with the same shard share a room.</summary>
     [F(2)] public string shard;
     [F(3)] public partial DateTime closes { get; set; }
     [F(4)] public int places;
@@ -65,7 +65,7 @@ public sealed class Rooms(PeerHost host)
         return Get(id, entry.Root)!;
     }
 
-    /// <summary>For somebody whom a test plays.</summary>
+    /// <summary>Lets a player that a test controls join another player's room, and sets their score.</summary>
     public void Follow(string player, string other, BeatmapTemplate song, int score)
     {
         string id;

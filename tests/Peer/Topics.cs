@@ -4,7 +4,7 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-/// <summary>Streams of notifications, a file each. Whoever has subscribed gets new ones at once.</summary>
+/// <summary>Streams of notifications, with a file each. Players who have subscribed get new ones at once.</summary>
 public sealed class Topics(PeerHost host)
 {
     public const string Friends = "playerfriends_", Showdown = "showdown-", Service = "notificationservice";
@@ -14,17 +14,19 @@ public sealed class Topics(PeerHost host)
     {
         public required string Path;
         public required TopicNotifications Content;
-        /// <summary>Players, not connections: whoever comes back still listens.</summary>
+        /// <summary>Ids of players, not connections, so that a player who reconnects is still subscribed.</summary>
         public readonly HashSet<string> Listeners = [];
     }
 
     readonly Dictionary<string, Topic> topics = [];
 
-    /// <summary>Everybody has a topic of their own, and everybody in a showdown's room that room's.</summary>
+    /// <summary>Whether the player may read the topic: their own, or that of a showdown's room that they are in.</summary>
     public bool MayRead(string player, string topicId) => topicId == Friends + player
         || topicId.StartsWith(Showdown, StringComparison.Ordinal) && host.Rooms.IsIn(player, topicId[Showdown.Length..]);
 
-    /// <param name="id">Given again, it is the same notification, which nobody gets twice.</param>
+    /// <param name="id">
+    /// The notification's id. If the topic has one with the same id already, this one is dropped. Null creates a new id.
+    /// </param>
     public void Send(string topicId, Notification notification, string? id = null)
     {
         string[] listeners;
@@ -54,7 +56,7 @@ public sealed class Topics(PeerHost host)
         lock (topics) Get(topicId).Listeners.Remove(player);
     }
 
-    /// <summary>The last ones of that time, the oldest first.</summary>
+    /// <summary>Returns the last notifications of that time span, the oldest first.</summary>
     public List<NotificationFrame> Read(string topicId, DateTime from, DateTime until, uint most)
     {
         lock (topics)

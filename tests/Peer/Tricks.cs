@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Kestrine.Peer;
 
-/// <summary>Misbehaviour on request. A line on the input asks for it; most of them count down with each answer.</summary>
+/// <summary>Makes the server misbehave when a line on its input asks for it. Most tricks count down with each answer.</summary>
 public sealed class Tricks
 {
     public const string Help = """
@@ -52,20 +52,20 @@ public sealed class Tricks
     readonly ConcurrentDictionary<string, int> left = [];
     int delay;
 
-    /// <summary>How many KB of a file come in a second; 0 is as fast as they can.</summary>
+    /// <summary>The speed of file downloads in KB per second. 0 for no limit.</summary>
     public int FileSpeed { get; private set; }
 
     readonly ManualResetEventSlim goingOn = new();
     volatile string holdAt = "";
 
-    /// <summary>Tells whoever writes the lines.</summary>
+    /// <summary>Sends a line to the test that writes the commands.</summary>
     public Action<string> Say { get; set; } = static _ => { };
 
     string redirectHost = "";
     VersionInfoTO? newerVersion;
     byte[]? held;
 
-    /// <summary>What services do for a line, by its first word.</summary>
+    /// <summary>Further commands, which services handle, by the line's first word.</summary>
     public Dictionary<string, Action<string[]>> More { get; } = [];
 
     public event Action<byte[]>? SendToAll;
@@ -117,7 +117,7 @@ public sealed class Tricks
 
     public bool IsLeft(string trick) => left.GetValueOrDefault(trick) > 0;
 
-    /// <summary>Whether this answer is one of those that were asked for.</summary>
+    /// <summary>Whether the trick applies to this answer. Counts it down if so.</summary>
     public bool Take(string trick)
     {
         while (left.TryGetValue(trick, out var count) && count > 0)
@@ -125,7 +125,7 @@ public sealed class Tricks
         return false;
     }
 
-    /// <summary>Here a test may end the game, or the server.</summary>
+    /// <summary>Blocks at this step if a test has asked for it, so that the test can end the game or the server here.</summary>
     public void HoldAt(string step)
     {
         if (holdAt != step) return;
@@ -133,10 +133,10 @@ public sealed class Tricks
         goingOn.Wait();
     }
 
-    /// <summary>The number that was given with the trick, once; 0 when nobody asked for it.</summary>
+    /// <summary>Returns the number that was given with the trick, and resets it. 0 if there is none.</summary>
     public int TakeNumber(string trick) => left.TryRemove(trick, out var number) ? number : 0;
 
-    /// <summary>The number that holds until there is another.</summary>
+    /// <summary>Returns the number that was given with the trick, which stays in force. 0 if there is none.</summary>
     public int Standing(string trick) => left.GetValueOrDefault(trick);
 
     public void MayRefuse(ServerClientMessageHeader reply)

@@ -40,7 +40,7 @@ public sealed class Web : IDisposable
         else SendNothing(context);
     });
 
-    /// <summary>Answers, also those who have asked before.</summary>
+    /// <summary>Starts to answer requests, including those that have come already.</summary>
     public void Start() => listening = Task.Run(Listen);
 
     async Task Listen()
@@ -54,7 +54,7 @@ public sealed class Web : IDisposable
                 answers.Add(Task.Run(() => Answer(context)));
             }
         }
-        // That is how it ends.
+        // Thrown when the listener is closed.
         catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
         await Task.WhenAll(answers);
     }

@@ -2,7 +2,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Phone;
 
-/// <summary>What the phone tells of itself.</summary>
+/// <summary>Simulates what a phone reports about itself: its battery and its advertising id.</summary>
 static class Facts
 {
     public static void Offer()

@@ -9,7 +9,7 @@ static class StartupHook
 {
     public static void Initialize()
     {
-        // The variable reaches every .NET program that is started from there.
+        // The startup hook runs in every .NET program that inherits the environment, but only those with this variable get a phone.
         if (Environment.GetEnvironmentVariable("KESTRINE_PHONE") is not { Length: > 0 } port) return;
         var webPort = int.Parse(port, CultureInfo.InvariantCulture);
         Store.Offer(webPort);

@@ -9,7 +9,7 @@ sealed class Store
     const string Package = "vav.odozizedozez.sharedpayments.";
 
     readonly HttpClient web;
-    /// <summary>Of the game's present session.</summary>
+    /// <summary>The listener of the game's present session, which hears of purchases. Null while the game isn't connected.</summary>
     IPlatformObject? billing;
     int seen;
 

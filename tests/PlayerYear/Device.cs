@@ -26,27 +26,27 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     byte[] save = [];
     MorvicGameClient? client;
 
-    /// <summary>What its clock says, which may be wrong.</summary>
+    /// <summary>The time of the device's clock, which may be wrong.</summary>
     public DateTime Now { get; set; } = new(2027, 2, 1, 18, 0, 0, DateTimeKind.Utc);
     public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
-    /// <summary>From the next start on, each command runs again beside the player.</summary>
+    /// <summary>If set, each command runs again on a copy of the profile, from the next start on.</summary>
     public MorvicShadowingSettings? Shadowing { get; set; }
     public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
-    /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
+    /// <summary>A hash of every save and every event so far. The same player with the same seed always comes to the same one.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
-    /// <summary>Where each command runs again alone.</summary>
+    /// <summary>The copy of the profile on which <see cref="Shadowing"/> runs each command in a context of its own.</summary>
     public MyProfileTO? SimulatedProfile => client!.Shadowing_ServerSimulatedProfileTo.Value;
 
-    /// <summary>One of the rules' services, for asking.</summary>
+    /// <summary>Returns one of the rules' services, to read the player's state.</summary>
     public T Get<T>() where T : class => client!.DiContainer!.Resolve<T>()!;
 
     /// <summary>Starts the game from what was saved last.</summary>
     public void StartGame()
     {
-        // What was changed without its ids would be gone by now.
+        // Saves contain ids only: a list that was changed without them would have lost the change by now.
         if (client != null && TesselListReferencesValidator.Validate(Profile) is { } fault) throw new InvalidOperationException(fault);
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         var mode = server == null ? StorageMode.Local : StorageMode.Server;
@@ -72,7 +72,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     {
         Engine.Start(new HeadlessPlatform());
         Logger.Init([log]);
-        // Databases that others have put back would load in the middle of a life, and its references would point into the old ones.
+        // Databases that other tests have unloaded must be loaded now. Later, references in the running game would still point into the old
+        // ones.
         foreach (var handle in Config.AllConfigHandles) handle.GetData();
     }
 
@@ -92,7 +93,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         CheckLog();
     }
 
-    /// <summary>Both sides have run the same command.</summary>
+    /// <summary>Checks that the command has changed the profile on the server in the same way.</summary>
     void Compare(Server server, object command)
     {
         var here = new GetCurrentUserProfile_Resp(Config.Root) { profile = Profile };

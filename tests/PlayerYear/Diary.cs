@@ -1,11 +1,11 @@
 namespace PlayerYear;
 
-/// <summary>What somebody has at some time.</summary>
+/// <summary>What a player has at one point in time.</summary>
 /// <param name="Charts">Songs, each difficulty counted.</param>
 /// <param name="SeasonLevel">Begins anew every four weeks.</param>
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
-/// <param name="Boxes">Those that were opened.</param>
-/// <param name="BoxesWon">And those that still stand in their slots.</param>
+/// <param name="Boxes">Boxes that were opened.</param>
+/// <param name="BoxesWon">Boxes that were opened, and those that still wait in their slots.</param>
 /// <param name="Place">In the league.</param>
 public readonly record struct Belongings(
     int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon,
@@ -17,23 +17,23 @@ public readonly record struct Belongings(
             || Cosmetics > before.Cosmetics;
 }
 
-/// <summary>A year, week by week.</summary>
+/// <summary>Records a player's simulated year, week by week.</summary>
 public sealed class Diary
 {
     public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had, ToWin Ahead);
 
-    /// <summary>Its price and what it was worth, both in gems.</summary>
+    /// <summary>An offer of the shop, with its price and what it was worth, both in gems.</summary>
     public readonly record struct Offer(int Week, string Name, double Price, double Worth);
 
     int visits;
     DateTime firstDay;
 
     public List<Week> Weeks { get; } = [];
-    /// <summary>Those of the first ten visits that brought nothing new.</summary>
+    /// <summary>The visits among the first ten that brought nothing new.</summary>
     public List<string> DullFirstVisits { get; } = [];
     /// <summary>For each song, in which week and after how many plays it came.</summary>
     public List<(int Week, int Plays)> Songs { get; } = [];
-    /// <summary>Of each offer that wasn't worth its price, the worst time.</summary>
+    /// <summary>Offers that weren't worth their price, each with the time at which it was worth least.</summary>
     public List<Offer> BadOffers { get; } = [];
     public int Offers { get; private set; }
     public int Visits { get; private set; }

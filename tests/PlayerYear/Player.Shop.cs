@@ -1,9 +1,9 @@
 namespace PlayerYear;
 
-// What gems and coins go for.
+// How the player spends gems and coins.
 public sealed partial class Player
 {
-    /// <summary>Coins are changed into gems only when there are enough of them for something to wear.</summary>
+    /// <summary>Coins that the player keeps for cosmetics. Only those beyond them are changed into gems.</summary>
     const int CoinsForTreats = 8000;
 
     void GoShopping()
@@ -22,7 +22,7 @@ public sealed partial class Player
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         var shop = Device.Get<ShopSystem>();
         foreach (var item in shop.GetCurrentShopItems().ToList())
-            // The last song may have been bought a moment ago, and offers of songs go with it.
+            // An offer may be gone by now: those of songs disappear when the player has bought the last one.
             if (shop.GetShopItemForTemplate(item.GetTemplate()) != null && item.WithinMaxPurchases() && CanUse(item)
                 && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
             {
@@ -38,7 +38,10 @@ public sealed partial class Player
             Device.Do(new MakeGameCurrencyPurchase_MorvicAudit(Root) { purchaseData = purchase });
     }
 
-    /// <summary>Nobody pays for what they have already. The shop asks for wishes before it sells a box of them.</summary>
+    /// <summary>
+    /// Whether each of the item's rewards still gives the player something. For a box of wishes, makes the wishes first, as the shop
+    /// demands.
+    /// </summary>
     bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward =>
         Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)
             && (reward is not GachaBoxRewardTemplate box || !box.GachaBox.TestIsWishlistBox() || MakeWishes())) == true;

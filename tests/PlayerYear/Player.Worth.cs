@@ -3,27 +3,33 @@ namespace PlayerYear;
 // Whether offers are worth their price, and whether something is still to be won. All of it in gems.
 public sealed partial class Player
 {
-    /// <summary>What most players pay for a song.</summary>
+    /// <summary>What most players pay for a song, in gems, and for one from their wishlist.</summary>
     const double Song = 80, WishedSong = 100;
-    /// <summary>What a showdown's pack asks for one.</summary>
+    /// <summary>The price of a song in a showdown's pack.</summary>
     const double SongOfShowdown = 60;
     const double CardsInBox = 3;
-    /// <summary>The season's level that somebody reaches who hasn't seen a season's end yet.</summary>
+    /// <summary>The level that the player is expected to reach in their first season.</summary>
     const int FirstSeasonsLevel = 10;
 
     int lastSeasonsLevel = FirstSeasonsLevel;
     double? coin;
 
-    /// <summary>One that is left over, as the shop changes it.</summary>
+    /// <summary>The worth of a spare coin: the gems that the shop gives for it.</summary>
     double Coin => coin ??= Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
         .Where(sold => sold.Cost?.currency == Device.Get<UserCurrencies>().SoftCurrencyDefinition)
         .Max(sold => sold.Rewards?.Rewards is [CurrencyRewardTemplate gems] ? gems.Amount / (double)sold.Cost!.amount : 0);
 
-    /// <summary>Rounded, or what is changed would be worth a trace less than itself.</summary>
+    /// <summary>
+    /// Returns an amount's worth in gems. Rounded, since gems that are bought with coins would otherwise seem to be worth slightly less
+    /// than their price.
+    /// </summary>
     double Worth(CurrencyAmountTO cost) =>
         cost.currency == Device.Get<UserCurrencies>().HardCurrencyDefinition ? cost.amount : Math.Round(cost.amount * Coin, 6);
 
-    /// <summary>As seen by who has won so much already. Something new to wear is worth what it costs: that's a matter of taste.</summary>
+    /// <summary>
+    /// Returns a reward's worth to the player, given what they own already. New cosmetics count as much as they cost, since their worth is
+    /// a matter of taste.
+    /// </summary>
     double Worth(BaseRewardTemplate? reward, double wear) => reward switch
     {
         null => 0,
@@ -41,7 +47,10 @@ public sealed partial class Player
         _ => wear,
     };
 
-    /// <summary>What the shop asks for it by itself; for coins, what it changes them for. Nobody pays more for it in a pack.</summary>
+    /// <summary>
+    /// Returns the shop's price for the reward alone; for coins, the gems that they can be changed into. In a pack, a reward is worth no
+    /// more than that.
+    /// </summary>
     double PriceAlone(BaseRewardTemplate? reward) => reward switch
     {
         CurrencyRewardTemplate { Currency: { } currency } money => Worth(new(Root) { currency = currency, amount = money.Amount }),
@@ -52,11 +61,14 @@ public sealed partial class Player
         _ => double.PositiveInfinity,
     };
 
-    /// <summary>Coins fill boxes, and there is at least a box of cards in each. Who has won all songs can only change them.</summary>
+    /// <summary>
+    /// Returns the worth of a coin. Coins fill boxes, each of which holds at least a box of cards. Once all songs are won, they can only be
+    /// changed into gems.
+    /// </summary>
     double WorthOfCoin() => Device.Get<GachaBoxSystem>().GetNumCampaignSongsLeftMinusAllocated() < 1 ? Coin
         : CardsInBox * WorthOfCard() / Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Max(static slot => slot.requiredAmount);
 
-    /// <summary>So many cards bring a song. As long as that lasts, boxes drop them.</summary>
+    /// <summary>Returns the average worth of a card from a box: its share of a song, as long as boxes drop cards for songs.</summary>
     double WorthOfCard()
     {
         var cases = Device.Get<CasesSystem>();
@@ -70,7 +82,7 @@ public sealed partial class Player
     void CompareOffers()
     {
         var shop = Device.Get<ShopSystem>();
-        // The shop says what the player has already.
+        // Offers of what the player owns are left out, since the shop marks them.
         foreach (var item in shop.GetCurrentShopItems().Where(item => item.WithinMaxPurchases() && !shop.OwnsContentOf(item)))
             if (item.GetPurchasable() is { } sold && sold.GetCost() is { amount: > 0 } cost)
                 Compare(item.GetTemplate()!.idLabel, cost, sold.GetRewards()?.Rewards ?? []);
@@ -93,7 +105,7 @@ public sealed partial class Player
         Diary.NoteOffer(name, Worth(cost),
             rewards.Sum(reward => Math.Min(Worth(reward, wear ?? Worth(cost)), PriceAlone(reward))), Device.Now);
 
-    /// <summary>Even when the special prizes are all won.</summary>
+    /// <summary>Returns the average worth of a spin once all special prizes are won.</summary>
     double WorthOfSpin(TieredGachaRewardsSet wheel) =>
         wheel.repeatableTiers.Sum(tier => tier.weight * tier.rewards.Average(reward => Worth(reward, 0)))
             / wheel.repeatableTiers.Sum(static tier => tier.weight);
@@ -116,5 +128,5 @@ public sealed partial class Player
     }
 }
 
-/// <summary>Rewards that somebody hasn't reached yet, and goods that they can still save coins for.</summary>
+/// <summary>How many rewards the player hasn't reached yet, and for how many goods they can still save coins.</summary>
 public readonly record struct ToWin(int OnRoad, int InSeason, int ForCoins);

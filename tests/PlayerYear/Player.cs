@@ -3,7 +3,7 @@ using Quillon.Serialisation;
 
 namespace PlayerYear;
 
-/// <summary>Somebody who plays the game for a year: comes, plays, opens what is ready, spends what they have.</summary>
+/// <summary>A simulated player, who plays the game for a year: plays songs, opens what is ready, and spends what they have.</summary>
 public sealed partial class Player
 {
     static readonly TimeSpan song = TimeSpan.FromSeconds(160);
@@ -56,7 +56,10 @@ public sealed partial class Player
         Diary.EndVisit(before, Count());
     }
 
-    /// <summary>What the lessons remember. They come with screens, which this life has none of, so whoever goes on with it there would get them all.</summary>
+    /// <summary>
+    /// Marks all tutorials as done. They come with screens, which this simulation lacks: a game that goes on with this save would show them
+    /// all.
+    /// </summary>
     public void KnowLessons()
     {
         var flags = Config.GameConfig.FtueTriggers.SelectMany(trigger => trigger.actions).OfType<SetFtueFlagAction>()
@@ -76,7 +79,7 @@ public sealed partial class Player
         });
     }
 
-    /// <summary>What is new comes first, then what has the lowest grade; sometimes just a favourite.</summary>
+    /// <summary>Chooses a new song first, then the one with the lowest grade; sometimes any.</summary>
     BeatmapTO ChooseSong()
     {
         if (chance.Next(4) == 0) return Songs[chance.Next(Songs.Count)];
@@ -108,7 +111,7 @@ public sealed partial class Player
         Device.Now += TimeSpan.FromSeconds(25);
     }
 
-    /// <summary>Everybody gets better with the months, and in a song with each play; harder charts take more.</summary>
+    /// <summary>Simulates a score. Players improve over the months, and in a song with each play; harder charts take more skill.</summary>
     double Score(BeatmapTO owned)
     {
         var skill = temperament.LastSkill - (temperament.LastSkill - temperament.FirstSkill) * Math.Exp(-plays / 150.0);
@@ -181,7 +184,7 @@ public sealed partial class Player
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }
 
-    /// <summary>However many difficulties of each.</summary>
+    /// <summary>Counts each song once, however many of its difficulties the player owns.</summary>
     int CountSongs() => Songs.DistinctBy(song => song.template!.Song_id).Count();
 
     int CountCosmetics() =>

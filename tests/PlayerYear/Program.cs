@@ -12,7 +12,7 @@ if (args is [not "--save", _, var library]) Assets.ContentFolder = Path.GetFullP
 Device.Prepare();
 if (args is ["--save", var days, var folder, ..])
 {
-    // Their last evening was the day before, so that they find what runs then.
+    // The player's last evening is the day before this date, so that a game which starts then finds the events of that day.
     var today = args.Length > 3 ? DateTime.Parse(args[3], CultureInfo.InvariantCulture) : DateTime.UtcNow.Date;
     Player saved = new(Temperament.All[1], seed: 1);
     saved.Device.Now = DateTime.SpecifyKind(today.AddDays(-int.Parse(days)), DateTimeKind.Utc);
@@ -22,7 +22,7 @@ if (args is ["--save", var days, var folder, ..])
     File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
     return;
 }
-// The same lives at a server, which must come to the same bytes after each command.
+// With "--peer", the players are kept by a server, which must come to the same bytes after each command.
 using var peer = hasPeer ? new PeerProcess(moreOptions: "--their-time") : null;
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;

@@ -6,7 +6,7 @@ using Quillon.Serialisation;
 
 namespace PlayerYear;
 
-/// <summary>Lives a life at a server: one question at a time, and an answer to each.</summary>
+/// <summary>A simulated player's connection to the test server: sends one request at a time, and waits for its answer.</summary>
 public sealed class Server : IDisposable
 {
     TcpClient connection;
@@ -17,7 +17,7 @@ public sealed class Server : IDisposable
     public string Clide { get; }
     /// <summary>Proves to the server who is asking.</summary>
     public string Ticket { get; set; }
-    /// <summary>What came unasked, while an answer was awaited.</summary>
+    /// <summary>Messages that the server sent unasked while an answer was awaited.</summary>
     public List<byte[]> Pushed { get; } = [];
 
     public Server(int port, string player)

@@ -1,12 +1,12 @@
 namespace PlayerYear;
 
-/// <summary>How somebody plays.</summary>
+/// <summary>A kind of player: how often and how well they play.</summary>
 /// <param name="SongsADay">On an ordinary day.</param>
 /// <param name="DaysOff">The part of all days on which they don't come.</param>
 /// <param name="FirstSkill">What part of the best score they reach in an easy song at first.</param>
 /// <param name="LastSkill">The same after hundreds of plays.</param>
 /// <param name="PlaysForGrade">How often they play a song in a row for a better grade.</param>
-/// <param name="WeeksOfSongs">So long must songs last that they don't know yet, even with bad luck.</param>
+/// <param name="WeeksOfSongs">For how many weeks there must be songs that are new to them, even with bad luck.</param>
 public sealed record Temperament(string Name, int SongsADay, double DaysOff, double FirstSkill, double LastSkill, int PlaysForGrade, int WeeksOfSongs)
 {
     public static readonly IReadOnlyList<Temperament> All =

@@ -98,7 +98,7 @@ public sealed class PerformanceTests : EngineTest
         Assert.Equal(["mode"], data.Keys);
         var followed = (CameraBucket)camera.Events[0];
         Assert.Equal("Eye", followed.CustomEventData!["camera"]);
-        // The middle of the first 30, and the last one.
+        // The midpoint between the first frame and the thirtieth, and the last frame by itself.
         Assert.Equal([14.5f, 0, 0, 30, 0, 0], CameraWriterTools.AggregatePositions(followed));
         Assert.Equal([0, 0, 1, 0, 0, 1], CameraWriterTools.AggregateForwards(followed));
         // An interval must be over, not just reached.

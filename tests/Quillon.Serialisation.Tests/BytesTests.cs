@@ -7,7 +7,7 @@ public class BytesTests
 {
     static readonly TesselGuid Guid = new(0x0123456789ABCDEF, 0xFEDCBA9876543210);
 
-    /// <summary>Field by field, so that a fault names its kind.</summary>
+    /// <summary>The expected bytes of each kind of field, so that a failing test names the kind.</summary>
     public static TheoryData<string, Action<Numbers>> Golden => new()
     {
         { "08 96 01", r => r.a = 150 },
@@ -147,7 +147,7 @@ public class BytesTests
         Assert.Throws<InvalidDataException>(() => ProtoItem.FromBytes<Numbers>([.. Enumerable.Repeat((byte)0x0B, 100_000)]));
     }
 
-    /// <summary>One to five bytes each, in every order, and with an even or odd number before the end.</summary>
+    /// <summary>Numbers of one to five bytes, in every order, and with an even or odd count.</summary>
     [Fact]
     public void Packed_numbers_of_all_lengths_may_follow_each_other()
     {
@@ -215,7 +215,7 @@ public class BytesTests
 
     static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 
-    /// <summary>Reading makes the point that the golden records go without.</summary>
+    /// <summary>Encodes a record that was read, without the points that reading has created: the expected bytes contain none.</summary>
     static byte[] Again(Numbers read)
     {
         foreach (var record in read.records.Append(read))

@@ -4,7 +4,7 @@ namespace Quillon.Serialisation.Tests;
 
 public enum Colour { Red, Green, Blue }
 
-/// <summary>One class for two encoders; what only this one has, packed texts and records, is left out.</summary>
+/// <summary>A record for both encoders. Packed texts and records are left out, since the other encoder doesn't have them.</summary>
 [Record, ProtoContract]
 public partial class Shared : ProtoItem
 {

@@ -90,7 +90,7 @@ public class ReferencesTests
         var root = new TesselRoot();
         var song = new Song(root) { id = 4, artist_id = "ann", prize = new CoinPrize(root) { coins = 2 } };
         var text = TesselJson.Serialize(song);
-        // Of a newer build.
+        // A subtype that only a newer build knows is written under the name of its base type.
         Assert.StartsWith(
             "{\"_type\":\"Quillon.Serialisation.Tests.Prize,", TesselJson.Serialize(new Prize.UnknownSubType(root)));
         Assert.Contains("\"_type\":\"Quillon.Serialisation.Tests.CoinPrize, Quillon.Serialisation.Tests\"", text);

@@ -63,7 +63,7 @@ public sealed class DialogTests : EngineTest
     [Fact]
     public void The_layers_lie_in_order_and_empty_when_their_scene_goes()
     {
-        // The root listens from its start on.
+        // The root listens for unloaded scenes once it has started.
         Frames();
         Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], root.Object.Children.Select(c => c.Name));
         var kept = new SceneObject("Kept", root.HudLayer.Object).Add<QLUISceneLoadPersisted>();

@@ -7,7 +7,7 @@ using Vantor.Templates;
 
 namespace Quillon.UI.Tests;
 
-/// <summary>What scenes carry to look right.</summary>
+/// <summary>Components that give scenes their looks.</summary>
 public sealed class SceneryTests : EngineTest
 {
     static SceneObject Make(string template) => Template.Parse("scenery", $"<Template id=\"scenery\">{template}</Template>").Instantiate();
@@ -43,7 +43,7 @@ public sealed class SceneryTests : EngineTest
         Engine.Frame();
         Assert.Equal(-1, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
 
-        // What a camera never showed it doesn't show afterwards.
+        // Layers that the camera didn't show before stay hidden afterwards.
         second.Object.DestroyNow();
         SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask = 5;
         light = Make("""<GodLightSource imageEffect="@rays"/>""");
@@ -132,7 +132,7 @@ public sealed class SceneryTests : EngineTest
         clothes.SetBlendShapeWeight(0, 50);
         wearer.LocalPosition = new(0, 4, 0);
         Engine.Frame();
-        // The second vertex stays with its object, half a shape to the side.
+        // The second vertex has no bone, and stays with the clothes' own object. The blend shape moves it half a unit aside.
         Assert.Equal(new Bounds(new(0.25f, 2, 0), new(0.5f, 4, 0)), clothes.WorldBounds);
     }
 
@@ -151,7 +151,7 @@ public sealed class SceneryTests : EngineTest
         looking.LookAtCharacter(other);
         for (var i = 0; i < 10; i++)
         {
-            // What animates it begins anew in each frame.
+            // Animations set the rotation anew in each frame.
             head.LocalRotation = eye.LocalRotation = Quaternion.Identity;
             Engine.Frame();
         }

@@ -16,7 +16,9 @@ public sealed class FloorTests
         public override SourceText GetText(CancellationToken cancellationToken = default) => SourceText.From(text);
     }
 
-    /// <summary>Cellar below, Roof above, and what the middle floor says.</summary>
+    /// <summary>
+    /// Returns what the analyser reports for a project whose middle floor, between Cellar and Roof, contains the given code.
+    /// </summary>
     static async Task<string[]> Check(string middle, string floors = "Cellar\nMiddle  in between\nRoof")
     {
         (string File, string Code)[] files =

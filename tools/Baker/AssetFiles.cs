@@ -23,8 +23,9 @@ public static partial class AssetFiles
     }
 
     /// <summary>
-    /// A template that is called like a field stands for it, so that nobody lists them: templates/screens/popups/info_popup_dialog.xml is
-    /// the screen InfoPopupDialog, and templates/play/game_camera.xml the play's GameCamera. A field that a file sets keeps that.
+    /// Fills fields with the templates that are named like them, so that they needn't be listed:
+    /// templates/screens/popups/info_popup_dialog.xml is the screen InfoPopupDialog, and templates/play/game_camera.xml the play's
+    /// GameCamera. A field that a file sets keeps its value.
     /// </summary>
     public static void Connect(ContentSet content)
     {

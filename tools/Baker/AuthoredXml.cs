@@ -10,7 +10,7 @@ namespace Kestrine.Baker;
 /// </summary>
 static partial class AuthoredXml
 {
-    /// <summary>Null for a file that can't be read, which was told then.</summary>
+    /// <summary>Returns the file's root element. Null if the file can't be read, which is then among the findings.</summary>
     public static XElement? Load(ContentSet content, string file)
     {
         try

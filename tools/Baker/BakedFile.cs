@@ -1,9 +1,12 @@
 namespace Kestrine.Baker;
 
-/// <summary>Two builds at once bake the same content, and one copies it while the other still writes: each file is always a whole one.</summary>
+/// <summary>
+/// Writes baked files so that each is complete at any time: of two builds at once, one may copy the files while the other still writes
+/// them.
+/// </summary>
 static class BakedFile
 {
-    /// <summary>Of files that aren't whole yet.</summary>
+    /// <summary>The ending of files that aren't complete yet.</summary>
     public const string Ending = ".new";
 
     public static void Write(string path, ReadOnlySpan<byte> bytes)
@@ -16,7 +19,7 @@ static class BakedFile
             File.WriteAllBytes(unfinished, bytes);
             File.Move(unfinished, path, overwrite: true);
         }
-        // Of a file that can't be replaced, Windows doesn't tell the name.
+        // Windows doesn't name a file that can't be replaced.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException && !e.Message.Contains(path))
         {
             throw new IOException($"{path} can't be written: {e.Message}", e);

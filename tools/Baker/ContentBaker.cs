@@ -8,11 +8,12 @@ namespace Kestrine.Baker;
 /// <summary>Reads content/, checks it whole, and writes the databases to content/baked/.</summary>
 public static class ContentBaker
 {
-    /// <param name="note">Hears what runs in the next weeks.</param>
-    /// <param name="today">For whom another day is today.</param>
+    /// <param name="note">Called with each line of information for authors, such as the events of the next weeks.</param>
+    /// <param name="today">The date that counts as today. Null for the real one.</param>
     public static IReadOnlyList<Finding> Bake(string folder, bool ship = false, Action<string>? note = null, DateTime? today = null)
     {
-        // Dates are compared with what was shipped, and told to authors, as the content has them. In Thailand it is the year 2570.
+        // Dates are compared and printed as they stand in the content. With the system's own calendar, it could be the year 2570, as in
+        // Thailand.
         var own = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         try
@@ -36,7 +37,8 @@ public static class ContentBaker
             content.Notes.ForEach(line => note?.Invoke(line));
             return content.Findings;
         }
-        // A full disk, for example. Of a crash, builds tell nothing but a number. Sounds are written at once, and fail together.
+        // A full disk, for example. Reported as a finding, since builds show only the exit code of a crash. Sounds are written in parallel,
+        // and fail together.
         catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is { } cause and (IOException or UnauthorizedAccessException))
         {
             return [new(folder, 1, 1, cause.Message)];
@@ -75,7 +77,9 @@ public static class ContentBaker
         return content;
     }
 
-    /// <summary>The star road ends where the library can't give the stars: nobody gets the best grade in every song.</summary>
+    /// <summary>
+    /// Ends the star road at the last milestone that the library's stars can reach, given that no player gets the best grade in every song.
+    /// </summary>
     static void ShowRoadInReach(ContentSet content)
     {
         const int starsPerSong = 4;
@@ -114,7 +118,7 @@ public static class ContentBaker
     {
         foreach (var database in content.Root.GetDbs())
         {
-            // Some fields are kept out of what the game itself writes; here they are the original.
+            // Writes all fields: the game leaves some out of the files that it writes, but these files are the original.
             var output = new ProtoOutput { WriteAll = true };
             database.Write(output);
             BakedFile.Write(Path.Combine(folder, database.GetType().Name + ".bytes"), output.Written);

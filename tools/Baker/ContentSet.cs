@@ -25,10 +25,10 @@ public sealed class ContentSet(string folder)
 
     public IReadOnlyList<Finding> Findings => findings;
 
-    /// <summary>Whole files couldn't be read, and everything else refers to them.</summary>
+    /// <summary>Whether whole files couldn't be read. Then other content may seem to refer to nothing.</summary>
     public bool LacksFiles { get; set; }
 
-    /// <summary>What its authors want to know, and is no fault.</summary>
+    /// <summary>Information for authors that isn't a mistake.</summary>
     public List<string> Notes { get; } = [];
 
     /// <summary>Writes down what is shipped. That stays for ever, so it waits until all was checked and baked.</summary>
@@ -44,7 +44,7 @@ public sealed class ContentSet(string folder)
     /// <summary>The name by which authors refer to a row.</summary>
     public string LabelOf(object row) => labels.GetValueOrDefault(row, "");
 
-    /// <summary>What a message calls it.</summary>
+    /// <summary>A record's name in messages: its label, or else its type.</summary>
     public string NameOf(object record) => LabelOf(record) is { Length: > 0 } label ? label : "This " + record.GetType().Name;
 
     public void SetLabel(object row, string label) => labels[row] = label;
@@ -56,7 +56,9 @@ public sealed class ContentSet(string folder)
 
     public void Add(Finding finding) => findings.Add(finding);
 
-    /// <summary>Reports what couldn't be read. What the records around it then lack isn't told as well.</summary>
+    /// <summary>
+    /// Reports an element or attribute that couldn't be read. What the records around it lack as a result isn't reported again.
+    /// </summary>
     /// <param name="meant">For a name that is no field: what its author may have meant.</param>
     public void AddUnread(XObject place, string text, string[] meant)
     {
@@ -67,7 +69,10 @@ public sealed class ContentSet(string folder)
     /// <summary>Whether something in a record couldn't be read: its author isn't done with it.</summary>
     public bool HasUnread(object record) => places.TryGetValue(record, out var row) && FindUnread(row).Count > 0;
 
-    /// <summary>For what a record would lack without being called by its field's name.</summary>
+    /// <summary>
+    /// Whether a field of a record only seems to be missing, since it couldn't be read. Needed for errors that don't name the field: <see
+    /// cref="Error"/> drops those that do.
+    /// </summary>
     public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && IsUnread(row, field);
 
     /// <summary>The same for what is no record.</summary>
@@ -79,7 +84,7 @@ public sealed class ContentSet(string folder)
         List<string> found = [];
         foreach (var (place, meant) in unread)
         {
-            // A name that is near was meant; where none is, any may have been, but of this record.
+            // If there is a similar name, that was meant. Otherwise it may be any field, but only of this record.
             List<string> names = meant.Length == 1 || place.Parent == row ? [.. meant] : [];
             var around = place;
             for (; around is not null && around != row; around = around.Parent)

@@ -3,8 +3,8 @@ using System.Text;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Lists what the game reads, with lengths and checksums: for whoever packs it, and for the game, which sees at its start whether all is
-/// there.
+/// Lists the files that the game reads, with lengths and checksums: for packaging tools, and for the game, which checks at its start
+/// whether the files are complete.
 /// </summary>
 public static class FileList
 {
@@ -33,6 +33,8 @@ public static class FileList
             && (folders[0] != "songs" || folders[^1].StartsWith("cover", StringComparison.Ordinal));
     }
 
-    /// <summary>What systems and editors keep beside one's own files, and change or take away unasked: .DS_Store, ._cover.png, home.xml~</summary>
+    /// <summary>
+    /// Whether a file was made by the system or an editor, which change or delete such files unasked: .DS_Store, ._cover.png, home.xml~
+    /// </summary>
     static bool IsHidden(string name) => name.StartsWith('.') || name.EndsWith('~') || name is "Thumbs.db" or "desktop.ini";
 }

@@ -9,7 +9,7 @@ namespace Kestrine.Baker;
 /// </summary>
 static class GenreCards
 {
-    /// <summary>Lower numbers are for rows that somebody writes.</summary>
+    /// <summary>Lower ids are for rows that authors write.</summary>
     const uint FirstId = 1000;
 
     static readonly int cream = ColourUtils.ToInt(Vantor.Color.FromRgba(0xFFF4E6FF));
@@ -83,7 +83,7 @@ static class GenreCards
         }
     }
 
-    /// <summary>Until somebody has taken one for a new genre, it has that of other songs.</summary>
+    /// <summary>Returns the genre's picture, or that of other songs until a new genre has its own.</summary>
     static string FindPicture(ContentSet content, SongGenreTemplate genre) =>
         "boxes/kinds/" + (File.Exists(Path.Combine(content.Folder, "art/boxes/kinds", genre.idLabel + ".webp")) ? genre.idLabel : "song");
 

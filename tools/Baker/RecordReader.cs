@@ -8,7 +8,7 @@ namespace Kestrine.Baker;
 /// </summary>
 public sealed class RecordReader(ContentSet content)
 {
-    /// <summary>Every row has a name for authors; some schemas keep it.</summary>
+    /// <summary>The attribute that holds a row's name for authors. Some record types have a field for it.</summary>
     const string Label = "label";
 
     readonly Dictionary<(Type Row, string Label), object> ids = [];
@@ -25,7 +25,7 @@ public sealed class RecordReader(ContentSet content)
             field.Set(database, Read(root, field.Element));
     }
 
-    /// <summary>What a database says beside its tables.</summary>
+    /// <summary>Reads the settings that a database has beside its tables.</summary>
     public void ReadSettings(TesselDatabase database, XElement root)
     {
         foreach (var attribute in root.Attributes()) ReadAttribute(database, RecordSchema.Of(database.GetType()), attribute);
@@ -49,7 +49,9 @@ public sealed class RecordReader(ContentSet content)
             content.Error(row, $"There are two {table.Name} rows with the id {id}");
     }
 
-    /// <summary>Whatever hinders this row is told where it is written, and not again wherever others refer to it.</summary>
+    /// <summary>
+    /// Announces a row that couldn't be read. That is reported where the row is written, and not again at each reference to it.
+    /// </summary>
     public void Expect(string label) => expected.Add(label);
 
     /// <summary>Lets a record refer to the row that an attribute names, without the @.</summary>
@@ -188,7 +190,7 @@ public sealed class RecordReader(ContentSet content)
 
     void Fail(XObject place, string text, params string[] meant) => content.AddUnread(place, text, meant);
 
-    /// <summary>What authors know it as, who never see a class.</summary>
+    /// <summary>Returns what authors call such a row, since they never see its class.</summary>
     string KindOf(Type row) => row.Name switch
     {
         nameof(VantorAsset) => "picture, template or other asset",
@@ -202,7 +204,7 @@ public sealed class RecordReader(ContentSet content)
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
     /// <summary>Names the field that was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
-    /// <param name="unlisted">Known as well, and worth a word only where it was meant.</param>
+    /// <param name="unlisted">Further fields, which are named only if one was probably meant.</param>
     public void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields, params string[] unlisted)
     {
         string[] known = [.. fields, .. unlisted];

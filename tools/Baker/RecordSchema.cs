@@ -75,13 +75,13 @@ public static class RecordSchema
     public static IEnumerable<Type> Databases =>
         types.Value.Values.SelectMany(group => group).Where(type => type.IsAssignableTo(typeof(TesselDatabase)));
 
-    /// <summary>The fields of a record by name, its family's included.</summary>
+    /// <summary>Returns the fields of a record by name, inherited ones included.</summary>
     public static IReadOnlyDictionary<string, RecordField> Of(Type type) => fields.GetOrAdd(type, static type => type
         .GetMembers(BindingFlags.Public | BindingFlags.Instance)
         .Where(member => member.IsDefined(typeof(FAttribute)) || member.IsDefined(typeof(TableAttribute)))
         .ToDictionary(member => member.Name, member => new RecordField(member)));
 
-    /// <summary>The record called so that can stand where another type is asked for.</summary>
+    /// <summary>Returns the record type with this name that can be used as the wanted type.</summary>
     public static Type? Find(string name, Type wanted) =>
         types.Value.GetValueOrDefault(name)?.FirstOrDefault(type => type.IsAssignableTo(wanted));
 }

@@ -32,7 +32,7 @@ static class RowIds
         foreach (var database in content.Root.GetDbs())
             foreach (var table in RecordSchema.Of(database.GetType()).Values.Where(field => field.IsTable))
                 foreach (ProtoItem row in (Array)table.Get(database)!)
-                    // One that lacks them was told.
+                    // A row without an id or a label has been reported already.
                     if (RecordSchema.Of(row.GetType())["id"].Get(row) is > 0u and var id && content.LabelOf(row) is { Length: > 0 } label)
                         yield return (table.Name, row, id.ToString(), label);
     }

@@ -3,19 +3,18 @@ using Kestrine.Rules.LiveOps;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// What players were told stays: a season or an event that runs, or begins within days, keeps its dates, its number and so the players'
-/// progress. calendar.txt lists the rows that were shipped, from which all dates are counted: table, number, label, place, start and end
-/// a line.
+/// Checks that a season or an event that runs, or begins within days, keeps its dates, its id and so the players' progress. calendar.txt
+/// lists the rows that were shipped, from which all dates are counted: table, id, label, place in the round, start and end per line.
 /// </summary>
 sealed class ShippedDates(ContentSet content, DateTime now)
 {
-    /// <summary>So long before, players may be told.</summary>
+    /// <summary>How many days before its start an event may be announced to players.</summary>
     const int DaysAnnounced = 7;
     const int DaysShown = 28;
 
     readonly DateTime soon = now.AddDays(DaysAnnounced);
 
-    /// <summary>What an author wrote of a season or an event.</summary>
+    /// <summary>A season or an event, as its author wrote it.</summary>
     sealed record Row(TesselItem Item, string Key, string Label, string Dates, DateTime Start, DateTime End, bool BeginsRound, bool Once)
     {
         public override string ToString() => $"{Key} {Label} {Dates}";
@@ -59,7 +58,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
     void CheckRows(Row[] rows, Dictionary<string, ShippedLine>? shipped,
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
     {
-        // One without a date that can be read is named elsewhere. Counted as 1970, it would move all others.
+        // A row without a readable date is reported elsewhere. Counted as 1970, it would move all others.
         rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch && row.End > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
         var after = find(rows.Select(static row => row.Item), soon.AddYears(1));

@@ -1,6 +1,6 @@
 namespace Kestrine.Baker;
 
-/// <param name="Number">Its place in the file.</param>
+/// <param name="Number">The line's number in the file.</param>
 /// <param name="Words">The last one holds the rest of the line.</param>
 sealed record ShippedLine(int Number, string[] Words)
 {
@@ -13,7 +13,7 @@ sealed record ShippedLine(int Number, string[] Words)
 /// </summary>
 sealed class ShippedLines
 {
-    /// <summary>A comment begins with the first, and with the others what a merge leaves for its author to solve.</summary>
+    /// <summary>Signs with which no name may begin: the first marks a comment, and the others the conflicts that a merge leaves.</summary>
     const string Signs = "#<=>|";
 
     readonly ContentSet content;
@@ -38,7 +38,9 @@ sealed class ShippedLines
     /// <summary>False before anything was shipped.</summary>
     public bool Exists { get; }
 
-    /// <summary>The lines by what may stand there only once. Of two, the one stays that the content agrees with.</summary>
+    /// <summary>
+    /// Returns the lines by a key that may occur only once. Of two lines with the same key, the one that agrees with the content is kept.
+    /// </summary>
     public Dictionary<string, ShippedLine> IndexBy(Func<ShippedLine, string> key, Func<ShippedLine, bool> isSo)
     {
         Dictionary<string, ShippedLine> index = [];
@@ -54,7 +56,9 @@ sealed class ShippedLines
         return index;
     }
 
-    /// <summary>What is shipped stays for ever, so a name that couldn't be read again is refused before. A row hears of it once.</summary>
+    /// <summary>
+    /// Refuses names that couldn't be read from the list again, since what is shipped stays there for ever. Each row is reported once.
+    /// </summary>
     public void CheckNames(IEnumerable<(TesselItem Row, string Name)> names)
     {
         var wrong = names.Where(static entry => entry.Name.Any(char.IsWhiteSpace) || Signs.Any(entry.Name.StartsWith));

@@ -1,9 +1,9 @@
 namespace Kestrine.Baker;
 
-/// <summary>Finds what somebody meant who wrote a name that isn't there.</summary>
+/// <summary>Finds the name that an author probably meant when they wrote an unknown one.</summary>
 static class Slips
 {
-    /// <summary>The rest of a message, if a slip or two of the pen lead to one of the names.</summary>
+    /// <summary>Returns the end of a message, which suggests the most similar name. Empty if none is similar enough.</summary>
     public static string Suggest(string name, IEnumerable<string> names) => FindNearest(name, names) is { } near ? $"; did you mean {near}?" : "";
 
     public static string? FindNearest(string name, IEnumerable<string> names)

@@ -9,8 +9,8 @@ using Vantor.Sound;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Reads songs/NAME/song.xml with its charts, and makes of each song what the game knows it by: the song, its artist, and a beatmap for
-/// each chart. Row numbers come from the names, so nobody hands them out.
+/// Reads songs/NAME/song.xml with its charts, and creates the rows that the game needs for each song: the song, its artist, and a beatmap
+/// for each chart. Row ids are made from the names, so authors needn't choose them.
 /// </summary>
 public static class SongFiles
 {
@@ -40,7 +40,7 @@ public static class SongFiles
         }
     }
 
-    /// <summary>Others refer to charts that a slip keeps away, and to some that aren't made yet.</summary>
+    /// <summary>Announces a song's charts that couldn't be read, or aren't made yet, since other rows may refer to them.</summary>
     static void ExpectCharts(RecordReader reader, XElement song, string folder)
     {
         var named = song.Descendants().Attributes("file").Select(static file => file.Value);
@@ -67,7 +67,7 @@ public static class SongFiles
     public static bool Has(ContentSet content, XElement element, params string[] attributes)
     {
         var missing = attributes.Where(name => string.IsNullOrEmpty((string?)element.Attribute(name))).ToList();
-        // One that is mistyped was told.
+        // A mistyped attribute has been reported already.
         foreach (var name in missing.Where(name => !content.IsUnread(element, name)))
             content.Add(Finding.At(element, $"{element.Name} needs the attribute {name}"));
         return missing.Count == 0;
@@ -147,7 +147,7 @@ public static class SongFiles
                     + (Slips.Suggest(Path.GetFileName(file), Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other)))
                         is { Length: > 0 } near ? near : MadeBy("chart", name))));
         }
-        // What a song says itself about whom it is for, and how gentle it is.
+        // The weights that the song's file gives for players' tastes, and how gentle the song is.
         song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
             .Select(weight => reader.Read(weight, typeof(SongWeightingScore))).OfType<SongWeightingScore>()];
         if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
@@ -179,7 +179,9 @@ public static class SongFiles
             content.Add(Finding.At(cover, "The cover is called cover.svg, and lies beside song.xml"));
     }
 
-    /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>
+    /// <summary>
+    /// Returns how gentle a song is: from 1000 if its fullest chart has two notes a second, for beginners, to 0 if it has five.
+    /// </summary>
     static int GetGentleness3dp(ContentSet content, SongTemplate song)
     {
         var fullest = content.Songs.BeatmapVariants.Where(variant => variant.Song == song)
@@ -272,7 +274,10 @@ public static class SongFiles
         AlphaKeys = [new() { Alpha = 1, Time = 0 }, new() { Alpha = 1, Time = 1 }],
     };
 
-    /// <summary>The evening sky, lit from its rim: the two colours alone may be opposites, with grey between them.</summary>
+    /// <summary>
+    /// Creates a gradient like an evening sky, tinted with the song's two colours. If these are opposites, a gradient from one to the other
+    /// would be grey in the middle.
+    /// </summary>
     static GradientTO AtDusk(string rim, string middle)
     {
         Color.TryParse(rim, out var bright);

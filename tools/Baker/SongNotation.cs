@@ -2,7 +2,10 @@ using System.Xml.Linq;
 
 namespace Kestrine.Baker;
 
-/// <summary>What a song.xml can say. The game passes over everything else: a mistyped chart would be gone without a word.</summary>
+/// <summary>
+/// Lists what a song.xml can contain, and reports everything else. The game ignores that: a mistyped chart would be missing without an
+/// error.
+/// </summary>
 static class SongNotation
 {
     static readonly Dictionary<string, string[]> attributes = new()
@@ -16,7 +19,7 @@ static class SongNotation
 
     static readonly string[] elements = [.. attributes.Keys.Skip(1), nameof(SongWeightingScore)];
 
-    /// <summary>Whether it can be read as one. Every word in it that means nothing is told.</summary>
+    /// <summary>Whether an element can be read as a song. Reports every unknown name in it.</summary>
     public static bool IsSong(ContentSet content, RecordReader reader, XElement song)
     {
         if (song.Name != "Song")

@@ -36,7 +36,7 @@ public static class SoundFiles
                 field.Set(record, found);
     }
 
-    /// <summary>What an event, parameter or switch may be called like.</summary>
+    /// <summary>Returns the settings after which an event, parameter or switch may be named.</summary>
     public static IEnumerable<(ProtoItem Record, RecordField Field)> GetSettings(ContentSet content) =>
         new ProtoItem?[] { content.Game.Audio, content.Game.GachaBoxSettings, content.Get<AudioConfig>().Settings }.OfType<ProtoItem>()
             .SelectMany(static record => RecordSchema.Of(record.GetType()).Values.Select(field => (record, field)));

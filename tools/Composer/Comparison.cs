@@ -61,7 +61,7 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
 
     readonly SoundFigures sound = new(score, rendered);
 
-    /// <summary>How loud each octave is, by which twins are found.</summary>
+    /// <summary>The loudness of each octave, by which songs that sound alike are found.</summary>
     public double[] Octaves => sound.Octaves();
 
     public double[] Sixths => field ??= sound.Sixths();

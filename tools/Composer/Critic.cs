@@ -18,7 +18,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         |---|---|---|---|---|---|---|---|---|---|---|
         """;
 
-    /// <summary>What the columns mean, and from where on they complain.</summary>
+    /// <summary>What the columns mean, and which values get an exclamation mark.</summary>
     public const string Legend = """
         - **opening**: loudness of the first four seconds, in LUFS; from −24 on one hears at once what song this is.
         - **repeats**: how different the two most similar choruses (or drops) sound, in decibels over all thirds of an octave; at least 1.8.

@@ -43,7 +43,7 @@ sealed class Kinship
         return [.. pairs.Select((pair, i) => (pair.A.Song, pair.B.Song, sums[i])).OrderBy(pair => pair.Item3)];
     }
 
-    /// <summary>By how many decibels the same sixth differs from song to song.</summary>
+    /// <summary>Returns by how many decibels the loudness of the same sixth differs from song to song.</summary>
     public double MeasureClimbs() => Enumerable.Range(0, 6).Average(sixth =>
     {
         double[] levels = [.. songs.Select(song => song.Sixths[sixth])];

@@ -49,7 +49,10 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
             }
     }
 
-    /// <summary>In the menus its name begins the song. While one is played it changes nothing, and that one goes back to its start.</summary>
+    /// <summary>
+    /// Starts the song, or starts it again. In the menus, the game starts the song whose name it gets. During a play, it ignores the name,
+    /// and the song goes back to its start.
+    /// </summary>
     void Begin()
     {
         Send($"tn:{name}-{difficulty.Name}");
@@ -79,7 +82,9 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         Console.WriteLine("The game has ended.");
     }
 
-    /// <summary>It never says anything, so what can be read is its end.</summary>
+    /// <summary>
+    /// Whether the game is still connected. It never sends anything, so there is only something to read when the connection has ended.
+    /// </summary>
     bool IsHeard => !game.Client.Poll(0, SelectMode.SelectRead);
 
     /// <summary>Reads what was saved. Whatever is wrong with something half written, the song goes on with what it had.</summary>

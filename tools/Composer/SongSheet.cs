@@ -7,7 +7,10 @@ using Vantor.Sound;
 
 namespace Composer;
 
-/// <summary>What song.xml says of the music. The game cuts and counts by it, so it must say what the score does.</summary>
+/// <summary>
+/// Reads what song.xml says about the music, and checks it. The game finds the song's bars and segments by it, so it must agree with the
+/// score.
+/// </summary>
 static class SongSheet
 {
     public static XElement Read(string folder) => XDocument.Load(Path.Combine(folder, "song.xml"), LoadOptions.SetLineInfo).Root!;

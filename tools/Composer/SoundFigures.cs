@@ -5,12 +5,12 @@ using Composer.Synthesis;
 
 namespace Composer;
 
-/// <summary>What ears notice of a song, as numbers.</summary>
+/// <summary>Measures what listeners notice about a song's sound.</summary>
 sealed class SoundFigures(Score score, Stereo sound)
 {
     readonly Note[][] tunes = [.. score.Sections.Select(score.GetTune)];
 
-    /// <summary>The share of sung notes above 500 Hz; nothing where nobody sings.</summary>
+    /// <summary>Returns the share of sung notes above 500 Hz. Null if nothing is sung.</summary>
     public double? SungHigh()
     {
         Note[] sung = [.. score.Instruments.Where(i => i.Kind == "sung").SelectMany(i => score.Notes[i.Name])];
@@ -19,7 +19,7 @@ sealed class SoundFigures(Score score, Stereo sound)
 
     public double Side() => Mastering.Width(sound);
 
-    /// <summary>What one speaker alone loses, in decibels.</summary>
+    /// <summary>Returns how much quieter the song is on a single speaker, in decibels.</summary>
     public double MonoLoss() => Loudness.Measure(sound) - Loudness.Measure(sound.Mono());
 
     /// <summary>By how much the last chorus is louder than the first.</summary>
@@ -42,7 +42,7 @@ sealed class SoundFigures(Score score, Stereo sound)
         return levels.Length == 0 ? 0 : levels[levels.Length * 9 / 10] - levels[levels.Length / 10];
     }
 
-    /// <summary>The share of the tune's bars in which it begins on one.</summary>
+    /// <summary>Returns the share of the tune's bars that have a note on the first beat.</summary>
     public double OnOne()
     {
         int[] bars = [.. Tune().Select(note => BarOf(note.Start)).Distinct()];

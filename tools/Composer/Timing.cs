@@ -5,8 +5,8 @@ using Composer.Synthesis;
 namespace Composer;
 
 /// <summary>
-/// Has every instrument of a song play some of its notes alone, and measures how late they are heard: by its sound, and by how far it is
-/// told to lean back or to hurry.
+/// Has every instrument of a song play some of its notes alone, and measures how late they are heard: because of its sound, and because of
+/// its groove.
 /// </summary>
 static class Timing
 {
@@ -26,7 +26,7 @@ static class Timing
         }
     }
 
-    /// <summary>By how many milliseconds half of its notes are played later than written.</summary>
+    /// <summary>Returns the median delay of the instrument's notes against the score, in milliseconds.</summary>
     static double LeanBack(Score score, Instrument instrument)
     {
         double[] shifts = [.. Groove.Play(score, instrument).Zip(

@@ -98,7 +98,7 @@ public static class Workshop
         kinship.Add(score, comparison.Octaves, comparison.Sixths);
     }
 
-    /// <summary>What only several songs together tell.</summary>
+    /// <summary>Prints the figures that need several songs: how alike they are.</summary>
     public static void CompareAll()
     {
         const int Closest = 6;
@@ -119,7 +119,10 @@ public static class Workshop
         return Difficulty.All.Where(d => wanted.Contains(d.Name)).Select(d => (d, new ChartRule(score, d).Write()));
     }
 
-    /// <summary>What a listener would notice: wrong notes, and for each section loudness, what one speaker loses, and its colour.</summary>
+    /// <summary>
+    /// Prints what a listener would notice: wrong notes, and for each section its loudness, how much of that one speaker loses, and its
+    /// tone colour.
+    /// </summary>
     public static void Proofread(string folder)
     {
         var score = Read(folder);
@@ -155,7 +158,7 @@ public static class Workshop
 
     static void Encode(string wave, string ogg, int quality)
     {
-        var whole = Path.ChangeExtension(wave, ".ogg"); // who builds the game meanwhile finds the old song or the new one
+        var whole = Path.ChangeExtension(wave, ".ogg"); // a build at this moment finds the old song or the new one
         SoundTool.Encode(wave, whole, quality);
         File.Move(whole, ogg, overwrite: true);
     }

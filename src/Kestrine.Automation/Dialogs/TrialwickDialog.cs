@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Dialogs;
 
-/// <summary>What automation itself shows over the game.</summary>
+/// <summary>A dialog of the automation itself, shown over the game.</summary>
 public abstract class TrialwickDialog : Component
 {
     public virtual void Show() => FixFonts();
@@ -17,7 +17,7 @@ public sealed class TrialwickDialogHelper
     [Inject] readonly DiContainer diContainer = null!;
     [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;
 
-    /// <summary>Null without a canvas; nobody has to see a run.</summary>
+    /// <summary>Shows a dialog made from a template. Null without a canvas, since a run may be invisible.</summary>
     public T? ShowDialog<T>(string template, Action<T>? onInstantiated = null) where T : TrialwickDialog
     {
         if (canvasGetter.GetUICanvas() is not { } canvas || Assets.Load<Template>(template) is not { } original) return null;

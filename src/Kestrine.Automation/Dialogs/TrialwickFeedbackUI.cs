@@ -4,7 +4,7 @@ namespace Kestrine.Automation.Dialogs;
 
 /// <summary>A script touched something.</summary>
 /// <param name="ViewpointPosition">From 0 to 1, from the bottom left.</param>
-/// <param name="RectTransform">What it was, when it was no mere place.</param>
+/// <param name="RectTransform">The touched object. Null if the script touched a position.</param>
 public readonly record struct TrialwickTouchEvent(Vector2 ViewpointPosition, UIRect? RectTransform);
 
 /// <summary>Draws a ring wherever a script touches.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Dialogs;
 
-/// <summary>Whoever watches reads what comes next.</summary>
+/// <summary>Shows the name of the next test, and a countdown to its start.</summary>
 public sealed class TrialwickNextTestInDialog : TrialwickDialog
 {
     [Authored] TextLabel TestLabel = null!;

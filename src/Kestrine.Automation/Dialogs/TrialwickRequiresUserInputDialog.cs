@@ -2,7 +2,7 @@ using Kestrine.Workshop.Controls;
 
 namespace Kestrine.Automation.Dialogs;
 
-/// <summary>Asks whoever watches what no script can judge. It stays until its owner takes it away.</summary>
+/// <summary>Asks the tester a question that no script can answer. The dialog stays until its owner destroys it.</summary>
 public sealed class TrialwickRequiresUserInputDialog : TrialwickDialog
 {
     [Authored] TextLabel DisplayTextLabel = null!;
@@ -32,5 +32,5 @@ public sealed class TrialwickRequiresUserInputVisualsWidgetState : TypedFlowMult
     public enum State { On = 0, Dragging = 1 }
 }
 
-/// <summary>Takes the question away for a moment, to see what it covers.</summary>
+/// <summary>A button that hides the question and shows it again, to see what it covers.</summary>
 public sealed class TrialwickRequiresUserInputVisualsWidget : ToolWidget;

@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Dialogs;
 
-/// <summary>What came of a run.</summary>
+/// <summary>Shows a run's results.</summary>
 public sealed class TrialwickTestrunCompleteDialog : TrialwickDialog
 {
     [Authored] TextLabel ConfigIdLabel = null!;

@@ -18,7 +18,9 @@ public abstract class SlotStep<T> : GameTrialwickStep<T> where T : ParserRuleCon
             ?? throw new ArgumentException($"Can't find slot {index}.");
     }
 
-    /// <summary>Ends when the box's show is over. Somebody has to press its buttons, such as a callback.</summary>
+    /// <summary>
+    /// Opens a box, and waits until its animation is over. The script has to press the buttons in it, with a callback for example.
+    /// </summary>
     protected IEnumerator Open(Action<CampaignGachaBoxOpener, CampaignGachaBoxSlotTemplate, Action> open)
     {
         var (slot, slots, isOver) = (FindSlot(), resolver.Need<CampaignGachaBoxesSystem>(), false);
@@ -62,7 +64,7 @@ public sealed class OpenSlotStep : SlotStep<Open_slot_stepContext>
     protected override IEnumerator? RunCoroutineAction() => Open(static (opener, slot, whenOver) => opener.StartOpening(slot, whenOver));
 }
 
-/// <summary>Fills slots until so many hold a box.</summary>
+/// <summary>Fills slots until the given number of them hold a box.</summary>
 public sealed class GivenCasesStep : SlotStep<Give_cases_stepContext>
 {
     ITrialwickValue numCasesValue = null!;
@@ -88,7 +90,7 @@ public sealed class GivenCasesStep : SlotStep<Give_cases_stepContext>
     }
 }
 
-/// <summary>Puts a certain box into a slot; without one, into the first that is free.</summary>
+/// <summary>Puts a certain box into a slot, or into the first free slot if none is given.</summary>
 public sealed class GivenSpecificCaseStep : SlotStep<Give_specific_case_stepContext>
 {
     ITrialwickValue boxIdLabelValue = null!;

@@ -6,12 +6,16 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A new player at home, past notice, questions and lessons, with nothing left to explain.</summary>
+/// <summary>Brings a new player to the home screen, past the privacy notice, the first questions and all tutorials.</summary>
 public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepContext>
 {
-    /// <summary>In seconds. Home shows some things only after others.</summary>
+    /// <summary>
+    /// Seconds without any tutorial or locked input before the step ends, since the home screen shows some dialogs only after others.
+    /// </summary>
     const float QuietTime = 2;
-    /// <summary>A busy machine's frame can take longer than that, and says nothing about the time within it.</summary>
+    /// <summary>
+    /// Seconds that a frame counts for at most, since a frame of a busy machine can take longer than the whole quiet time.
+    /// </summary>
     const float LongestFrame = 0.1f;
 
     ITrialwickValue? stars;
@@ -35,7 +39,7 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
                 quiet = isBusy ? 0 : quiet + Math.Min(Time.UnscaledDelta, LongestFrame);
             }
         }
-        // It would go on pressing buttons in whatever comes next.
+        // Otherwise the bot would go on pressing buttons in the following steps.
         finally
         {
             clearer.Stop();
@@ -49,12 +53,12 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         gameUtils.Cheat(runner => runner.Run(CheatType.SkipTutorial, value2: stars.GetIntValue(), longValue1: -1));
         var reached = resolver.Need<GradingSystem>().CalculateTotalStarsFromSongs();
         if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
-        // Venues and features open with what is collected on the way.
+        // Collecting the journey's rewards unlocks venues and features.
         gameUtils.Cheat(_ => resolver.Need<ICheatUtils>().CollectJourneyRewards());
         gameUtils.ShowCurrencies(resolver.Need<GameConfig>().Currencies);
     }
 
-    /// <summary>The game leads new players straight into a song.</summary>
+    /// <summary>Leaves the song that the game starts new players with.</summary>
     IEnumerator LeaveFirstSong()
     {
         yield return WaitUntil(static () => GameAutoRunner.FindOpen<FtueSelectSongScreen>() || GameAutoRunner.FindOpen<PlaySongScreen>());
@@ -63,7 +67,7 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         yield return WaitUntil(() => (play = choice.Object.Find("Play")!.Get<UIButton>()) && Finger.IsInReach(play));
         yield return Finger.Tap(play!);
         yield return WaitUntil(() => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
-        // Nobody has played it, but a restart isn't to begin with it either.
+        // The song hasn't been played, but the game mustn't begin with it again after a restart.
         var config = resolver.Need<GameConfig>();
         Command(new SetFtueFlag_MorvicAudit(config.Root)
         {

@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>Names a fact about a song; without a label, about the one that plays in the menus.</summary>
+/// <summary>Stores a fact about a song in a variable. Without a song's label, it is the song that plays in the menus.</summary>
 public abstract class DefineFromSongStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     TrialwickReferenceValue? token;
@@ -25,7 +25,7 @@ public abstract class DefineFromSongStep<T> : GameTrialwickStep<T> where T : Par
     }
 }
 
-/// <summary>Six hexadecimal digits.</summary>
+/// <summary>Stores a song's colour, as six hexadecimal digits.</summary>
 public sealed class DefineColourFromSongStep : DefineFromSongStep<Define_colour_from_song_stepContext>
 {
     protected override void Setup(Define_colour_from_song_stepContext context) => Read(context.value());
@@ -50,7 +50,7 @@ public sealed class DefineAlbumTextureFromSongStep : DefineFromSongStep<Define_a
     protected override string? Tell(SongTemplate song) => song.CoverArtAsset?.name;
 }
 
-/// <summary>Names one thing that the game knows.</summary>
+/// <summary>Stores a value from the game in a variable.</summary>
 public abstract class DefineFactStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     protected TrialwickReferenceValue? token;
@@ -63,7 +63,7 @@ public abstract class DefineFactStep<T> : GameTrialwickStep<T> where T : ParserR
     }
 
     protected static string Write(long number) => number.ToString(CultureInfo.InvariantCulture);
-    /// <summary>As players read them.</summary>
+    /// <summary>Formats a score as players see it.</summary>
     protected static string WriteScore(int score) => Lang.Number(score).ToString();
 
     protected string? Fail(string why)
@@ -133,7 +133,7 @@ public sealed class DefineCardsOwnedCountStep : DefineFactStep<Define_cards_owne
     static bool IsCalled(CardTemplate card, string name) => string.Equals(card.idLabel, name, StringComparison.OrdinalIgnoreCase);
 }
 
-/// <summary>Of the song that home shows, or of the one that is played.</summary>
+/// <summary>Stores the id of the song on the home screen, or of the song that is being played.</summary>
 public sealed class GetBeatmapIDStep : DefineFactStep<Get_beatmap_idContext>
 {
     bool homescreen;

@@ -8,10 +8,10 @@ namespace Kestrine.Automation.GameSteps;
 /// <summary>Gives each test a new player.</summary>
 public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
 {
-    /// <summary>Real seconds for a session to begin.</summary>
+    /// <summary>Seconds of real time to wait for a session.</summary>
     const double Patience = 30;
 
-    /// <summary>The device's. A test may change the player's.</summary>
+    /// <summary>The device's language, restored for each test, since the last one may have changed it.</summary>
     string language = "";
 
     protected override IEnumerator EnsureGameBootstrapped()
@@ -26,18 +26,20 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         yield return EnsureOpened();
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
-        // The next player knows nothing of it.
+        // Otherwise the next player would see the last test's error.
         resolver.ResolveApp<ErrorHandling>()?.Forget();
         resolver.Need<DeviceSettings>().NextLanguageAfterRestart.Value = language;
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
-        // What a test has changed in it would stay. Nobody uses it between two sessions.
+        // Resets the configuration, which the last test may have changed. It is unused between two sessions.
         for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;
         if (!SessionContext.Exists) Config.ResetConfigs();
         for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
     }
 
-    /// <summary>The test before may have needed no game, and ended while that still opened. Only a session can be restarted.</summary>
+    /// <summary>
+    /// Waits until a session exists, since only a session can be restarted. The last test may have ended while the game was still starting.
+    /// </summary>
     static IEnumerator EnsureOpened()
     {
         for (var end = Time.Unscaled + Patience; !SessionContext.Exists && Time.Unscaled < end;)

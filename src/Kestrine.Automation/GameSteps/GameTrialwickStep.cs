@@ -7,7 +7,9 @@ public abstract class GameTrialwickStep<T> : TrialwickStep<T> where T : ParserRu
 {
     [Inject] protected readonly GameTrialwickUtils gameUtils = null!;
 
-    /// <summary>What a player may do as well. The rules may refuse it, and a script may want to see that.</summary>
+    /// <summary>
+    /// Runs a command that a player could run, too. If the rules refuse it, the step doesn't fail, since a script may want to see that.
+    /// </summary>
     protected void Command(MorvicCmdAudit command)
     {
         var result = resolver.Need<IMorvicClient>().ExecuteAndCaptureEvents<Transaction>(command, static _ => { });

@@ -3,10 +3,10 @@ using Kestrine.Workshop.Cheats;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>What several of the game's steps need. What can't be done fails the step that asked for it.</summary>
+/// <summary>Helpers shared by the game's steps. They throw if something can't be done, which fails the calling step.</summary>
 public sealed class GameTrialwickUtils
 {
-    /// <summary>A perfect play's score.</summary>
+    /// <summary>Stands for the grade of a perfect play.</summary>
     const int Perfect = -1;
 
     [Inject] readonly TrialwickLogger logger = null!;
@@ -29,7 +29,7 @@ public sealed class GameTrialwickUtils
         ShowCurrencies(currency);
     }
 
-    /// <summary>Nothing flies into the bar above the menus for a cheat.</summary>
+    /// <summary>Updates the currency bar above the menus, since no currencies fly into it after a cheat.</summary>
     public void ShowCurrencies(params CurrencyDefinition[] currencies) => resolver.Need<ScreenManager>().RequestScreen<CurrencyHUD>(bar =>
     {
         if (!bar) return;
@@ -55,7 +55,7 @@ public sealed class GameTrialwickUtils
         Cheat(_ => scores.Set(beatmap, score));
     }
 
-    /// <summary>From the window's lower left corner, 0 0, to its upper right, 1 1.</summary>
+    /// <summary>Converts a position between 0 0, the window's lower left corner, and 1 1, its upper right, to pixels.</summary>
     public static Vector2 ToScreen(Vector2 part) => part * new Vector2(Display.Width, Display.Height);
 
     public static bool ReadShowOrHide(Show_or_hideContext? context) => context?.SHOW() != null;

@@ -29,7 +29,7 @@ public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext
     }
 }
 
-/// <summary>Closes the dialog at a path, or the one that a part of it belongs to.</summary>
+/// <summary>Closes the dialog that is, or contains, the object at a path.</summary>
 public sealed class CloseBundlePopUp : GameTrialwickStep<Close_bundle_pop_upContext>
 {
     TrialwickObjectPath objectPath = null!;

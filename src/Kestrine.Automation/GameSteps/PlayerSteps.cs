@@ -67,7 +67,7 @@ public sealed class UnlockSongStep : GameTrialwickStep<Unlock_song_stepContext>
     }
 }
 
-/// <summary>Gives the stars that a venue asks for. The second one is rank 0.</summary>
+/// <summary>Gives the player the stars that a venue requires. Rank 0 is the second venue.</summary>
 public sealed class SetRankStep : GameTrialwickStep<Set_rank_stepContext>
 {
     ITrialwickValue rankValue = null!;

@@ -18,7 +18,7 @@ public sealed class SetAllFlawlessStep : GameTrialwickStep<All_flawless_is_stepC
     }
 }
 
-/// <summary>One of the device's settings that are on or off, by its name in the code.</summary>
+/// <summary>Turns one of the device's settings on or off, by its name in the code.</summary>
 public sealed class SetDeviceSettingsValueStep : GameTrialwickStep<Set_device_settings_value_stepContext>
 {
     ITrialwickValue deviceSettingsValueNameValue = null!;
@@ -43,7 +43,7 @@ public sealed class SetDeviceSettingsValueStep : GameTrialwickStep<Set_device_se
     }
 }
 
-/// <summary>For this run only: the configuration is read anew before the next scenario.</summary>
+/// <summary>Sets a feature flag for this scenario only: the configuration is read anew before the next one.</summary>
 public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_stepContext>
 {
     ITrialwickValue featureFlagNameValue = null!;
@@ -95,7 +95,7 @@ public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag
     }
 }
 
-/// <summary>The game starts anew in it.</summary>
+/// <summary>Restarts the game in another language.</summary>
 public sealed class SetLanguageStep : GameTrialwickStep<Set_language_stepContext>
 {
     ITrialwickValue languageIdValue = null!;
@@ -118,7 +118,7 @@ public sealed class SetLanguageStep : GameTrialwickStep<Set_language_stepContext
     }
 }
 
-/// <summary>What the game remembers of the player's first steps, by its number.</summary>
+/// <summary>Sets a flag of the player's tutorial progress, by its number.</summary>
 public sealed class TrialwickSetFtueFlag : GameTrialwickStep<Set_ftue_flagContext>
 {
     ITrialwickValue ftueFlagId = null!, ftueFlagBool = null!;
@@ -136,7 +136,7 @@ public sealed class TrialwickSetFtueFlag : GameTrialwickStep<Set_ftue_flagContex
     }
 }
 
-/// <summary>Closes every bubble that explains something.</summary>
+/// <summary>Closes all tutorial bubbles.</summary>
 public sealed class CloseAllFtueStep : GameTrialwickStep<Close_all_ftue_stepContext>
 {
     protected override IEnumerator? RunCoroutineAction()
@@ -148,7 +148,7 @@ public sealed class CloseAllFtueStep : GameTrialwickStep<Close_all_ftue_stepCont
     }
 }
 
-/// <summary>An entry of the console's menu: "Bot/Stop".</summary>
+/// <summary>Activates an entry of the console's menu, such as "Bot/Stop".</summary>
 public sealed class UseCheatStep : GameTrialwickStep<Use_cheat_stepContext>
 {
     ITrialwickValue cheatValue = null!;

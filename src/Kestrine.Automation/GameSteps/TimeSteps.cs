@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A step that moves the game's clock. That knows whole minutes; half of one is none.</summary>
+/// <summary>A step that moves the game's clock forward by whole minutes. Half a minute is rounded to none.</summary>
 public abstract class ClockStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     protected DateTime Now => resolver.Need<KestrineTime>().Timestamp;
@@ -19,7 +19,7 @@ public abstract class ClockStep<T> : GameTrialwickStep<T> where T : ParserRuleCo
     }
 }
 
-/// <summary>To a moment that is given as a time since the beginning of 1970.</summary>
+/// <summary>Moves the clock forward to a moment, which is given as the time since the beginning of 1970.</summary>
 public sealed class SetTimeStep : ClockStep<Set_time_stepContext>
 {
     TrialwickTimespan targetTime = null!;
@@ -40,7 +40,7 @@ public sealed class SkipTimeStep : ClockStep<Skip_time_stepContext>
     protected override void RunAction() => Skip(skipAmount.ToTimespan(), Math.Round);
 }
 
-/// <summary>Never falls short of it.</summary>
+/// <summary>Moves the clock forward to a date, or less than a minute past it.</summary>
 public sealed class SkipToDateStep : ClockStep<Skip_to_date_stepContext>
 {
     TrialwickDate dateToSkipToValue = null!;

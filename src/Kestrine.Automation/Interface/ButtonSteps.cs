@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Presses a button that a finger could reach. With "once active" it waits for that, whatever was in the way.</summary>
+/// <summary>Presses a button that a finger could reach. With "once active" it retries until that is possible.</summary>
 public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
     bool repeatUntilActive, ignoreRaycast, isPressed;
-    /// <summary>Why the latest try came to nothing.</summary>
+    /// <summary>Why the latest attempt failed.</summary>
     string obstacle = "";
 
     protected override void Setup(Press_button_stepContext context) => (objectPath, repeatUntilActive, ignoreRaycast) =
@@ -25,7 +25,7 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
                 yield break;
             }
         }
-        // What it does may begin in the next frame.
+        // The button's action may begin in the next frame.
         yield return null;
         yield return WaitUntil(() => InputEnabled);
     }
@@ -82,14 +82,14 @@ public sealed class TouchStep : TrialwickStep<Touch_stepContext>
     }
 }
 
-/// <summary>What a finger would touch.</summary>
+/// <summary>Finds out whether a finger could touch an object.</summary>
 static class Reach
 {
-    /// <summary>What could be used if it weren't covered is in neither state.</summary>
+    /// <summary>Whether a control is in the wanted state. If it is interactive, but covered by another object, it is in neither.</summary>
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
         (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
 
-    /// <summary>Why something isn't in the state that a script wants.</summary>
+    /// <summary>Explains why a control isn't in the state that the script expects.</summary>
     /// <param name="kind">"Button" or "Toggle".</param>
     public static string Explain(string kind, TrialwickObjectPath path, SceneObject control, bool isInteractable, bool wanted)
     {
@@ -98,11 +98,13 @@ static class Reach
             : $"{kind} is not in correct interactive state [{isUsable}] - {path}.";
     }
 
-    /// <summary>Null when a finger on its middle would reach it, or as near to that as the screen goes.</summary>
+    /// <summary>
+    /// Returns what keeps a finger from touching the object's middle, or the nearest point on the screen. Null if nothing does.
+    /// </summary>
     public static string? FindObstacle(SceneObject target)
     {
         if (!target.ActiveInHierarchy) return "inactive";
-        // What reaches over the edge can be touched there, on the last pixel before it.
+        // An object whose middle is off the screen is touched on the last pixel before the edge.
         var at = Vector2.Min(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center), new(Display.Width - 1, Display.Height - 1));
         if (Finger.FindHit(at) is not { } hit) return "out of reach";
         for (var above = hit; above; above = above.Parent)
@@ -125,7 +127,7 @@ public sealed class ObjectIsTappableStep : TrialwickStep<Object_is_tappable_step
         else if (tappableState) Log(objectPath + " is tappable.");
     }
 
-    /// <summary>Null when it is as expected.</summary>
+    /// <summary>Returns an error message, or null if the object is as expected.</summary>
     public static string? Judge(TrialwickObjectPath objectPath, bool tappableState)
     {
         if (objectPath.Find() is not { } found) return $"No object found with path: {objectPath}{objectPath.Diagnose()}";

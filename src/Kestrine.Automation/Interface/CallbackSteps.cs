@@ -11,7 +11,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     TrialwickScenarioStep? callbackScenario;
 
     protected override float TimeoutDuration => -1;
-    /// <summary>Once it has registered its scenario, that one's.</summary>
+    /// <summary>The state of the callback's scenario, once that is registered.</summary>
     public override TrialwickStepState State { get => callbackScenario?.State ?? base.State; set => base.State = value; }
     public override ITrialwickStep[] GetChildren() => callbackScenario == null ? [] : [callbackScenario];
 
@@ -23,7 +23,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
 
     protected override void RunAction()
     {
-        // What a loop registered before says nothing of this time.
+        // In a loop, this may be left from the previous pass.
         callbackScenario = null;
         var scenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath, place);
         Log($"Registering callback: {string.Join(",", conditionalStatements)} => {scenario.SourcePath}.{scenario.Id}");
@@ -32,7 +32,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     }
 }
 
-/// <summary>By the scenario's own name, without its file's.</summary>
+/// <summary>Removes a callback by its scenario's name, without the file's name.</summary>
 public sealed class RemoveCallbackStep : TrialwickStep<Remove_callbackContext>
 {
     [Inject] readonly TrialwickCallbackController callbackController = null!;
@@ -47,7 +47,7 @@ public sealed class RemoveCallbackStep : TrialwickStep<Remove_callbackContext>
     }
 }
 
-/// <summary>Looks only where popups come up.</summary>
+/// <summary>Tests an object's state, but looks only in the popup layers.</summary>
 public sealed class CallbackObjectStateConditional : TrialwickConditionalStatement<Callback_object_state_conditionalContext>
 {
     [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;

@@ -93,7 +93,7 @@ public sealed class SetSliderStep : TrialwickStep<Set_slider_stepContext>
     }
 }
 
-/// <summary>Options are counted from 1. The last one stands for all beyond it.</summary>
+/// <summary>Chooses an option of a dropdown, counted from 1. Numbers beyond the last option choose the last one.</summary>
 public sealed class SetDropdownStep : TrialwickStep<Set_dropdown_stepContext>
 {
     TrialwickObjectPath objectPath = null!;

@@ -12,7 +12,10 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
         (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
-    /// <summary>What is off is found only by those who look for it. A loop may name another object each time.</summary>
+    /// <summary>
+    /// The path, with "?" in front if the object should be inactive: without it, only active objects are found. Not cached, since a loop
+    /// may change the path.
+    /// </summary>
     TrialwickObjectPath SearchedPath =>
         objectStateComparer.TestsIfObjectIsInactive && objectPath.ToString() is var text && !text.StartsWith('?')
         ? new(valueFactory.CreateFromString("?" + text)) : objectPath;
@@ -40,7 +43,7 @@ public sealed class ObjectCountIsStep : TrialwickStep<Object_count_is_stepContex
     }
 }
 
-/// <summary>Feels the whole screen, point by point, for anything else that could be pressed.</summary>
+/// <summary>Checks a grid of points over the whole screen for any other control that could be pressed.</summary>
 public sealed class ObjectsAreOnlySelectableObjectsStep : TrialwickStep<Test_objects_are_only_selectable_objectsContext>
 {
     const int Rows = 20;
@@ -98,15 +101,15 @@ public sealed class ComponentStateStep : TrialwickStep<Component_state_stepConte
             LogError($"Failed Component_state_stepContext as {objectPath} failed its state test");
     }
 
-    /// <summary>A kind's name also means the kinds that are made of it.</summary>
+    /// <summary>Whether a type, or one of its base types, has this name.</summary>
     static bool IsCalled(Type? type, string name) =>
         type != null && (type.Name == name || type.FullName == name || IsCalled(type.BaseType, name));
 }
 
-/// <summary>As "FF6B5E", or with its alpha in front, which nobody looks at.</summary>
+/// <summary>Compares a graphic's colour with one written as "FF6B5E". An alpha in front of it is ignored.</summary>
 public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepContext>
 {
-    /// <summary>All three channels together.</summary>
+    /// <summary>The largest difference that still passes, summed over the three colour channels.</summary>
     const float ColourThreshold = 0.1f;
 
     TrialwickObjectPath objectPath = null!;
@@ -128,7 +131,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
         else LogError($"{objectPath} colour does not match. Expected [{Write(expected)}] but got [{Write(actual)}]");
     }
 
-    /// <summary>A gradient counts where it begins.</summary>
+    /// <summary>Returns a graphic's colour. Of a gradient, its first colour counts.</summary>
     static Color GetColour(Graphic graphic)
     {
         var colour = graphic.Color;
@@ -150,10 +153,10 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
         string.Create(CultureInfo.InvariantCulture, $"{colour.R:F3}, {colour.G:F3}, {colour.B:F3}, {colour.A:F3}");
 }
 
-/// <summary>What an image shows.</summary>
+/// <summary>Finds the name of the picture that an image shows.</summary>
 static class PictureName
 {
-    /// <summary>Null when it shows none, or isn't shown itself.</summary>
+    /// <summary>Null if the graphic shows no picture, or isn't active itself.</summary>
     public static string? Find(Graphic graphic) => !graphic.IsActiveAndEnabled ? null
         : graphic is Image { Sprite: { } sprite } && sprite ? sprite.Name
         : graphic is RawImage { Texture: { } texture } && texture ? texture.Name : null;
@@ -162,7 +165,7 @@ static class PictureName
 public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
-    /// <summary>None asks for any.</summary>
+    /// <summary>Null if any texture will do.</summary>
     ITrialwickValue? textureNameValue;
 
     protected override void Setup(Graphic_texture_is_stepContext context) =>

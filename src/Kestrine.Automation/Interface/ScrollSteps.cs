@@ -41,7 +41,7 @@ public abstract class ScrollStep<T> : TrialwickStep<T> where T : ParserRuleConte
         scrollRect.NormalizedPosition = scrollRect.Vertical ? position with { Y = val } : position with { X = val };
     }
 
-    /// <summary>Until it is in the middle, as far as the list goes.</summary>
+    /// <summary>Scrolls until the target is in the middle, or as close to it as the list goes.</summary>
     protected IEnumerator ScrollTo(ScrollView scrollRect, UIRect target)
     {
         var end = scrollRect.Vertical ? scrollRect.GetNormalizedVerticalScrollPositionFor(target, 0.5f)

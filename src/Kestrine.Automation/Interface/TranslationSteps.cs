@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Whether a text shows a translation whose key contains this.</summary>
+/// <summary>Whether a label shows a translation whose key contains the given text.</summary>
 public sealed class TranslationIsConditional : TrialwickConditionalStatement<Translation_is_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -20,7 +20,7 @@ public sealed class TranslationIsConditional : TrialwickConditionalStatement<Tra
         : $"Can't find TamberText component at: {objectPath}.{objectPath.Diagnose(typeof(TamberText))}";
 }
 
-/// <summary>A step that names the object whose text is the one that the script describes; of several, the last.</summary>
+/// <summary>Stores the path of the object that shows a certain text. Of several such objects, the last one counts.</summary>
 public abstract class FindByTextStep<T> : TrialwickStep<T> where T : ParserRuleContext
 {
     TrialwickObjectPath? optionalObjectPath;
@@ -57,7 +57,7 @@ public sealed class FindTranslationObjectStep : FindByTextStep<Find_translation_
 static class Labels
 {
     /// <summary>
-    /// Of the active labels below a path, or of all, those that show a text. That is a pattern for all of it; an empty one fits none.
+    /// Returns the active labels below a path, or all of them, whose whole text matches a pattern. An empty pattern matches none.
     /// </summary>
     public static IEnumerable<Vantor.UI.TextLabel> Find(
         string? below, string pattern, Func<Vantor.UI.TextLabel, string> getText, TrialwickValueFactory valueFactory)

@@ -10,7 +10,7 @@ public sealed class LogStep : TrialwickStep<Log_stepContext>
     ITrialwickValue[] logValues = [];
     bool isWarning, isError;
 
-    /// <summary>Texts side by side read as one list, whose text has blanks between them. Here nothing stands between.</summary>
+    /// <summary>Reads each value by itself. Together they would be a list, whose text has blanks between them.</summary>
     protected override void Setup(Log_stepContext context)
     {
         logValues = [.. context.value().SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext)];
@@ -50,7 +50,7 @@ public sealed class ClearPlayerPrefsStep : TrialwickStep<Clear_players_prefs_ste
     {
         VeskorProvider.ClearVeskor();
         Prefs.DeleteAll();
-        // The settings of a game that is killed stay gone, too.
+        // Saved at once, so that the settings stay deleted even if the game is killed.
         Prefs.Save();
         Log("Cleared Player Prefs");
     }
@@ -71,7 +71,7 @@ public sealed class SetPlayerPrefsStep : TrialwickStep<Set_player_prefs_stepCont
     }
 }
 
-/// <summary>Always fails: for whoever looks for a path.</summary>
+/// <summary>Lists an object's children, to help find a path. Always fails.</summary>
 public sealed class LogObjectChildrenStep : TrialwickStep<Log_object_children_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -83,7 +83,7 @@ public sealed class LogObjectChildrenStep : TrialwickStep<Log_object_children_st
         : $"Cannot find object {objectPath}{objectPath.Diagnose()}");
 }
 
-/// <summary>For the report. Its name may hold folders.</summary>
+/// <summary>Takes a screenshot for the report. Its name may contain folders.</summary>
 public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_stepContext>
 {
     [Inject] readonly TrialwickScreenshotTaker trialwickScreenshotTaker = null!;
@@ -106,11 +106,11 @@ public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_s
             TrialwickTestRunner.Instance?.ActiveTest?.AttachScreenshot(picture);
     }
 
-    /// <summary>The steps behind it would be in the picture already.</summary>
+    /// <summary>Waits for the screenshot, which would otherwise show the effect of the next steps.</summary>
     protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => !trialwickScreenshotTaker.IsBusy);
 }
 
-/// <summary>Asks whoever watches what no script can judge.</summary>
+/// <summary>Asks the tester a question that no script can answer.</summary>
 public sealed class RequiresUserInputStep : TrialwickStep<Requires_user_input_stepContext>
 {
     [Inject] readonly TrialwickDialogHelper dialogs = null!;

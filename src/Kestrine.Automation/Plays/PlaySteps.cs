@@ -8,7 +8,7 @@ using Kestrine.Workshop.Overlay;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>Out of the song's opening, into the play, if it isn't there yet. Something else has chosen the song.</summary>
+/// <summary>Ends the song's intro and starts the play, unless it has started already. The song has to be chosen before.</summary>
 public sealed class StartRhythmGameStep : GameTrialwickStep<Start_rhythmg_game_stepContext>
 {
     protected override IEnumerator? RunCoroutineAction()
@@ -61,7 +61,7 @@ public sealed class GameplayStateIsStep : GameTrialwickStep<Gameplay_state_is_st
 
 public sealed class SkipRhythmgameTimeStep : GameTrialwickStep<Skip_rhythmgame_time_stepContext>
 {
-    /// <summary>None to the song's end.</summary>
+    /// <summary>Null to skip to the song's end.</summary>
     TrialwickTimespan? skipAmount;
 
     protected override void Setup(Skip_rhythmgame_time_stepContext context) =>
@@ -84,7 +84,7 @@ public sealed class SkipRhythmgameTimeStep : GameTrialwickStep<Skip_rhythmgame_t
     }
 }
 
-/// <summary>The music that the menus play.</summary>
+/// <summary>Checks which song's music plays in the menus.</summary>
 public sealed class SongAudioIsStep : GameTrialwickStep<Song_audio_is_stepContext>
 {
     ITrialwickValue expectedSongIdValue = null!;
@@ -101,7 +101,7 @@ public sealed class SongAudioIsStep : GameTrialwickStep<Song_audio_is_stepContex
     }
 }
 
-/// <summary>Stored for whoever reads it; songs are always played at their own speed.</summary>
+/// <summary>Changes only the setting, which has no effect yet: songs are always played at their own speed.</summary>
 public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_stepContext>
 {
     bool enable, slow;
@@ -117,7 +117,7 @@ public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_
     }
 }
 
-/// <summary>Ends when the screen is there, or gone: the next such step finds it so.</summary>
+/// <summary>Shows or hides the touch debugging screen. Waits until that is done, since the next such step relies on it.</summary>
 public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_stepContext>
 {
     bool showTouchDebug;
@@ -149,5 +149,5 @@ public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_step
     }
 }
 
-/// <summary>The overlay comes and goes by itself.</summary>
+/// <summary>Does nothing, since the overlay comes and goes by itself.</summary>
 public sealed class ShowDebugOverlayStep : GameTrialwickStep<Show_debug_overlay_stepContext>;

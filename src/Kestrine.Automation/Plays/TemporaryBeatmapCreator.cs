@@ -14,7 +14,7 @@ public sealed class TemporaryBeatmapCreator
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     public BeatmapTemplate? Beatmap { get; private set; }
-    /// <summary>Whose song it is, as the player knows it.</summary>
+    /// <summary>The player's beatmap that the new one is based on.</summary>
     public BeatmapTemplate? Original { get; private set; }
 
     BeatmapVariant? Variant => Beatmap?.BeatmapVariantReference;
@@ -70,7 +70,7 @@ public sealed class TemporaryBeatmapCreator
 
     public TemporaryBeatmapCreator AddSwitchHold(params InteractionPoint[] points) => AddSwitchHoldSwipe(points, FlickDirection.None);
 
-    /// <summary>Only deluxe charts have these.</summary>
+    /// <summary>Also makes the chart a deluxe one, since only those have such notes.</summary>
     public TemporaryBeatmapCreator AddSwitchHoldSwipe(InteractionPoint[] points, FlickDirection flickDirection)
     {
         Variant!.BeatmapType = BeatmapVariantType.Promode;
@@ -89,7 +89,7 @@ public sealed class TemporaryBeatmapCreator
         return this;
     }
 
-    /// <summary>The beatmap as it is now, with what a perfect play of it is worth.</summary>
+    /// <summary>Returns the finished beatmap, with the score of a perfect play as its maximum.</summary>
     public BeatmapTemplate? Finalize()
     {
         if (Variant is { Difficulty: { } difficulty, InteractionsReference: { } chart })

@@ -3,11 +3,11 @@ using Kestrine.Automation.GameSteps;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>A finger on the play, now: down at the first place, over the others, up at the last. What came of it can be counted.</summary>
+/// <summary>Moves a finger over the play: down at the first position, up at the last. Can check how many notes it hit and failed.</summary>
 public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepContext>
 {
     const int Finger = 2;
-    /// <summary>Until the play has judged it.</summary>
+    /// <summary>Seconds until the play has judged the touch.</summary>
     const double VerdictTakes = 0.25;
 
     TrialwickVector2[] touchPositions = [];
@@ -64,7 +64,7 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
 
     ITrialwickValue[] numbers = [];
 
-    /// <summary>Numbers side by side read as one value: here they are taken apart again, in threes.</summary>
+    /// <summary>The parser reads adjacent numbers as one value. Here they are split into threes again: a beat, and x and y.</summary>
     protected override void Setup(Rhythm_game_touch_stepContext context)
     {
         numbers = [.. context.rhythm_game_touch_beat_and_position()
@@ -98,7 +98,7 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
             if (play.CurrentState == GameControllerState.Playing) touches.Play(play.SongTime);
             yield return null;
         }
-        // It would rest on whatever comes next.
+        // Otherwise the finger would stay down on the next screen.
         if (!touches.IsOver) Input.Inject(finger, TouchPhase.Canceled, Input.PointerPosition);
     }
 

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>Says in the storage what a run is about to play, and where.</summary>
+/// <summary>Uploads which configuration a run is about to play, and on which device.</summary>
 public sealed class TrialwickConfigMetadataUploader
 {
     [Inject] readonly TrialwickDefines defines = null!;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>An entry of the run's log, as a line.</summary>
+/// <summary>Formats entries of the run's log.</summary>
 public static class TrialwickLogUtils
 {
     const string Line = "-----------------";
@@ -17,7 +17,7 @@ public static class TrialwickLogUtils
     public static string GenerateTestmoLog(TrialwickLogger.LogData entry) => $" {GetLogType(entry)} {GetLogContextInfo(entry)}: {entry.Log}";
 
     /// <summary>Errors and warnings, each with what came right before it.</summary>
-    /// <param name="breaksFirst">Line breaks stand in front of plain messages, and also behind an error.</param>
+    /// <param name="breaksFirst">Whether line breaks go before plain messages instead of after them, and also after errors.</param>
     public static string GenerateHtml(IReadOnlyList<TrialwickLogger.LogData> entries, bool breaksFirst)
     {
         StringBuilder html = new();
@@ -38,7 +38,7 @@ public static class TrialwickLogUtils
         return html.ToString();
     }
 
-    /// <summary>What looks like a tag would vanish.</summary>
+    /// <summary>Escapes HTML, since text that looks like a tag would vanish.</summary>
     static string Encode(TrialwickLogger.LogData entry) =>
         GenerateTestmoLog(entry).Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
 }

@@ -5,8 +5,8 @@ using Kestrine.Online;
 namespace Kestrine.Automation.Reports;
 
 /// <summary>
-/// Brings files into the run's folder in the storage. The proxy there, which knows us by our token, hands out an address for each of them.
-/// Without a proxy nothing is sent.
+/// Uploads files to the run's folder in the storage. A proxy, which requires our token, returns the address for each file. Without a proxy
+/// nothing is sent.
 /// </summary>
 public sealed class TrialwickResultUploader
 {
@@ -14,7 +14,7 @@ public sealed class TrialwickResultUploader
 
     [Inject] readonly TrialwickDefines defines = null!;
 
-    /// <summary>Whatever becomes of it, the run goes on.</summary>
+    /// <summary>Uploads a file. If that fails, it is only logged, and the run goes on.</summary>
     public IEnumerator UploadBytes(string filename, byte[] bytes)
     {
         if (defines.StorageProxy == "") yield break;
@@ -27,7 +27,7 @@ public sealed class TrialwickResultUploader
             Warn($"Failed to download auth request - {Describe(asking.Result)}\nUrl: {url}");
             yield break;
         }
-        // It is signed, and so stands in no log.
+        // The address isn't logged, since it contains a signature.
         var sending = Web.Send(HttpMethod.Put, Encoding.UTF8.GetString(asking.Result.Body).Trim(), Patience, bytes);
         yield return sending;
         if (!sending.Result.IsOk) Warn($"Failed to upload trialwick file to s3 - {filename}: {Describe(sending.Result)}");

@@ -3,7 +3,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>Each run begins without pictures.</summary>
+/// <summary>Saves a run's screenshots. An earlier run's are deleted first.</summary>
 public sealed class TrialwickScreenshotTaker
 {
     [Inject] readonly TrialwickDefines defines = null!;
@@ -22,19 +22,17 @@ public sealed class TrialwickScreenshotTaker
         {
             if (Directory.Exists(ScreenshotDirectory)) Directory.Delete(ScreenshotDirectory, recursive: true);
         }
-        // Somebody may be looking at one.
+        // A screenshot may still be open in another program.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             logger.LogWarning($"An earlier run's pictures stay: {e.Message}");
         }
     }
 
-    /// <summary>Pictures that still wait for the end of their frame.</summary>
+    /// <summary>Whether any screenshots still wait for the end of their frame.</summary>
     public bool IsBusy => waiting > 0;
 
-    /// <summary>
-    /// Takes what this frame is going to show, which is drawn for it if nobody watches. Null where nothing can be drawn.
-    /// </summary>
+    /// <summary>Takes a screenshot of this frame, which is drawn even if drawing is off. Null if the platform can't draw.</summary>
     /// <param name="filename">Without extension; it may name folders.</param>
     public TrialwickScreenshot? CaptureScreenshot(string filename)
     {
@@ -56,7 +54,7 @@ public sealed class TrialwickScreenshotTaker
     {
         if (waiting++ == 0) (wasDrawing, hadConsole) = (Drawing.IsOn, ZephConsole.HasKeyboard);
         Drawing.IsOn = true;
-        // An error has opened it, over what the picture is for.
+        // An error has opened the console, which would cover the game.
         if (hadConsole) ZephConsole.instance!.Visible = false;
         try
         {

@@ -5,7 +5,7 @@ using System.Xml;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>Writes what came of a run the way that JUnit's results are written, which most tools read.</summary>
+/// <summary>Writes a run's results in JUnit's format, which most tools can read.</summary>
 public sealed class TrialwickTestResultsUploader
 {
     const string Filename = "results.xml";
@@ -14,7 +14,7 @@ public sealed class TrialwickTestResultsUploader
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
-    /// <summary>An earlier run's results would speak for this one, whatever ends it.</summary>
+    /// <summary>Overwrites an earlier run's results, which would be taken for this one's if it ends early.</summary>
     public void Clear()
     {
         if (!defines.Write(Filename, Write([])) && File.Exists(Path.Combine(defines.GetOutputDirectory(), Filename)))
@@ -112,13 +112,13 @@ public sealed class TrialwickTestResultsUploader
         }
     }
 
-    /// <summary>For tools that show no properties: the step, and what it found instead.</summary>
+    /// <summary>Describes the failed step and its errors, for tools that don't show properties.</summary>
     string Explain(TrialwickTest test) => string.Join('\n', FindErrors(test).Take(1).Select(static error => error.RunningStep)
         .OfType<ITrialwickStep>().Select(Describe).Concat(FindErrors(test).Select(static error => error.ToString())));
 
     static IEnumerable<TrialwickLogger.LogData> FindErrors(TrialwickTest test) => test.Logs.Where(static entry => entry.IsError);
 
-    /// <summary>The steps that a failure ended, the innermost first. What is wrong may stand elsewhere, in a callback's condition for example.</summary>
+    /// <summary>The failed steps, the innermost first. The cause may be elsewhere, in a callback's condition for example.</summary>
     static List<ITrialwickStep> FindFailed(TrialwickTest test)
     {
         List<ITrialwickStep> chain = [];
@@ -130,7 +130,7 @@ public sealed class TrialwickTestResultsUploader
         }
         return chain;
 
-        // The scenario that registered a callback may be over when that fails.
+        // A scenario may have passed before a callback that it registered fails.
         static bool HasFailed(ITrialwickStep? step) =>
             step != null && (step.State == TrialwickStepState.Failed || step.GetChildren().Any(HasFailed));
     }
@@ -150,7 +150,7 @@ public sealed class TrialwickTestResultsUploader
             $"\n{new string(' ', 20)}<test-step-subfield name=\"{name}\">\n{new string(' ', 24)}{value}\n{new string(' ', 20)}</test-step-subfield>";
     }
 
-    /// <summary>One control character from a log, and no tool would read the file.</summary>
+    /// <summary>Removes control characters. With a single one, no tool could read the XML file.</summary>
     static string Clean(string text)
     {
         StringBuilder clean = new(text.Length);

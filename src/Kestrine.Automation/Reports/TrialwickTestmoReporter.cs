@@ -65,7 +65,7 @@ public sealed class TrialwickTestmoReporter
         else logger.LogError("Unable to start Testmo thread: " + Error);
     }
 
-    /// <param name="key">By which the service knows the test again.</param>
+    /// <param name="key">Identifies the test, so that the service recognises it in later runs.</param>
     public IEnumerator ReportTest(string key, string folder, TrialwickTest test)
     {
         if (trialwickDefines.TestmoUrl == "") yield break;
@@ -114,7 +114,9 @@ public sealed class TrialwickTestmoReporter
     string Error => TrialwickResultUploader.Describe(answer);
     string ReadBody() => System.Text.Encoding.UTF8.GetString(answer.Body);
 
-    /// <summary>0 when the service says none; what follows then fails, and the tests go on.</summary>
+    /// <summary>
+    /// Returns the id in the service's answer, or 0 if there is none. The following requests then fail, but the tests go on.
+    /// </summary>
     int ReadId()
     {
         try
@@ -126,7 +128,7 @@ public sealed class TrialwickTestmoReporter
         catch (JsonException) { return 0; }
     }
 
-    /// <summary>The same on every machine: the service files the test's history under it.</summary>
+    /// <summary>Returns a hash that is the same on every machine, since the service stores the test's history under it.</summary>
     public static string GetKey(string text)
     {
         int a = 5381, b = 5381;

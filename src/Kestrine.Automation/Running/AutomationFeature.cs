@@ -11,7 +11,9 @@ public sealed class AutomationFeature : Feature
     public override void BindApp(DiVantorContainer container) => container.Bind<ITestRuns>().From<TestRuns>().Lazy();
 }
 
-/// <summary>Plays tests in a game of their own beside this one: each begins with a new player, and here somebody has a game to go on with.</summary>
+/// <summary>
+/// Plays tests in a second process of the game, since each test begins with a new player, and this process has one to keep.
+/// </summary>
 sealed class TestRuns : ITestRuns
 {
     static Process? other;
@@ -24,7 +26,7 @@ sealed class TestRuns : ITestRuns
     {
         var container = Trialwick.CreateTrialwickDiContainer(TrialwickDefines.Repository, TrialwickDefines.Results);
         var tests = container.Resolve<TrialwickScenarios>()!;
-        // One file with a mistake leaves the others to choose from.
+        // If one file has an error, the others can still be chosen.
         yield return new RoutineDriver(tests.DownloadAndCacheTests(), failed: static e => Logger.WarnCh(TrialwickDefines.LogChannel, e.Message));
         Names = [.. tests.Configs.Select(static config => config.Id), .. tests.Scenarios.Select(static scenario => scenario.ScenarioPath)];
         CreationTime = tests.DataCreationTime.UtcDateTime;
@@ -34,7 +36,7 @@ sealed class TestRuns : ITestRuns
     public void Start(string name)
     {
         var program = Environment.ProcessPath!;
-        // Started through the runtime, the program is that one's first argument.
+        // Started with "dotnet", the game needs its assembly as the first argument.
         string[] own = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0]] : [];
         other = Process.Start(program, [.. own, "--scenario", name]);
     }

@@ -9,7 +9,7 @@ public abstract class ParentStep<T> : TrialwickStep<T> where T : ParserRuleConte
 
     public override ITrialwickStep[] GetChildren() => [.. stepGroup.Steps];
 
-    /// <summary>Once through its steps; an error among them is its own.</summary>
+    /// <summary>Runs the child steps once. An error in one of them fails this step, too.</summary>
     protected IEnumerator RunChildren()
     {
         logger.AddActiveParentStep(this);
@@ -26,10 +26,10 @@ public abstract class ParentStep<T> : TrialwickStep<T> where T : ParserRuleConte
     }
 }
 
-/// <summary>Steps that are played only sometimes.</summary>
+/// <summary>A branch of a conditional: its steps run only if its condition holds.</summary>
 public abstract class BranchStep<T> : ParentStep<T>, IBranchStep where T : ParserRuleContext
 {
-    /// <summary>None for what is left when nothing else holds.</summary>
+    /// <summary>Null for the else branch.</summary>
     protected ITrialwickConditionalStatement? conditionalStatement;
 
     protected override float TimeoutDuration => -1;
@@ -85,7 +85,7 @@ public sealed class ConditionalStep : TrialwickStep<Conditional_stepContext>
 
     protected override IEnumerator? RunCoroutineAction()
     {
-        // Once one can't be read, no other is asked.
+        // If a condition can't be evaluated, this step has failed, and the other branches are skipped.
         var chosen = Array.Find(children, branch => State == TrialwickStepState.Running && branch.EvaluateConditional());
         if (chosen != null) yield return chosen.Run();
         else Log("Conditional failed. Not running any child steps");
@@ -106,7 +106,7 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
     protected override void RunAction()
     {
         var holds = conditional.Resolve();
-        // Its values can't be read.
+        // The condition's values couldn't be read.
         if (State == TrialwickStepState.Failed) return;
         if (holds) Log("Conditional Passed");
         else if (errorLogValue == null) LogError($"Conditional Failed: {conditional.ToString()!.TrimEnd()}. {conditional.Explain()}");

@@ -90,7 +90,7 @@ public sealed class DefineArrayFromChildrenStep : TrialwickStep<Define_array_fro
         new TrialwickObjectPath(value).FindAll().SelectMany(static found => found.Children).Select(TrialwickObjectPath.Describe));
 }
 
-/// <summary>Names one certain object, also among others of its name.</summary>
+/// <summary>Stores a path that finds only this object, even if others have the same name.</summary>
 public sealed class DefineExactPathFromPathStep : TrialwickStep<Define_exact_path_from_objectContext>
 {
     TrialwickReferenceValue? token;
@@ -139,7 +139,7 @@ public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
     protected override void RunAction()
     {
         var (a, b) = (left.GetLongValue(), right.GetLongValue());
-        // Nothing divided by nothing is no reason to end a run.
+        // Dividing by zero gives zero, rather than ending the run.
         var result = operation.PLUS() != null ? a + b : operation.MINUS() != null ? a - b : operation.MULTIPLY() != null ? a * b
             : b switch { 0 => 0, -1 => -a, _ => a / b };
         scenarioDefines.SetTokenValue(token, result.ToString(CultureInfo.InvariantCulture));

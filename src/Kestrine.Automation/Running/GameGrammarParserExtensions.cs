@@ -4,7 +4,7 @@ namespace Kestrine.Automation.Running;
 
 static class GameGrammarParserExtensions
 {
-    /// <summary>Its words, each followed by a blank.</summary>
+    /// <summary>Returns the node's words, each followed by a blank.</summary>
     public static string GetContextText(this IParseTree node)
     {
         StringBuilder text = new();

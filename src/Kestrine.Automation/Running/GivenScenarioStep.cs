@@ -16,11 +16,14 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
     public override ITrialwickStep[] GetChildren() => scenario?.GetChildren() ?? [];
     protected override void Setup(Scenario_stepContext context) => (place, scenarioPathValue) = (context, ReadValue(context.value()));
 
-    /// <summary>Loaded when it runs: a define may name it, and two that use each other would never be built.</summary>
+    /// <summary>
+    /// Loads the scenario only now: its name may come from a variable, and two scenarios that use each other could never be loaded
+    /// beforehand.
+    /// </summary>
     protected override IEnumerator? RunCoroutineAction()
     {
         scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath, place);
-        // What a callback interrupts plays around it, and not in it.
+        // The scenario that a callback interrupts doesn't count: the callback isn't a part of it.
         var around = logger.ActiveParents.SkipWhile(parent => callbacks.ActiveScenario is { } callback && parent != callback);
         if (around.OfType<TrialwickScenarioStep>().Any(parent =>
             (parent.SourcePath, parent.Id, parent.FileLine) == (scenario.SourcePath, scenario.Id, scenario.FileLine)))

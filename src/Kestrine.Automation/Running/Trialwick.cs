@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>Reads scripts. A file with a mistake in it is not played at all: what stands behind the mistake would be lost unseen.</summary>
+/// <summary>
+/// Reads scripts. A file with a syntax error isn't played at all: the tests after the error would be missing without notice.
+/// </summary>
 public sealed partial class Trialwick
 {
     [Inject] readonly TrialwickVisitor visitor = null!;
@@ -11,8 +13,8 @@ public sealed partial class Trialwick
 
     [Inject] readonly TrialwickDefines trialwickDefines = null!;
 
-    /// <param name="directory">Of the scripts, with the folders "features", "defines" and "configs".</param>
-    /// <param name="output">For results, log and pictures.</param>
+    /// <param name="directory">The scripts' folder, which contains "features", "defines" and "configs".</param>
+    /// <param name="output">The folder for results, log and screenshots.</param>
     public static DiContainer CreateTrialwickDiContainer(string directory, string output)
     {
         DiContainer container = new() { Name = "Trialwick" };
@@ -23,7 +25,10 @@ public sealed partial class Trialwick
         return container;
     }
 
-    /// <summary>In a folder, its own files come first. A file that can't be read has one without a name, which fails.</summary>
+    /// <summary>
+    /// Returns all tests, a folder's own files before its subfolders. A file that can't be parsed counts as one test without a name, which
+    /// fails.
+    /// </summary>
     public static IEnumerable<ScenarioData> ListTests(string directory)
     {
         var features = Path.Combine(directory, "features");
@@ -47,7 +52,7 @@ public sealed partial class Trialwick
             .Select(scenario => new ScenarioData(
                 file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
 
-    /// <summary>The tests of a script that lies in no file, for a tool that writes it.</summary>
+    /// <summary>Returns the tests of a script that isn't in a file, for a tool that writes scripts.</summary>
     public static IReadOnlyList<ScenarioData> CreateFeatureCommandFromBytes(byte[] data)
     {
         using StreamReader reader = new(new MemoryStream(data));
@@ -59,7 +64,9 @@ public sealed partial class Trialwick
             ReadText(config.config_header().value()), ReadTags(config.config_tags().tags()),
             config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
 
-    /// <summary>What a configuration plays before each test. It may name a scenario that isn't there: then its tests play without one.</summary>
+    /// <summary>
+    /// Loads the scenario that a configuration plays before each test. Null if it has none, or if the scenario doesn't exist.
+    /// </summary>
     public TrialwickScenarioStep? LoadSetup(TrialwickTestrunConfig config)
     {
         var wanted = config.SpecScenario;
@@ -76,12 +83,12 @@ public sealed partial class Trialwick
 
     string GetFile(string source) => Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
 
-    /// <summary>Its own steps, whatever else bears its name. A file that can't be read says why.</summary>
+    /// <summary>Loads a test's own steps, even if another scenario has its name. If its file can't be parsed, throws the reason.</summary>
     public TrialwickScenarioStep LoadTest(ScenarioData test) => test.Context is { } node
         ? Build(test.ScenarioRelativePath, () => visitor.VisitScenario(node)) : LoadScenario(test.ScenarioPath, "", null);
 
     /// <param name="path">"Buy" in the same script, or "menus/shop.Buy".</param>
-    /// <param name="place">Of the step that asks for it.</param>
+    /// <param name="place">The calling step's place in the script.</param>
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath, RuleContext? place)
     {
         var (source, id) = path.LastIndexOf('.') is >= 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (sourcePath, path);
@@ -94,7 +101,7 @@ public sealed partial class Trialwick
         return Build(source, () => visitor.VisitScenario(node));
     }
 
-    /// <summary>A test may have the name of a part that it plays.</summary>
+    /// <summary>If a test has the same name as a scenario that it plays, the latter is found.</summary>
     static ScenarioContext? FindScenario(FeatureContext feature, string id) =>
         feature.scenario().Where(scenario => ReadId(scenario) == id).MinBy(static scenario => scenario.scenario_header().TEST() != null);
 
@@ -111,7 +118,7 @@ public sealed partial class Trialwick
             var node = Parse(file, source, static parser => parser.const_definitions());
             return Build(source, () => (TrialwickConstDefinitionsStep)visitor.CreateStep(node));
         }).ToArray();
-        // Only now it shows which ones lead back to themselves.
+        // Circular references only show once all constants are read.
         Build(TrialwickDefines.ConstDefinesSource, () =>
         {
             constDefines.Setup(steps);
@@ -119,7 +126,7 @@ public sealed partial class Trialwick
         });
     }
 
-    /// <summary>What goes wrong while steps are made must not be forgotten when they run.</summary>
+    /// <summary>Creates steps, and throws if that logged an error, since it would be forgotten when they run.</summary>
     T Build<T>(string source, Func<T> make)
     {
         var (before, errors) = (visitor.SourcePath, logger.Errors.Count());
@@ -151,7 +158,7 @@ public sealed partial class Trialwick
         parser.RemoveErrorListeners();
         parser.AddErrorListener(mistakes);
         var tree = read(parser);
-        // The first word that doesn't fit ends the file, as far as the grammar is concerned.
+        // The grammar takes the first word that doesn't fit as the file's end, and reports no error.
         if (tokens.Lt(1) is { Type: not TokenConstants.Eof } rest) mistakes.Add(rest.Line, $"\"{rest.Text}\" isn't understood here");
         if (mistakes.First is not { } first) return tree;
         throw new ScriptException(sourcePath, first.Line, first.Message + NameUnplayed(text));

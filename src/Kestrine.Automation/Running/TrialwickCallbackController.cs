@@ -14,20 +14,20 @@ public sealed class TrialwickCallbackController
         public int CallCountInLastMinute { get; set; }
     }
 
-    /// <summary>So often in one window, it runs for nothing.</summary>
+    /// <summary>A callback that is triggered this often within the duration below evidently has no effect, which is an error.</summary>
     const int CallbackCountToBeConsideredSpam = 6;
     /// <summary>In seconds of the game.</summary>
     const float CallbackSpamDuration = 60;
 
     [Inject] readonly TrialwickLogger logger = null!;
 
-    /// <summary>By what their conditions say; the same ones again replace the first.</summary>
+    /// <summary>By the text of their conditions. Registering the same conditions again replaces the callback.</summary>
     readonly Dictionary<string, TrialwickCallbackData> callbacks = [];
     RoutineDriver? activeCallback;
     float callbackSpamTimer;
 
     public bool CallbackRunning => activeCallback != null;
-    /// <summary>The callback's own, while one runs.</summary>
+    /// <summary>The scenario of the running callback. Null while none runs.</summary>
     public TrialwickScenarioStep? ActiveScenario { get; private set; }
 
     public void RegisterCallback(IReadOnlyList<ITrialwickConditionalStatement> values, TrialwickScenarioStep callbackScenario) =>
@@ -38,7 +38,7 @@ public sealed class TrialwickCallbackController
         if (callbacks.FirstOrDefault(each => each.Value.CallbackStep.Id == scenarioId) is { Key: { } key }) callbacks.Remove(key);
     }
 
-    /// <summary>After each test: they would go on pressing buttons in the next one.</summary>
+    /// <summary>Removes all callbacks after each test, since they would go on pressing buttons in the next one.</summary>
     public void Reset()
     {
         callbacks.Clear();

@@ -2,7 +2,9 @@ namespace Kestrine.Automation.Running;
 
 public enum TrialwickComparisonType { INVALID, GREATER, GREATEROREQUAL, LESS, LESSOREQUAL, EQUAL, NOTEQUAL }
 
-/// <summary>Numbers are compared as numbers. A text on the right is a pattern for all of the left, without case.</summary>
+/// <summary>
+/// Numbers are compared as numbers. A text on the right is a pattern that has to match the whole text on the left, ignoring case.
+/// </summary>
 public readonly record struct TrialwickComparison(TrialwickComparisonType Type)
 {
     public static TrialwickComparison Create(Comparison_typeContext context) => new(

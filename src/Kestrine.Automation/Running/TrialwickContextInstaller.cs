@@ -1,12 +1,12 @@
 namespace Kestrine.Automation.Running;
 
-/// <summary>Everything that one run needs. The game has no part in it, and steps find that through the resolver.</summary>
+/// <summary>Binds all services of a run. The game's own aren't among them: steps find those through the resolver.</summary>
 public static class TrialwickContextInstaller
 {
     public static void InstallBindings(DiContainer container)
     {
         var config = TrialwickConfig.Load();
-        // Each is made when the first asks for it: one test needs few of them.
+        // Each service is created on its first use, since one test needs few of them.
         container.Bind<TrialwickScenarioDefines>().Lazy();
         container.Bind<TrialwickConstDefines>().Lazy();
         container.Bind<TrialwickLogger>().FromMethodInjected(_ => config.CreateLogger()).Lazy();

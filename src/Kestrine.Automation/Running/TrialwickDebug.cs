@@ -2,7 +2,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>Tells in the console where the running test stands.</summary>
+/// <summary>Adds an entry to the console's menu that logs the state of the running test's steps.</summary>
 static class TrialwickDebug
 {
     const string Name = "Log Active State";

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>Keeps a picture of what a test failed at.</summary>
+/// <summary>Takes a screenshot when a test fails.</summary>
 public sealed class TrialwickErrorHandling
 {
     [Inject] readonly Signal<TrialwickFailEvent> failEventListener = null!;
@@ -14,7 +14,7 @@ public sealed class TrialwickErrorHandling
     public void HandleFail(TrialwickFailEvent failEvent)
     {
         if (failEvent.Test is not { } test) return;
-        // Several fit into a second.
+        // The number makes the name unique, as several errors may happen within a second.
         var name = string.Create(CultureInfo.InvariantCulture,
             $"Errors/Error_{DateTime.Now:yyyyMMdd_HHmmss}_{test.Scenario.FullPath}_{test.AttachedScreenshots.Count + 1}");
         if (screenshotTaker.CaptureScreenshot(name) is { } picture) test.AttachScreenshot(picture);

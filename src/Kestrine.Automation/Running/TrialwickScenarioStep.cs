@@ -3,7 +3,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>Whether it passed or not.</summary>
+/// <summary>Sent when a scenario has ended, whether it passed or not.</summary>
 public readonly record struct TrialwickScenarioEndedEvent(TrialwickScenarioStep Scenario);
 
 public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
@@ -16,10 +16,10 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
 
     public string Id { get; private set; } = "";
     public string[] Tags { get; private set; } = [];
-    /// <summary>Others are only for scenarios to use.</summary>
+    /// <summary>Whether this is a test. Other scenarios are only played as parts of tests.</summary>
     public bool IsTest { get; private set; }
     public int FileLine { get; private set; }
-    /// <summary>Somebody must watch.</summary>
+    /// <summary>Whether a step asks the tester a question.</summary>
     public bool RequiresUserInput => ScenarioContext.step_group().step().Any(static step => step.trialwick_step()?.requires_user_input_step() != null);
     public ScenarioContext ScenarioContext { get; private set; } = null!;
 
@@ -37,7 +37,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
         stepGroup = visitor.VisitStepGroup(context.step_group());
     }
 
-    /// <summary>With a new player and no defines but the constants.</summary>
+    /// <summary>Restarts the game with a new player, and clears all variables but the constants.</summary>
     public IEnumerator Prepare()
     {
         logger.HandleScenarioStarted();
@@ -53,7 +53,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
         using RoutineDriver steps = new(callbacks.RunWithCallbacks(this));
         while (true)
         {
-            // The console covers what is to be pressed. Whoever opened it, or the error that did, gets some seconds.
+            // The console covers the buttons, so it is closed, but only after some seconds in which it can be read.
             if (ZephConsole.Exists && ZephConsole.instance!.Visible)
             {
                 yield return new WaitSeconds(5);

@@ -19,10 +19,12 @@ public sealed class TrialwickScenarios
 
     public IReadOnlyList<ScenarioData> Scenarios { get; private set; } = [];
     public IReadOnlyList<TrialwickTestrunConfig> Configs { get; private set; } = [];
-    /// <summary>Of the newest file.</summary>
+    /// <summary>The date of the newest file.</summary>
     public DateTimeOffset DataCreationTime { get; private set; }
 
-    /// <summary>Downloads only where there is a storage. What was there stays until the new data is whole.</summary>
+    /// <summary>
+    /// Reads the tests, after downloading them if there is a storage. The old ones are kept until the download is complete.
+    /// </summary>
     public IEnumerator DownloadAndCacheTests()
     {
         if (trialwickDefines.StorageProxy != "") yield return Download();
@@ -98,7 +100,7 @@ public sealed class TrialwickScenarios
             logger.LogError($"The game id saved in the metadata file of the test data repository ({theirs}), does not match the game id in the Trialwick config of the project ({ours})");
     }
 
-    /// <summary>Reads again what is on the disk. A mistake in configurations or constants ends it.</summary>
+    /// <summary>Reads the tests from the disk again. Throws if a configuration or a constant has an error.</summary>
     public void Refresh()
     {
         Scenarios = [.. Trialwick.ListTests(trialwickDefines.GetDataDirectory())];
@@ -109,7 +111,7 @@ public sealed class TrialwickScenarios
         trialwick.LoadDefines();
     }
 
-    /// <summary>What can't be read so far is always among them: it may have that tag or name.</summary>
+    /// <summary>Files that can't be parsed are always included, since they may contain that tag or name.</summary>
     /// <param name="filter">"@tag", or a part of the name; empty for all.</param>
     public IEnumerable<ScenarioData> GetFilteredScenarios(string filter) => filter switch
     {

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Kestrine.Automation.Running;
 
 /// <summary>
-/// The base of every step. T is the grammar's rule that it stands for, and all that joins them: a new step is a new class.
+/// The base of every step. T is the grammar's rule that the step implements. Nothing else connects the two: a new step is a new class.
 /// </summary>
 public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleContext
 {
@@ -66,7 +66,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         return routine;
     }
 
-    /// <summary>While a callback runs, only the time of its own steps counts.</summary>
+    /// <summary>Fails the step when its time is up. While a callback runs, only the time of the callback's own steps counts.</summary>
     IEnumerator TimeoutWatch()
     {
         var isCallbacks = callbackController.CallbackRunning;
@@ -78,7 +78,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         if (State == TrialwickStepState.Running) LogError(DescribeTimeout());
     }
 
-    /// <summary>What was there instead.</summary>
+    /// <summary>The error message for a timeout, which names the open screens.</summary>
     protected virtual string DescribeTimeout() => $"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s"
         + $". Open are {string.Join(", ", Finger.OpenScreens.Select(static screen => screen.GetType().Name))}";
 
@@ -98,7 +98,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
 
     protected void ShowTouch(Vector2 viewportPosition) => touchEventSignal.Dispatch(new(viewportPosition, null));
 
-    /// <summary>Lets whoever watches see it.</summary>
+    /// <summary>Shows the tester which object is touched.</summary>
     protected void ShowTouch(SceneObject obj) => touchEventSignal.Dispatch(new(default, obj.Get<UIRect>()));
 
     /// <summary>In real time, whatever the game's speed.</summary>
@@ -137,7 +137,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     protected bool InputEnabled => inputSystem.InputEnabled;
 }
 
-/// <summary>The base of every condition, joined to its rule like a step.</summary>
+/// <summary>The base of every condition. T is the grammar's rule that it implements.</summary>
 public abstract class TrialwickConditionalStatement<T> : ITrialwickConditionalStatement where T : ParserRuleContext
 {
     [Inject] protected readonly TrialwickResolver resolver = null!;

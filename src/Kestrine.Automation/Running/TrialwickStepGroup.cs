@@ -15,10 +15,10 @@ public sealed class TrialwickStepGroup(TrialwickLogger logger)
         {
             step.State = TrialwickStepState.Running;
             IEnumerator? routine = null;
-            // It can't be run further, but the game can.
+            // An exception ends the step, but not the game.
             try { routine = step.Run(); }
             catch (Exception e) { Fail(e); }
-            // Once it failed, by its time-out for example, nothing of it goes on.
+            // The routine also ends when the step has failed, by its timeout for example.
             if (routine != null) yield return new RoutineDriver(routine, () => step.State == TrialwickStepState.Failed, Fail);
             if (step.State == TrialwickStepState.Running) step.State = TrialwickStepState.Passed;
             if (step.State == TrialwickStepState.Failed) yield break;

@@ -18,7 +18,7 @@ public sealed class TrialwickTestRunner : IDisposable
     Routine? running;
     TrialwickFeedbackUI? feedback;
     bool lacksData, isOver;
-    /// <summary>So many entries belong to earlier tests.</summary>
+    /// <summary>The number of log entries that belong to earlier tests.</summary>
     int logged;
 
     /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
@@ -30,7 +30,7 @@ public sealed class TrialwickTestRunner : IDisposable
         Instance = this;
     }
 
-    /// <summary>The one that plays now.</summary>
+    /// <summary>The runner that is active now. Null if there is none.</summary>
     public static TrialwickTestRunner? Instance { get; private set; }
     public static bool IsActive => Instance != null;
 
@@ -41,16 +41,16 @@ public sealed class TrialwickTestRunner : IDisposable
 
     public bool IsDone => State == RunnerState.Complete;
     public bool HasPassed => isOver && !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
-    /// <summary>What went wrong, with its places in the scripts. Several tests may fail for the same reason.</summary>
+    /// <summary>All errors, with their places in the scripts. Each is listed once, as several tests may fail for the same reason.</summary>
     public string Report => string.Join('\n', logger.Errors.Select(static entry => entry.ToString()).Distinct());
 
-    /// <summary>For machines: the game ends with the run.</summary>
+    /// <summary>Starts an unattended run: the game quits when it is over.</summary>
     public void DeviceFarmRun(string name) => Start(name, TestCompleteAction.QuitApp);
 
-    /// <summary>For somebody who watches, and then reads what came of it.</summary>
+    /// <summary>Starts a run for a tester, who watches it and then reads the results.</summary>
     public void ManualConfigRun(string name) => Start(name, TestCompleteAction.DisplayResultSummary);
 
-    /// <summary>For whoever drives the frames.</summary>
+    /// <summary>Starts a run. By default the game doesn't quit afterwards, for callers that drive the frames themselves.</summary>
     public void Start(string name, TestCompleteAction whenDone = TestCompleteAction.Nothing)
     {
         testCompleteAction = whenDone;
@@ -68,9 +68,9 @@ public sealed class TrialwickTestRunner : IDisposable
     IEnumerator RunToTheEnd(IEnumerator run)
     {
         logger.Start();
-        // Whoever started this machine may still be looking for its window.
+        // The program that started the game may still be looking for its window.
         if (testCompleteAction == TestCompleteAction.QuitApp) yield return new WaitSeconds(5);
-        // Whatever breaks it, it ends, and says why.
+        // An exception ends the run, and is logged.
         yield return new RoutineDriver(run, failed: e => logger.LogException(e));
         isOver = true;
         if (testCompleteAction == TestCompleteAction.DisplayResultSummary) yield return ShowSummary();
@@ -78,18 +78,20 @@ public sealed class TrialwickTestRunner : IDisposable
         if (testCompleteAction != TestCompleteAction.Nothing) Engine.Quit();
     }
 
-    /// <param name="name">Of a configuration or a test, "first_hour.FirstSong"; or a part of tests' names, or their "@tag".</param>
+    /// <param name="name">
+    /// The name of a configuration or a test, such as "first_hour.FirstSong"; or a part of tests' names, or their "@tag".
+    /// </param>
     IEnumerator RunConfigCoroutine(string name)
     {
         State = RunnerState.DownloadingTestData;
         var scenarios = Need<TrialwickScenarios>();
         yield return scenarios.DownloadAndCacheTests();
-        // What was there before is played, but it isn't what was asked for.
+        // If the download failed, the old tests are played, but the run can't pass.
         lacksData = logger.Errors.Any();
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name
-                // Played, it says why it can't be read.
+                // Playing a file that can't be parsed logs the reason.
                 || scenario.IsUnread && name.StartsWith(scenario.ScenarioPath, StringComparison.Ordinal))
                 .Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0 && name != "")
@@ -116,7 +118,7 @@ public sealed class TrialwickTestRunner : IDisposable
         logger.Log($"*** Test SessionId *** {session}");
         if (report && config != null) yield return Need<TrialwickConfigMetadataUploader>().UploadConfigMetadata(session, config);
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
-        // What goes wrong while the game begins is the first test's.
+        // Errors while the game starts belong to the first test.
         logged = logger.GetLogs().Count;
         yield return Need<TrialwickBootstrapper>().EnsureBootstrapped();
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
@@ -150,7 +152,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: e => logger.LogException(e));
         else test.Skip();
         Need<TrialwickCallbackController>().Reset();
-        // An error of the last frame is heard in this one, and a picture is drawn at its end.
+        // Errors of the last frame arrive in this one, and screenshots are taken at its end.
         yield return null;
         test.Logs = [.. logger.GetLogs().Skip(logged)];
         logged += test.Logs.Count;
@@ -178,16 +180,16 @@ public sealed class TrialwickTestRunner : IDisposable
         test.ScenarioYield = null;
     }
 
-    /// <summary>Its failure is the test's.</summary>
+    /// <summary>Plays the configuration's setup scenario. If it fails, the test fails.</summary>
     IEnumerator PlaySetup(TrialwickTestrunConfig config, TrialwickTest test)
     {
         try { test.Setup = Need<Trialwick>().LoadSetup(config); }
         catch (Exception e) { logger.LogException(e); }
-        // What it registers stays for the test.
+        // Callbacks that the setup registers stay active in the test.
         if (test.Setup != null) yield return test.Setup.RunRootScenario();
     }
 
-    /// <summary>Only for somebody who can read it.</summary>
+    /// <summary>Counts down before a test starts. Skipped when there is no screen.</summary>
     IEnumerator ShowTestCountdown(TrialwickTest test)
     {
         if (!Engine.Platform.HasScreen) yield break;
@@ -202,7 +204,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (dialog) dialog.Object.Destroy();
     }
 
-    /// <summary>The test that is playing may end; those behind it are left out.</summary>
+    /// <summary>Ends the run when its time is up: the current test is finished, the remaining ones are skipped.</summary>
     IEnumerator AppiumTimeoutTracker()
     {
         for (var end = Time.Unscaled + TrialwickDefines.AppiumTimeoutDurationSeconds; Time.Unscaled <= end;) yield return null;
@@ -223,17 +225,17 @@ public sealed class TrialwickTestRunner : IDisposable
 
     T Need<T>() where T : class => trialwickDiContainer.Resolve<T>()!;
 
-    /// <summary>Signs off. What it found stays.</summary>
+    /// <summary>Ends the run. Its results can still be read.</summary>
     public void Dispose()
     {
         if (State == RunnerState.Complete) return;
         State = RunnerState.Complete;
         running?.Stop();
-        // No picture of it: nothing is drawn any more.
+        // Without an active test, the next error takes no screenshot: nothing is drawn any more.
         ActiveTest = null;
         if (!isOver) logger.LogError("The run was broken off");
         logger.Close();
-        // Also of a run that was broken off.
+        // The log is saved even if the run was interrupted.
         Need<TrialwickLogsUploader>().Keep(logger);
         TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
         ZephConsole.RemoveMenu(ConsolePath + StopName);

@@ -4,9 +4,9 @@ namespace Kestrine.Automation.Running;
 public static class TrialwickTestRunnerStarter
 {
     /// <summary>Once the engine runs, before the game begins.</summary>
-    /// <param name="name">Of a configuration or a test.</param>
-    /// <param name="isWatched">Somebody reads what came of it, and then closes the game.</param>
-    /// <returns>Whether all went well, for when the game has ended.</returns>
+    /// <param name="name">The name of a configuration or a test.</param>
+    /// <param name="isWatched">Whether a tester watches the run, reads the results, and then closes the game.</param>
+    /// <returns>A function that returns whether all tests passed, to be called when the game has ended.</returns>
     public static Func<bool> Start(string name, bool isWatched)
     {
         Time.UtcNow = TrialwickBootstrapper.FirstDay;

@@ -1,7 +1,8 @@
 namespace Kestrine.Automation.Running;
 
 /// <summary>
-/// Makes steps and conditions of what the parser read. Their classes name their rules; of two for the same one, the game's is made.
+/// Creates steps and conditions from what the parser has read, by the grammar's rules that their classes name. Of two classes for the same
+/// rule, the game's own is used.
 /// </summary>
 public sealed class TrialwickVisitor
 {
@@ -11,7 +12,7 @@ public sealed class TrialwickVisitor
     [Inject] readonly DiInjector injector = null!;
     [Inject] readonly TrialwickLogger logger = null!;
 
-    /// <summary>Below the features, without extension.</summary>
+    /// <summary>The current script's path below the folder "features", without extension.</summary>
     public string SourcePath { get; set; } = "";
 
     static Dictionary<Type, Type> FindClasses(Type kind)
@@ -35,7 +36,7 @@ public sealed class TrialwickVisitor
         return group;
     }
 
-    /// <summary>Its words "given", "when" and so on mean nothing.</summary>
+    /// <summary>Creates a step from a line. Words such as "given" and "when" have no meaning.</summary>
     public ITrialwickStep VisitStep(StepContext node)
     {
         var kind = (ParserRuleContext?)node.trialwick_step() ?? node.game_step();

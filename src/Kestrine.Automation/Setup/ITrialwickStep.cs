@@ -12,7 +12,7 @@ public interface ITrialwickStep
     IReadOnlyList<TrialwickLogger.LogData> GetLogs();
     ITrialwickStep[] GetChildren();
     void SetContext(ParserRuleContext context, string sourcePath);
-    /// <summary>Does what can be done at once; the rest is the routine, if there is any.</summary>
+    /// <summary>Runs the step. Null if it is done at once, otherwise a routine for the rest.</summary>
     IEnumerator? Run();
     /// <summary>The script's path below the features, without extension.</summary>
     string SourcePath { get; }
@@ -23,12 +23,12 @@ public interface ITrialwickStep
     void Reset();
 }
 
-/// <summary>A question that a step asks, as often as it needs the answer. Asking changes nothing.</summary>
+/// <summary>A condition of a step. It can be tested any number of times, and changes nothing.</summary>
 public interface ITrialwickConditionalStatement
 {
     void SetContext(ParserRuleContext context, ITrialwickStep parentStep);
     bool Resolve();
-    /// <summary>What was there instead. Only for conditions that don't hold: it may look through the whole scene.</summary>
+    /// <summary>Describes what was found instead. Only called if the condition doesn't hold, since it may search the whole scene.</summary>
     string Explain();
     void SurpressWarningsAndErrors();
 }

@@ -1,9 +1,9 @@
 namespace Kestrine.Automation.Setup;
 
 /// <summary>A test as it stands in its file.</summary>
-/// <param name="FeaturePath">Of the file.</param>
-/// <param name="FeatureRelativePath">The same below the features: "menus/shop.feature".</param>
-/// <param name="Context">None when its file can't be read so far: then it stands for all that the file should hold.</param>
+/// <param name="FeaturePath">The file's path.</param>
+/// <param name="FeatureRelativePath">The file's path below the folder "features": "menus/shop.feature".</param>
+/// <param name="Context">Null if the file can't be parsed. Then this stands for all tests in it.</param>
 public sealed record ScenarioData(
     string FeaturePath, string FeatureRelativePath, string ScenarioName, int ScenarioFileLine, string[] Tags, ScenarioContext? Context)
 {
@@ -16,7 +16,7 @@ public sealed record ScenarioData(
     /// <summary>"shop.Buy".</summary>
     public string FullPath => $"{FeatureName}.{ScenarioName}";
 
-    /// <summary>Its steps, from when it is going to be played. None when they can't be made.</summary>
+    /// <summary>The test's steps. Null until it is about to be played, or if they can't be created.</summary>
     public TrialwickScenarioStep? Scenario { get; set; }
     public bool RequiresUserInput => Scenario?.RequiresUserInput == true;
 }

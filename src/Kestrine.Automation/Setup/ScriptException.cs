@@ -4,5 +4,5 @@ namespace Kestrine.Automation.Setup;
 public sealed class ScriptException(string sourcePath, int line, string message)
     : Exception($"{TrialwickDefines.GetFileName(sourcePath)}({line}): {message}");
 
-/// <summary>Something can't go on. The log says why already, and where.</summary>
+/// <summary>Thrown when something has to end after an error that has already been logged.</summary>
 public sealed class ToldException : Exception;

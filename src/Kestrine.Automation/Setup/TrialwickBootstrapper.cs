@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Automation.Setup;
 
-/// <summary>Brings the game where a script can begin. The run's data folder is its own, so nobody misses what goes here.</summary>
+/// <summary>
+/// Brings the game to where a script can begin. This deletes the player, which is safe, since a run has its own data folder.
+/// </summary>
 public abstract class TrialwickBootstrapper
 {
     [Inject] protected readonly TrialwickResolver resolver = null!;
@@ -11,10 +13,10 @@ public abstract class TrialwickBootstrapper
     /// <summary>Each test begins on the same day, so that it goes the same way every time: a Monday, with its events.</summary>
     public static readonly DateTime FirstDay = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>The first test gets the game as it began.</summary>
+    /// <summary>Whether no test has begun yet. The first one needs no restart.</summary>
     bool isNew = true;
 
-    /// <summary>Once, before all tests.</summary>
+    /// <summary>Waits until the game has started. Called once, before all tests.</summary>
     public IEnumerator EnsureBootstrapped()
     {
         yield return EnsureGameBootstrapped();

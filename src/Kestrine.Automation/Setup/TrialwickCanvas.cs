@@ -3,10 +3,10 @@ namespace Kestrine.Automation.Setup;
 /// <summary>The game's canvas, as automation uses it.</summary>
 /// <param name="UICamera">Null where the UI is drawn straight onto the screen.</param>
 /// <param name="TrialwickUILayer">Over everything; automation's own dialogs lie there.</param>
-/// <param name="PopupLayers">The game's, where anything may come up at any moment.</param>
+/// <param name="PopupLayers">The game's layers in which something may pop up at any time.</param>
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
-    /// <summary>Its edges are part of it.</summary>
+    /// <summary>Clamps a position to the screen, including its edges.</summary>
     public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) => Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
 }
 

@@ -3,14 +3,14 @@ using Vantor.Text;
 
 namespace Kestrine.Automation.Setup;
 
-/// <summary>All that automation learns from the game.</summary>
+/// <summary>Everything that automation needs to know about the game.</summary>
 public abstract class TrialwickConfig
 {
-    /// <summary>Test data of another game says so in its "metadata.json".</summary>
+    /// <summary>Compared with the id in the "metadata.json" of downloaded test data, which may be for another game.</summary>
     public virtual string GameID => "trialwick";
     public TrialwickPrefabConfig PrefabConfig { get; } = new();
 
-    /// <summary>Of these, steps read texts.</summary>
+    /// <summary>The components whose texts steps can read.</summary>
     public virtual IReadOnlyList<Type> TextComponentTypes => [typeof(TextLabel)];
     public abstract TrialwickLogger CreateLogger();
     public abstract TrialwickBootstrapper CreateTrialwickBootstrapper();
@@ -19,15 +19,15 @@ public abstract class TrialwickConfig
     public abstract TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
     public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
-    /// <summary>For automation's own dialogs, where it isn't their templates'.</summary>
+    /// <summary>The font for automation's own dialogs. Null to keep the fonts of their templates.</summary>
     public virtual Font? LoadGameFont() => null;
-    /// <summary>The game's own services join automation's.</summary>
+    /// <summary>Adds the game's own services to automation's.</summary>
     public virtual void InstallBindings(DiContainer container) { }
 
     public static TrialwickConfig Load() => new GameTrialwickConfig();
 }
 
-/// <summary>Templates of what automation shows.</summary>
+/// <summary>The templates of automation's own dialogs.</summary>
 public sealed class TrialwickPrefabConfig
 {
     public string RequireUserInputDialogPrefab => "automation/requires_user_input";

@@ -11,7 +11,10 @@ public abstract class TrialwickDefines
     public const string NewLine = "\n";
     public static readonly string Repository = Path.Combine("tests", "Scenarios"), Results = Path.Combine("tests", "bin", "scenarios");
     public const string LogChannel = "Trialwick";
-    /// <summary>Below the features, as all sources are. What comes from there keeps its file's whole name, which may end in anything.</summary>
+    /// <summary>
+    /// The source path of constants, relative to the folder "features" like all source paths. A file's full name follows, as these files
+    /// may have any extension.
+    /// </summary>
     public const string ConstDefinesSource = "../defines/";
 
     [Inject] readonly TrialwickSession session = null!;
@@ -25,9 +28,11 @@ public abstract class TrialwickDefines
     public abstract string TESTMO_PROJECT_ID { get; }
     public abstract string AWS_PROJECT_NAME { get; }
 
-    /// <summary>What hands out addresses in the storage. Empty without one: then nothing is downloaded or uploaded.</summary>
+    /// <summary>The URL of the proxy that returns addresses in the storage. If it is empty, nothing is downloaded or uploaded.</summary>
     public abstract string StorageProxy { get; }
-    /// <summary>What restores players' accounts on the server. Empty without one: then they come from saves beside the scripts.</summary>
+    /// <summary>
+    /// The URL of the service that restores players' accounts on the server. If it is empty, they come from saves beside the scripts.
+    /// </summary>
     public virtual string AccountService => "";
     /// <summary>Where uploaded results can be read, with a slash at its end.</summary>
     public abstract string PublicResults { get; }
@@ -48,7 +53,7 @@ public abstract class TrialwickDefines
 
     /// <summary>The repository's scripts, until others have been downloaded.</summary>
     public string TrialwickDirectory { get; set; } = Repository;
-    /// <summary>The run's own, for what it downloads.</summary>
+    /// <summary>The folder for downloaded scripts, in the run's own data folder.</summary>
     public static string TrialwickDeviceAssetsDirectory => Path.Combine(Engine.Platform.DataFolder, "Trialwick");
     public string OutputDirectory { get; set; } = Results;
 
@@ -61,8 +66,8 @@ public abstract class TrialwickDefines
     public static string GetFileName(string sourcePath) =>
         sourcePath.StartsWith(ConstDefinesSource, StringComparison.Ordinal) ? sourcePath : sourcePath + ".feature";
 
-    /// <summary>Keeps a result. What can't be kept ends no run.</summary>
-    /// <returns>Whether it was kept.</returns>
+    /// <summary>Saves a result file. If that fails, it is only logged, and the run goes on.</summary>
+    /// <returns>Whether the file was saved.</returns>
     public bool Write(string filename, byte[] bytes)
     {
         try
@@ -83,7 +88,7 @@ public abstract class TrialwickDefines
 
     static string PlatformName => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
-    /// <summary>For reports, in HTML.</summary>
+    /// <summary>Describes the device and the game's version for reports, in HTML.</summary>
     public string DescribeDevice(Guid sessionId) =>
         $"SessionId = {sessionId}<br>AppVersion = {APP_VERSION}<br>Platform = {PlatformName}<br>Model = {Engine.Platform.Facts.Model}";
 }

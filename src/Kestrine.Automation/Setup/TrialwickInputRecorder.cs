@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Setup;
 
-/// <summary>Writes down what somebody taps, as lines of a script. Whoever records asks it once in each frame.</summary>
+/// <summary>Records the tester's taps as lines of a script. <see cref="RecordTouchInput"/> has to be called once per frame.</summary>
 public abstract class TrialwickInputRecorder
 {
     enum MouseState { None, Down, Up }
 
     MouseState mouseState;
-    /// <summary>Asked when the finger comes down: what a tap closes is gone when it lifts.</summary>
+    /// <summary>The object that was hit when the finger came down. When the finger lifts, the tap may have closed it already.</summary>
     SceneObject? touched;
     double timeOfLastTouch;
 
@@ -16,7 +16,7 @@ public abstract class TrialwickInputRecorder
 
     public void StopRecording(List<string> stepsToAdd) => AddWait(stepsToAdd);
 
-    /// <summary>Whether there is a new line.</summary>
+    /// <summary>Records this frame's touches. Returns whether they added a line.</summary>
     public bool RecordTouchInput(List<string> stepsToAdd)
     {
         Vector2 at = default;
@@ -44,7 +44,7 @@ public abstract class TrialwickInputRecorder
         if (Time.Unscaled - timeOfLastTouch is > 0 and var elapsed) stepsToAdd.Add(GetWaitStep(elapsed));
     }
 
-    /// <summary>Null where the game has no control of its own.</summary>
+    /// <summary>Returns the line for one of the game's own controls. Null for other objects.</summary>
     protected virtual string? GetTapGameStep(SceneObject touchedObject) => null;
 
     static string GetTapStep(SceneObject touchedObject) =>

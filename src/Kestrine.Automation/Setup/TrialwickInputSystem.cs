@@ -6,7 +6,7 @@ public class TrialwickInputSystem
     public virtual bool InputEnabled => EventDispatcher.Current is { Enabled: true };
 }
 
-/// <summary>The game locks its input while something is on its way.</summary>
+/// <summary>Asks the game's own lock, which is set while a screen opens, for example.</summary>
 public sealed class GameTrialwickInputSystem : TrialwickInputSystem
 {
     [Inject] readonly TrialwickResolver resolver = null!;

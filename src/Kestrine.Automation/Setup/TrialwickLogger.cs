@@ -10,14 +10,16 @@ namespace Kestrine.Automation.Setup;
 public readonly record struct TrialwickFailEvent(TrialwickTest? Test, ITrialwickStep? FailStep);
 
 /// <summary>
-/// What a run did and found. An error fails the scenario that is playing, also one that the game wrote. Into the game's own log errors go as
-/// warnings, since the game would start anew after one.
+/// The log of a run. An error fails the scenario that is playing, even if the game logged it. In the game's own log, automation's errors
+/// appear as warnings, since the game would restart after an error.
 /// </summary>
 public class TrialwickLogger
 {
-    /// <param name="Step">That wrote it. Null for what others found wrong: a value, a callback, the game.</param>
-    /// <param name="RunningStep">The same one, or else the one that was running then. Null where the message names its place.</param>
-    /// <param name="StepParents">Those that ran others then, the outermost first.</param>
+    /// <param name="Step">The step that logged this. Null for errors found elsewhere: by a value, a callback or the game.</param>
+    /// <param name="RunningStep">
+    /// The same step, or else the step that was running at that time. Null if the message names its place itself.
+    /// </param>
+    /// <param name="StepParents">The parent steps that were active at that time, the outermost first.</param>
     public sealed record LogData(
         string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
     {
@@ -33,16 +35,21 @@ public class TrialwickLogger
 
     readonly List<LogData> logs = [];
     readonly List<ITrialwickStep> activeParents = [];
-    /// <summary>The engine's errors are heard a frame after they were written. Then another step may run, or none.</summary>
+    /// <summary>
+    /// The step that was running when the engine logged an error. The error arrives here a frame later, when another step may run, or none.
+    /// </summary>
     readonly Dictionary<EngineLogEntry, ITrialwickStep?> writtenDuring = [];
-    /// <summary>An error ends all that runs at once, but its step may find more before it hears of that.</summary>
+    /// <summary>
+    /// The step that failed last, and its frame. An error stops all steps at once, but the step itself may log further errors in that
+    /// frame.
+    /// </summary>
     (ITrialwickStep? Step, int Frame) failed;
-    /// <summary>Whose condition is being asked, or who is being made.</summary>
+    /// <summary>The step whose condition is being tested, or which is being created. Errors are attributed to it.</summary>
     ITrialwickStep? blamed;
     TrialwickQLLogListener? qlLogListener;
     bool logging;
 
-    /// <summary>Of the game's own log. They fail no test.</summary>
+    /// <summary>Error codes in the game's own log that fail no test.</summary>
     protected virtual int[] IgnoredErrorCodes => [];
     /// <summary>Parts of messages that fail no test.</summary>
     protected virtual string[] IgnoredErrorStrings => [];
@@ -75,14 +82,14 @@ public class TrialwickLogger
     public void LogError(string message, ITrialwickStep? step = null) =>
         Complain(message, step, step ?? FindRunningStep(), isError: true);
 
-    /// <summary>What has ended a step, or a run.</summary>
+    /// <summary>Logs an exception that has ended a step, or a run.</summary>
     public void LogException(Exception e, ITrialwickStep? step = null)
     {
         if (e is ScriptException) Complain(e.Message, null, null, isError: true);
         else if (e is not ToldException) LogError(e.Message, step);
     }
 
-    /// <summary>Whatever goes wrong in there is this step's, also while another one runs, or none.</summary>
+    /// <summary>Calls a function, and attributes its errors to a step, whichever step is running.</summary>
     public T Blame<T>(ITrialwickStep? step, Func<T> act)
     {
         var before = blamed;
@@ -96,7 +103,7 @@ public class TrialwickLogger
         finally { blamed = before; }
     }
 
-    /// <summary>For reports. It may tell values, and what is wrong with those has been told.</summary>
+    /// <summary>Returns a step's name for reports. The name may contain values, whose errors aren't logged again.</summary>
     public string ReadName(ITrialwickStep step)
     {
         logging = true;
@@ -107,7 +114,7 @@ public class TrialwickLogger
 
     void Complain(string message, ITrialwickStep? step, ITrialwickStep? running, bool isError)
     {
-        // What it causes itself comes back through the game's log.
+        // What is logged below comes back through the game's log.
         if (logging) return;
         // A step may read its values several times.
         if (isError && Errors.Any(told => (told.Frame, told.Log, told.RunningStep) == (Time.FrameCount, message, running))) return;

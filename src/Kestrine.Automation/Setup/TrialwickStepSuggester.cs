@@ -2,9 +2,9 @@ namespace Kestrine.Automation.Setup;
 
 public enum SuggestionRequirementType { SelectedObjectOnly = 0, SelectedObjectAndParents = 1 }
 
-/// <summary>What a step needs to find on an object, or above it.</summary>
-/// <param name="ComponentTypes">The first that is there counts. None for any object.</param>
-/// <param name="OptionalPathGenerator">Writes another path than the object's own.</param>
+/// <summary>A component that a step needs on the selected object, or above it.</summary>
+/// <param name="ComponentTypes">The component's possible types, the preferred ones first. Empty if any object will do.</param>
+/// <param name="OptionalPathGenerator">Returns the path to write. Null for the object's own path.</param>
 public sealed record SuggestionRequirementDefinition(
     string Title, Type[] ComponentTypes, SuggestionRequirementType RequirementType, Func<SceneObject, string>? OptionalPathGenerator = null);
 
@@ -29,7 +29,7 @@ public sealed class TrialwickStepSuggester(TrialwickStepSuggestionDefinitionGene
         return suggestions;
     }
 
-    /// <summary>Null when something is missing.</summary>
+    /// <summary>Returns an object for each requirement. Null if one isn't met.</summary>
     static List<SceneObject>? TestSuggestionDefinition(SuggestionDefinition definition, SceneObject selectedObject)
     {
         List<SceneObject> objects = [];
@@ -95,7 +95,7 @@ public class TrialwickStepSuggestionDefinitionGenerator
         ];
     }
 
-    /// <summary>From within its row of the list.</summary>
+    /// <summary>Returns the text's path, starting inside its row of the list.</summary>
     static string GenerateScrollToTextSubPath(SceneObject text)
     {
         if (text.GetInParents<ScrollView>() is not { } list || !list) return TrialwickObjectPath.Describe(text);

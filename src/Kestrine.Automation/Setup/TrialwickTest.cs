@@ -1,6 +1,6 @@
 namespace Kestrine.Automation.Setup;
 
-/// <summary>One test of a run, and what came of it.</summary>
+/// <summary>One test of a run, and its result.</summary>
 public sealed class TrialwickTest(ScenarioData scenario)
 {
     readonly List<TrialwickScreenshot> attachedScreenshots = [];
@@ -8,11 +8,11 @@ public sealed class TrialwickTest(ScenarioData scenario)
     public ScenarioData Scenario => scenario;
     public string Name => scenario.Scenario?.Name ?? scenario.ScenarioName;
     public TrialwickStepState State => isSkipped ? TrialwickStepState.Skipped : scenario.Scenario?.State ?? TrialwickStepState.Failed;
-    /// <summary>What its configuration plays before it.</summary>
+    /// <summary>The scenario that the configuration plays before the test.</summary>
     public TrialwickScenarioStep? Setup { get; set; }
-    /// <summary>While it is played.</summary>
+    /// <summary>The routine that plays the test. Null while it isn't played.</summary>
     public Routine? ScenarioYield { get; set; }
-    /// <summary>Everything that was said while it was played.</summary>
+    /// <summary>All log entries from the time when the test was played.</summary>
     public IReadOnlyList<TrialwickLogger.LogData> Logs { get; set; } = [];
     public DateTime StartTime { get; set; }
     public DateTime EndTime { get; set; }
@@ -24,5 +24,5 @@ public sealed class TrialwickTest(ScenarioData scenario)
     public void Skip() => isSkipped = true;
 }
 
-/// <param name="Url">Where it can be read once it has been uploaded, or else its place beside the results.</param>
+/// <param name="Url">The address of the uploaded screenshot. Without uploads, its path beside the results.</param>
 public readonly record struct TrialwickScreenshot(string FullPath, string RelativePath, string Url);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Automation.Values;
 
-/// <summary>What a script wrote as an operand. It is read when a step runs, with the defines as they are then.</summary>
+/// <summary>An operand in a script. It is evaluated when a step runs, with the variables' values at that time.</summary>
 public interface ITrialwickValue
 {
     object? ToObject();
@@ -19,7 +19,7 @@ public sealed class TrialwickStringValue(string strValue, TrialwickScenarioDefin
     public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
 }
 
-/// <summary>A decimal as it stands in the script. It reads as players see it, in whatever language the game is by then.</summary>
+/// <summary>A decimal number in a script. Its text is formatted as players see it, in the game's current language.</summary>
 public sealed class TrialwickDecimalValue(float number) : ITrialwickValue
 {
     public object ToObject() => number;
@@ -58,14 +58,15 @@ public sealed class TrialwickObjectValue(object objValue) : ITrialwickValue
     public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
 }
 
-/// <summary>Conversions. Text that is no number ends the step that asked.</summary>
+/// <summary>Converts operands. A text that is no number throws, which ends the step.</summary>
 public static class ITrialwickValueExtensions
 {
     public static string GetStringValue(this ITrialwickValue value) => value.ToString() ?? "";
 
     public static int GetIntValue(this ITrialwickValue value) => checked((int)value.GetLongValue());
 
-    // Numbers come off the screen as the player's language writes them. Between quotes, scripts write "-1.5" for every language.
+    // Numbers read from the screen are formatted in the player's language. Numbers in a script's quotes are written like "-1.5" in every
+    // language.
 
     public static long GetLongValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
         : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.CurrentCulture,

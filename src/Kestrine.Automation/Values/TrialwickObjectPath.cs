@@ -28,14 +28,14 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         return found;
     }
 
-    /// <summary>The first that an object of that path has itself.</summary>
+    /// <summary>Returns the first such component that is directly on an object with this path.</summary>
     public T? GetComponent<T>(bool activeOnly = false) where T : Component =>
         FindAll().Where(found => !activeOnly || found.ActiveInHierarchy).Select(static found => found.Get<T>()).FirstOrDefault(static found => found);
 
     /// <summary>The nearest one, on the object or above it.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
 
-    /// <summary>Of two kinds, the one that is nearer; on one object, the first.</summary>
+    /// <summary>Returns the nearer of two components, and null for the other. If both are on the same object, the first counts.</summary>
     public (TFirst? First, TSecond? Second) GetNearest<TFirst, TSecond>() where TFirst : Component where TSecond : Component
     {
         var (first, second) = (GetNearest<TFirst>(), GetNearest<TSecond>());
@@ -45,7 +45,7 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         return (first, null);
     }
 
-    /// <summary>Why it finds nothing of these kinds, for whoever writes the script.</summary>
+    /// <summary>Explains to the script's author why the path finds no such component.</summary>
     public string Diagnose(params Type[] types)
     {
         var path = GetDynamicPath();

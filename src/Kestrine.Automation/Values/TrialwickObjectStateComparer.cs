@@ -3,7 +3,8 @@ namespace Kestrine.Automation.Values;
 public enum ObjectStateTestType { IsActive = 0, IsInactive = 1, IsEnabled = 2, IsDisabled = 3 }
 
 /// <summary>
-/// "Active", "not enabled" and so on. What is missing counts as "not active", but not as "inactive": of that, somebody expects that it exists.
+/// Tests a state such as "active" or "not enabled". A missing object counts as "not active", but not as "inactive", which means that it
+/// exists.
 /// </summary>
 public sealed class TrialwickObjectStateComparer(ObjectStateTestType type, bool failIfObjectDoesntExist, TrialwickLogger logger)
 {
@@ -20,7 +21,7 @@ public sealed class TrialwickObjectStateComparer(ObjectStateTestType type, bool 
         return new(type, failIfObjectDoesntExist: wantsOn || !isNegated, logger);
     }
 
-    /// <param name="logErrors">Without it, only what passes is logged: for whoever just asks.</param>
+    /// <param name="logErrors">If false, only a passed test is logged.</param>
     public bool TestObject(SceneObject? obj, bool logErrors)
     {
         if (!obj)
@@ -29,7 +30,7 @@ public sealed class TrialwickObjectStateComparer(ObjectStateTestType type, bool 
             if (logErrors) logger.LogError($"Cannot find object when it should be {StateType}");
             return false;
         }
-        // Only "enabled" and "disabled" leave out what lies above.
+        // Only "enabled" and "disabled" ignore whether the object's parents are active.
         var isOn = StateType is ObjectStateTestType.IsEnabled or ObjectStateTestType.IsDisabled ? obj.Active : obj.ActiveInHierarchy;
         if (isOn && StateType == ObjectStateTestType.IsActive && obj.GetInParents<Canvas>() is { Enabled: false })
             return Answer(false, obj, " is active but its parent canvas is disabled so it's not visible", logErrors);

@@ -10,7 +10,7 @@ public sealed partial class TrialwickScenarioDefines
     [Inject] readonly TrialwickConstDefines constDefines = null!;
 
     readonly Dictionary<string, ITrialwickValue> defines = [];
-    /// <summary>Names that are being read; one that leads back to itself would never end.</summary>
+    /// <summary>The names that are being evaluated. One that refers to itself is an error, as it would never end.</summary>
     readonly Stack<string> expanding = new();
     int cycles;
 
@@ -36,7 +36,7 @@ public sealed partial class TrialwickScenarioDefines
         defines[name] = value;
     }
 
-    /// <summary>The constants are there again at once.</summary>
+    /// <summary>Removes all values but the constants.</summary>
     public void Clear()
     {
         defines.Clear();
@@ -59,7 +59,7 @@ public sealed partial class TrialwickScenarioDefines
         try
         {
             found = value.ToObject();
-            // Whoever gets a list reads it later: then nothing would stop one that holds itself.
+            // Evaluated here, since the caller reads a list later, when one that contains itself would never end.
             if (found is IReadOnlyList<ITrialwickValue>) ITrialwickValueExtensions.TextOf(found);
         }
         finally { expanding.Pop(); }
@@ -68,7 +68,7 @@ public sealed partial class TrialwickScenarioDefines
 
     public object? ConvertToken(string name) => TryGetValue(name, out var found) ? found : name;
 
-    /// <summary>What isn't defined stays as it is written.</summary>
+    /// <summary>Replaces names in square brackets by their values. Undefined names stay as they are written.</summary>
     public string ApplyReplacer(string text) => !text.Contains('[') ? text : Brackets.Replace(text,
         match => TryGetValue(match.Groups[1].Value, out var found) ? ITrialwickValueExtensions.TextOf(found) : match.Value);
 

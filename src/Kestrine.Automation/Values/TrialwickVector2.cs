@@ -9,7 +9,7 @@ public sealed class TrialwickVector2(ITrialwickValue x, ITrialwickValue y)
     public Vector2 GetVector2() => new(X.GetFloatValue(), Y.GetFloatValue());
 
     /// <summary>
-    /// Numbers side by side read as one value, whatever brackets stand around them: how many belong together is known only here.
+    /// Splits the numbers into pairs: the parser reads adjacent numbers as one value, whatever brackets stand around them.
     /// </summary>
     public static TrialwickVector2[] CreateAll(IEnumerable<Vector2Context> contexts, TrialwickValueFactory valueFactory) =>
         [.. Flatten(contexts, valueFactory).Chunk(2).Select(static pair => pair is [var x, var y] ? new TrialwickVector2(x, y)

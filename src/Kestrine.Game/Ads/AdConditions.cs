@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Ads;
 
-// What the configuration asks about ads: the rules know where they are allowed, and the library whether there is one.
+// Tests the configuration's conditions about ads. The rules know where ads are allowed, and the ad library whether one is ready.
 
 sealed class RequireVideoAdsInitialisationHandle(FeatureFlags featureFlags, VideoAdController videoAdController)
     : PredicateHandle<RequireVideoAdsInitialisation>

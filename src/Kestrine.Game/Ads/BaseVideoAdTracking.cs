@@ -4,12 +4,12 @@ using System.Text;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Keeps one ad of a kind ready, shows it, and tells whoever asked for it how it went: once, and never while the game is in the background.
+/// Keeps one ad of a type ready, shows it, and calls back with the result: once, and never while the game is in the background.
 /// </summary>
 public abstract class BaseVideoAdTracking
 {
     protected const string Channel = "VideoAds";
-    /// <summary>In seconds. One that is still being loaded after so long has been forgotten.</summary>
+    /// <summary>In seconds. A load that takes longer than LongestLoad counts as lost, and is retried.</summary>
     const float RetryDelay = 3, LongestLoad = 60;
 
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -31,16 +31,16 @@ public abstract class BaseVideoAdTracking
     public abstract string AdType { get; }
     protected abstract IAdFormat Format { get; }
     protected abstract string UnitOfAccount { get; }
-    /// <summary>Whoever closes an ad that they watch for something gets nothing, unless the reward came before.</summary>
+    /// <summary>Whether closing the ad counts as a failure. For a rewarded ad it does, unless the reward came before.</summary>
     protected virtual bool AdDismissedCountsAsFail => true;
 
     public string AdUnitId => deviceSettings.Developer.DebugSettings_ReturnInvalidAdUnitId.Value ? "TEST_INVALID_ID" : UnitOfAccount;
     public bool IsAdReady => videoAdController.IsInitialised && Format.IsReady(AdUnitId);
     public bool IsLoadingAd => isLoadingAd;
     public bool NeedsVideoAdLoad => videoAdController.IsInitialised && !isLoadingAd && !IsAdReady && allowAdLoad;
-    /// <summary>The ad that was asked for last has been seen.</summary>
+    /// <summary>Whether the ad that was requested last has appeared.</summary>
     public bool HasAppeared { get; private set; }
-    /// <summary>The player has the game before them, and no ad.</summary>
+    /// <summary>Whether the player sees the game, and no ad.</summary>
     public bool IsGameInFront => !isApplicationPaused && !sdk.IsInFront;
 
     public void Setup(iVideoAdController controller)
@@ -121,7 +121,7 @@ public abstract class BaseVideoAdTracking
 
     // Showing
 
-    /// <summary>Whatever an earlier show left behind is dropped.</summary>
+    /// <summary>Shows an ad. The callbacks of an earlier one are dropped.</summary>
     public void ShowAd(Action? onSuccess, Action? onFail, Action? onClicked, string placementId)
     {
         ResetForRestart();
@@ -143,7 +143,7 @@ public abstract class BaseVideoAdTracking
     public void MuteAudio() => quillAudio.SetMuted(true);
     public void RestoreAudio() => quillAudio.SetMuted(false);
 
-    // For the show that is under way.
+    // Callbacks for the ad that is being shown.
 
     public void AddAdSuccessAction(Action? action) => AddOnce(onAdSuccessActions, action);
     public void AddAdFailAction(Action? action) => AddOnce(onAdFailActions, action);
@@ -215,7 +215,7 @@ public abstract class BaseVideoAdTracking
         Logger.LogCh(Channel, AdType, isApplicationPaused ? deferring : invoking);
         deferred = isApplicationPaused;
         if (deferred) return;
-        // They may ask for the next ad at once.
+        // Copied first, since a callback may request the next ad at once.
         var answered = actions.ToArray();
         CleanAdActions();
         foreach (var action in answered) action();
@@ -245,7 +245,7 @@ public abstract class BaseVideoAdTracking
         .AppendLine($"  allowAdLoad:{allowAdLoad}");
 }
 
-/// <summary>An ad that players choose to watch, for something.</summary>
+/// <summary>An ad that players choose to watch for a reward.</summary>
 public sealed class RewardedAdVideoAdTracking : BaseVideoAdTracking
 {
     public override VideoAdType VideoAdTypeForTracking => VideoAdType.RewardedAd;
@@ -264,5 +264,5 @@ public sealed class InterstitialVideoAdTracking : BaseVideoAdTracking
     protected override bool AdDismissedCountsAsFail => false;
 }
 
-/// <summary>The ad of a kind was used up, and there is room for the next.</summary>
+/// <summary>Sent when an ad has been used, and the next one of its type can be loaded.</summary>
 public readonly record struct VideoAdDepletedEvent(BaseVideoAdTracking VideoAdTracking);

@@ -3,10 +3,10 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Ads;
 
-/// <summary>An ad for a song. It hides the whole game until its time is over, or until the player has had enough.</summary>
+/// <summary>An ad for a song. It covers the whole game until its time is over, or until the player closes it.</summary>
 public sealed class HouseAdCard : UIElement
 {
-    /// <summary>A window that was away doesn't watch.</summary>
+    /// <summary>Seconds that a frame counts for at most: while the window was hidden, the ad wasn't watched.</summary>
     const float LongestFrame = 0.25f;
     /// <summary>Seconds that the sign of success stays.</summary>
     const float Farewell = 0.6f;
@@ -26,7 +26,7 @@ public sealed class HouseAdCard : UIElement
 
     protected override void OnCreated() => closeButton.AddListener(Leave);
 
-    /// <param name="onWatched">Comes at the end, when the time was over by then.</param>
+    /// <param name="onWatched">Called at the end, if the ad's time was over by then.</param>
     public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
     {
         (this.duration, timeLeft, this.onWatched) = (duration, duration, onWatched);
@@ -72,7 +72,7 @@ public sealed class HouseAdCard : UIElement
     {
         yield return new WaitSeconds(after);
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        // The game goes on with it, and mustn't do so behind the card.
+        // This callback continues the game, which mustn't happen while the card still covers it.
         if (timeLeft <= 0) onWatched();
         Object.Destroy();
     }

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Plays the advertisers' part on machines that have no such library but a server: its ads are for the game's own songs, and earn nothing.
+/// Stands in for the ad library when the game has a server, but no such library. Its ads are for the game's own songs, and earn nothing.
 /// </summary>
 public sealed class HouseAdSdk : IAdSdk
 {
@@ -68,7 +68,7 @@ public sealed class HouseAdSdk : IAdSdk
         if (card || songs.Length == 0 || vantorFactory.InstantiateFromPrefab<HouseAdCard>(
             Assets.Load<Template>("ads/house_ad")!.Original, gameCanvas.TutorialLayer.Object) is not { } made) return false;
         card = made;
-        // Whoever asked for the ad keeps the player's touches from the game, and the ad lies above that.
+        // The caller has locked the game's input, but the ad on top of it has to receive touches.
         interactionLocker.ForceUnlock();
         backButton.Disable();
         // Also when a restart clears the canvas.

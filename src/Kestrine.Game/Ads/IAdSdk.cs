@@ -8,10 +8,10 @@ public interface IAdSdk
 {
     /// <summary>False where there is no such library: then nobody is asked their age, and nothing waits for an ad.</summary>
     bool IsHere { get; }
-    /// <summary>It may report its start only once, and a later session still has to know.</summary>
+    /// <summary>Whether the library has started. It may report that only once, and later sessions have to know it, too.</summary>
     bool IsInitialised { get; }
     event Action? Initialised;
-    /// <summary>One of its ads hides the game, without sending it into the background.</summary>
+    /// <summary>Whether an ad covers the game. The game doesn't go into the background for that.</summary>
     bool IsInFront { get; }
 
     AdAccount Account { get; }
@@ -37,16 +37,16 @@ public interface IAdFormat
     event Action<string>? Clicked;
     event Action<string>? Hidden;
     event Action<string, AdImpression>? RevenuePaid;
-    /// <summary>Only ads that are watched for something report it, before they are closed.</summary>
+    /// <summary>Raised only by rewarded ads, before they are closed.</summary>
     event Action<string, AdReward>? ReceivedReward;
 
     void Load(string adUnitId);
     bool IsReady(string adUnitId);
-    /// <param name="placement">Where in the game; the library counts by it.</param>
+    /// <param name="placement">The place in the game that shows the ad, for the library's statistics.</param>
     void Show(string adUnitId, string placement);
 }
 
-/// <summary>What the library knows this game by.</summary>
+/// <summary>The ids by which the ad library knows this game.</summary>
 /// <param name="SdkKey">86 letters, digits and underscores.</param>
 /// <param name="RewardedAdUnitId">16 hexadecimal digits, as the other.</param>
 public sealed record AdAccount(string SdkKey, string RewardedAdUnitId, string InterstitialAdUnitId);

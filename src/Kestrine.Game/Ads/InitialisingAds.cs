@@ -6,8 +6,8 @@ using Kestrine.Game.Tutorials;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// At the start of a session: who has said how old they are gets their ads ready before the menus. Everybody else is asked at a better moment,
-/// which the configuration chooses.
+/// Starts the ad library at the start of a session, if the player has stated their age before. Other players are asked later, at a moment
+/// that the configuration chooses.
 /// </summary>
 public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<InitialiseVideoAdsWithoutConsentEvent>
 {
@@ -35,7 +35,7 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
         if (isPlayer && requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
             videoAdController.SetupForSession(morvicPlayerData.Clide, gameConfig.UIConfig.Screens?.VideoAdsATTPopupScreen);
-            // A question would stand behind the loading screen.
+            // Only if no question has to be asked, since it would appear behind the loading screen.
             if (featureFlags.VideoAdsEnabled && videoAdController is { NeedsInitialising: true, InitialisationWillBeSilent: true }
                 && requirements.IsRequirementsMet(gameConfig.VideoAdsSettings.newInitialiseNoConsentRequirement))
             {
@@ -46,7 +46,7 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
         onComplete?.Invoke();
     }
 
-    /// <summary>Earlier versions kept the answer on the device.</summary>
+    /// <summary>Moves the player's stated age to the profile. Earlier versions stored it on the device.</summary>
     void MigrateVideoAdsConsentGiven()
     {
         if (!deviceSettings.AgeConsentPlayerPrefExists()) return;
@@ -61,7 +61,7 @@ sealed class InitialiseVideoAdsActionRunner(
     VideoAdController videoAdController, LumoraVideoAdController lumoraVideoAdController,
     [Inject(Optional = true)] ITestRuns? testRuns) : BaseActionRunner<InitialiseVideoAdsAction>
 {
-    /// <summary>Seconds. Then the game goes on without ads, and they join it when they come.</summary>
+    /// <summary>Seconds to wait for the ad library. After that the game goes on, and ads follow once the library has started.</summary>
     const double Patience = 10;
 
     protected override IEnumerator? RunAction(InitialiseVideoAdsAction action, ActionRequest request) =>

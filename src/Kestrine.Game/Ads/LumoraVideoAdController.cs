@@ -8,7 +8,7 @@ public enum VideoAdPlacementType
     LiveOpsLeaderboardEventExtraTurn, AdTotaliser, LiveOpsTotaliserEventBonusPoints, LiveOpsTotaliserEventSongSwap,
 }
 
-/// <summary>Which ads are worth having ready, and when they may be fetched: never while a song is played.</summary>
+/// <summary>Decides which ads are loaded in advance, and when: never while a song is played.</summary>
 public sealed class LumoraVideoAdController : IDiDestroyedHandler
 {
     const string Channel = "VideoAds";
@@ -50,7 +50,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         eventBus.RemoveListener<GameControllerStateChangedEvent>(GameStateChanged);
     }
 
-    // When
+    // When ads are loaded
 
     void OnVideoAdDepletedEvent(VideoAdDepletedEvent _) => LoadVideoAdsIfNecessary();
 
@@ -85,7 +85,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         }
     }
 
-    /// <summary>What fits a player changes with what they do.</summary>
+    /// <summary>Updates the player's ad profile, which depends on what they have done so far.</summary>
     public void UpdateVideoAdsProfileIfNecessary()
     {
         if (!featureFlags.VideoAdsEnabled)
@@ -93,7 +93,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
             Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary but VideoAdsEnabled=false");
             return;
         }
-        // Nothing can run while a server is asked something. The next way leads past here again.
+        // No command can run while the server's answer is awaited. The next loading screen tries again.
         if (morvicClient.WaitingForResult) return;
         var profile = videoAdsProfileSystem.DetermineVideoAdsProfile().Profile;
         var label = profile?.id ?? "NULL";
@@ -107,9 +107,11 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(new SetActiveVideoAdsProfile_MorvicAudit(Config.Root) { profile = profile });
     }
 
-    // Which
+    // Which ads are loaded
 
-    /// <summary>Players may choose an ad at any time; one that comes by itself needs a place that wants it now.</summary>
+    /// <summary>
+    /// Rewarded ads are always loaded, since players may choose one at any time. Others need a place that would show them now.
+    /// </summary>
     public ShouldLoadVideoResult ShouldLoadVideoOfType(VideoAdType type)
     {
         if (!featureFlags.VideoAdsEnabled) return ShouldLoadVideoResult.CreateFail(type);
@@ -159,7 +161,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         && IsMet(settings.canShowRequirement)
         && IsAnyActive<LiveOpsLeaderboardEvent>(running => ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(running, type));
 
-    // One event alone. Ads of any type will do for it.
+    // For a single event. Ads of any type will do.
 
     public static bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(LiveOpsLeaderboardEvent running, VideoAdType _) =>
         running.CanWatchAdForExtraTurn;
@@ -180,7 +182,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     bool IsAnyActive<T>(Func<T, bool> wants) => userLiveOpsEvents.ActiveEvents.OfType<T>().Any(wants);
     bool IsMet(RequirementTemplate? requirement) => requirements.IsRequirementsMet(requirement);
 
-    // For screens: an ad for this place is ready. Whether the player may have it, the rules say.
+    // For screens: whether an ad for this place is ready. The rules decide whether the player may watch it.
 
     public bool IsAdAvailableForAdTotaliser => videoAdController.IsAdReady(Profile?.AdTotaliserSettings?.adType ?? default);
     public bool IsAdAvailableForBonusCards => videoAdController.IsAdReady(Profile?.bonusCardSettings?.adType ?? default);

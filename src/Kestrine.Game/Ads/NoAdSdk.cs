@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Ads;
 
-/// <summary>There are no ads here: none ever loads, and it never starts.</summary>
+/// <summary>The ad library of machines without ads: it never starts, and never loads one.</summary>
 sealed class NoAdSdk : IAdSdk, IAdFormat
 {
     public bool IsHere => false;

@@ -32,7 +32,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     {
         destroyer.AddDestroyable(this);
         sdk.Initialised += OnOnSdkInitializedEvent;
-        // An earlier session may have started it, and it tells that only once.
+        // An earlier session may have started the library, which reports that only once.
         if (sdk.IsInitialised) InitialisationState = InitialisationStateType.INITIALISED;
         foreach (var tracking in (BaseVideoAdTracking[])
             [injector.CreateInstance<RewardedAdVideoAdTracking>(), injector.CreateInstance<InterstitialVideoAdTracking>()])
@@ -58,7 +58,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     public bool IsAdReady(VideoAdType type) => GetAdTracking(type) is { IsAdReady: true };
     public bool IsAdLoading(VideoAdType type) => GetAdTracking(type) is { IsLoadingAd: true };
 
-    /// <summary>One of the first two callbacks comes.</summary>
+    /// <summary>Shows an ad. Either onSuccess or onFail is called.</summary>
     public void ShowAd(VideoAdType type, Action? onSuccess, Action? onFail, Action? onRewardedAdClickedCallback, string placementId)
     {
         if (GetAdTracking(type) is { } tracking) tracking.ShowAd(onSuccess, onFail, onRewardedAdClickedCallback, placementId);
@@ -77,11 +77,11 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     public bool IsInitialised => InitialisationState == InitialisationStateType.INITIALISED;
     public bool WillSDKInitialisationRequireAgePopup => userVideoAds.AgeProvidedStateType == AgeProvidedStateType.NotDetermined;
     public bool WillSDKInitialisationRequireConsent => WillSDKInitialisationRequireAgePopup;
-    /// <summary>Only some phones ask whether an app may follow people.</summary>
+    /// <summary>Only some phones ask whether an app may track its users.</summary>
     public static bool WillSDKInitialisationRequireATTPopup => false;
     public static bool HasUserConsent => true;
     public bool InitialisationWillBeSilent => !WillSDKInitialisationRequireAgePopup;
-    /// <summary>Whoever hasn't said how old they are counts as a child.</summary>
+    /// <summary>Players who haven't stated their age count as children.</summary>
     public bool IsAgeRestrictedUser => userVideoAds.AgeProvidedStateType != AgeProvidedStateType.ThirteenOrOver;
 
     public void SetupForSession(string accountId, VantorAsset? consentPopup)
@@ -92,14 +92,14 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     public void SetUserID(string accountId) => sdk.SetUserId(accountId);
 
-    /// <summary>Comes once, however often it is added, when the library says that it runs.</summary>
+    /// <summary>Adds a callback for when the library has started. It is called once, even if it is added several times.</summary>
     public void AddInitialisedAction(Action? action)
     {
         if (action != null && !onSdkInitialiseActions.Contains(action)) onSdkInitialiseActions.Add(action);
     }
 
     /// <summary>Asks for the player's age first, if nobody has yet.</summary>
-    /// <param name="onInitialised">Comes once it runs: at once if it does already, or if there is nothing to start.</param>
+    /// <param name="onInitialised">Called when the library has started: at once if it has already, or if there is none.</param>
     public void InitialiseSDK(Action? onInitialised)
     {
         if (IsInitialised || !sdk.IsHere)
@@ -147,7 +147,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         ShowNativeConsentPopup();
     }
 
-    /// <summary>A desktop has no question of its own to ask.</summary>
+    /// <summary>Goes on at once, since a desktop has no consent dialog of its own.</summary>
     public void ShowNativeConsentPopup() => ContinueWithSDKInitialisationAfterConsent();
 
     public void ContinueWithSDKInitialisationAfterConsent()
@@ -174,7 +174,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     public void CleanInitialisationActions() => onSdkInitialiseActions.Clear();
 
-    /// <summary>What was started stays so.</summary>
+    /// <summary>Drops all callbacks, and a question that is still open. The library itself keeps running.</summary>
     public void ResetForRestart()
     {
         if (InitialisationState == InitialisationStateType.WAITING_FOR_CONSENT)
@@ -183,7 +183,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         CleanInitialisationActions();
     }
 
-    /// <summary>Nothing is to be asked before a login.</summary>
+    /// <summary>Only calls back: nothing has to be asked before a login.</summary>
     public static IEnumerator TryRequestLoginTracking(Action? onComplete)
     {
         yield return null;

@@ -6,8 +6,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Game.Ads;
 
 /// <summary>
-/// Shows an ad at one of the game's places, and has the rules note its beginning and its end. What it was for, the rules give with the
-/// end, or whoever asked. One of the callbacks always comes.
+/// Shows an ad at one of the game's places, and tells the rules when it begins and ends. The reward is given by the rules at the end, or by
+/// the caller. One of the callbacks is always called.
 /// </summary>
 public sealed class VideoAdShowHelper
 {
@@ -29,7 +29,7 @@ public sealed class VideoAdShowHelper
     [Inject] readonly QuillAudio quillAudio = null!;
 
     bool hasClickedAdvertSinceStarted;
-    /// <summary>Given up, but it may still answer.</summary>
+    /// <summary>The ad that the game no longer waits for. It may still report a result.</summary>
     VideoAdInProgressTO? unanswered;
 
     VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
@@ -68,7 +68,7 @@ public sealed class VideoAdShowHelper
     public void ShowVideoAdForBonusCardsSelection(
         int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
         coroutineRunner.StartCoroutine(ShowVideoAdForBonusCardsSelectionCoroutine(selectionIndex, onComplete, onFail, placement));
-    /// <summary>Either way the next cards are some time away.</summary>
+    /// <summary>Shows an ad for bonus cards. The offer ends even if the ad fails, unless that may still report a success.</summary>
     public IEnumerator ShowVideoAdForBonusCardsSelectionCoroutine(
         int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
     {
@@ -128,7 +128,7 @@ public sealed class VideoAdShowHelper
         coroutineRunner.StartCoroutine(Show(ad, onComplete, onFail, ad.WatchType));
     }
 
-    /// <param name="populate">Says at least what the ad is for.</param>
+    /// <param name="populate">Has to set at least the ad's WatchType.</param>
     public void ShowVideoAdGeneric(
         Action<VideoAdInProgressTO> populate, Action<Optional<VideoAdWatchResultEvent>>? onComplete, Action? onFail)
     {
@@ -144,7 +144,7 @@ public sealed class VideoAdShowHelper
 
     // What may be offered
 
-    /// <summary>The last ad has said nothing yet. What it was for is kept.</summary>
+    /// <summary>Whether the last ad may still report that it was watched. Its reward has to stay available until then.</summary>
     public bool MayStillPay => userVideoAds.IsAdInProgress || unanswered != null;
     public bool IsAdReady(VideoAdType type) => videoAdController.IsAdReady(type);
     public bool CanShowResultsAd(VideoAdsResultsTiming timing) =>
@@ -193,7 +193,7 @@ public sealed class VideoAdShowHelper
 
     // The show
 
-    /// <summary>An ad that comes by itself covers the game at once.</summary>
+    /// <summary>Interstitials need no loading screen, since they cover the game at once.</summary>
     public static bool VideoAdTypeShowsLoadingScreen(VideoAdType type) => type != VideoAdType.Interstitial;
 
     IEnumerator Show(VideoAdInProgressTO ad, Action? onComplete, Action? onFail, VideoAdInProgressType? placement = null) =>
@@ -226,7 +226,7 @@ public sealed class VideoAdShowHelper
             Logger.WarnCh(Channel, "The ad doesn't answer");
             isOver = true;
             unanswered = ad;
-            // What the player has seen may still be answered; or else the next session decides on it. What never appeared has failed.
+            // An ad that has appeared may still report its result, otherwise the next session decides. One that never appeared has failed.
             coroutineRunner.StartCoroutine(videoAdController.GetAdTracking(ad.VideoAdType) is { HasAppeared: true }
                 ? Uncover(ad.VideoAdType, () => onFail?.Invoke())
                 : ShowVideoAdComplete(ad.VideoAdType, rewarded: false, _ => onFail?.Invoke()));
@@ -238,7 +238,7 @@ public sealed class VideoAdShowHelper
                 isOver = true;
             }
 
-            // The player has gone on, but they have watched it.
+            // The game no longer waits for this result, but a player who has watched the ad still gets the reward.
             IEnumerator AnswerLate(bool rewarded)
             {
                 if (unanswered == ad) unanswered = null;
@@ -254,7 +254,7 @@ public sealed class VideoAdShowHelper
 
     void Begin(VideoAdInProgressTO ad) => morvicClient.Execute(new StartAdWatch_MorvicAudit(Config.Root) { AdInProgress = ad });
 
-    /// <summary>An ad may be as long as it likes, but the player isn't kept waiting without one.</summary>
+    /// <summary>Waits for the ad's result: as long as the ad is shown, but only some seconds if the player sees none.</summary>
     IEnumerator WaitForAnswer(VideoAdType type, Func<bool> isAnswered)
     {
         var tracking = videoAdController.GetAdTracking(type);
@@ -285,12 +285,12 @@ public sealed class VideoAdShowHelper
         quillAudio.EnsureAudioIsNotMuted();
         if (VideoAdTypeShowsLoadingScreen(type)) yield return loadingScreenController.HideCoroutine();
         quillAudio.EnsureAudioIsNotMuted();
-        // What the ad was for is often given by a command of its own, and none can run while a server is asked something.
+        // The reward is often given by another command, and none can run while the server's answer is awaited.
         while (morvicClient.WaitingForRpcResult) yield return null;
         onComplete();
     }
 
-    /// <summary>What the player did before the ad is on the server, whatever the ad does to the game.</summary>
+    /// <summary>Sends to the server what the player did before the ad, in case the ad ends the game.</summary>
     IEnumerator FlushAuditsAndRpcs(Action onComplete)
     {
         commsBootstrap?.FlushServicesAndComms();

@@ -6,8 +6,8 @@ using Kestrine.Game.Social;
 namespace Kestrine.Game.Alone;
 
 /// <summary>
-/// All that this machine answers by itself, each thing named once. Whoever brings a server derives from this class, puts its own answers
-/// in place of these, and is named in the program.
+/// The services of a game without a server, each defined once. To connect a server, derive from this class, override what the server
+/// answers, and name the new class in the program.
 /// </summary>
 public class AloneServices : IMorvicDiBindingsRegistra
 {
@@ -16,16 +16,17 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <summary>Where the player's profile lives.</summary>
     public virtual StorageMode StorageMode => StorageMode.Local;
 
-    /// <summary>What is there from the game's start to its end, through all sessions.</summary>
+    /// <summary>Binds services that live as long as the game, through all sessions.</summary>
     public virtual void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<NoAdSdk>();
 
     /// <summary>
-    /// Before each session, until it is known whether one can begin; otherwise the player has been told why. Null where there is nothing to
-    /// wait for.
+    /// Runs before each session, until one can begin or the player has been told why not. Null if there is nothing to wait for.
     /// </summary>
     public virtual IEnumerator? Connect(DiContainer app) => null;
 
-    /// <summary>Whose profile a session begins with, once connected. This machine gives its player an id of its own.</summary>
+    /// <summary>
+    /// Returns the id of the player whose profile a session begins with, once connected. Without a server, this machine creates one.
+    /// </summary>
     public virtual string GetPlayerId(DiContainer app)
     {
         var prefs = app.Resolve<IPrefsStorage>()!;
@@ -37,27 +38,31 @@ public class AloneServices : IMorvicDiBindingsRegistra
         return playerId;
     }
 
-    /// <summary>Where a new session's commands go, unless the profile lives only here.</summary>
-    /// <param name="app">What there is before a session is.</param>
+    /// <summary>Returns the service that sends a new session's commands, unless the profile is stored only on this machine.</summary>
+    /// <param name="app">The app's container, which exists before the session's.</param>
     public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
 
-    /// <summary>Where the session's player lives.</summary>
+    /// <summary>The name of the environment in which the session's player is stored.</summary>
     public virtual string EndPointName => AppConfig.EndPointName;
 
     /// <summary>What the server has sent for this session. Null without one.</summary>
     public virtual SyncResp? SyncResp => null;
 
-    /// <summary>Nobody may be asked to pay before: what the payment will give could be lost with this device.</summary>
+    /// <summary>
+    /// Whether the server has confirmed all purchases. Until then no payment may start, since what it buys could be lost with this device.
+    /// </summary>
     public virtual bool AreAllPurchasesKnown => true;
 
-    /// <summary>For screens. Runners of actions need no rebinding: a later one takes the place of an earlier one.</summary>
+    /// <summary>
+    /// Binds the services that screens use. Action runners can simply be bound again: a later one replaces an earlier one.
+    /// </summary>
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
         session.BindAds();
     }
 
-    /// <summary>Who answers when screens only want to know something.</summary>
+    /// <summary>Binds the services that answer screens' read-only requests.</summary>
     protected virtual void BindQuestions(DiVantorContainer session)
     {
         session.Bind<IReadOnlyGameService>().From<LocalRivals>();
@@ -67,17 +72,17 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <summary>The player's profile is there, and screens can ask for it.</summary>
     public virtual void OnSessionBegun(DiContainer session) { }
 
-    /// <summary>Nothing more will come from it.</summary>
+    /// <summary>Called when the session is over, and sends nothing more.</summary>
     public virtual void EndSession() { }
 
     /// <summary>What was sent and received lately, for bug reports.</summary>
     public virtual string? CommsLog => null;
 
-    /// <summary>For the rules: what they would ask a server, and events for the player's time.</summary>
+    /// <summary>Registers what the rules would otherwise ask a server, and creates events for the player's current time.</summary>
     public virtual void Register(IMorvicDiBindings rules, MorvicContext context)
     {
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
-        // Before the rules take hold of the databases.
+        // These configurations have to be replaced before the rules use them.
         var (now, player) = (context.Time.ExecutionTimestamp, (MyProfileTO)context.BaseProfileTO);
         Config.TrySetIfExists(
             Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now, player));
@@ -85,7 +90,7 @@ public class AloneServices : IMorvicDiBindingsRegistra
             LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, player));
     }
 
-    /// <summary>Who decides on requirements that ask for accounts, ads or what else phones have.</summary>
+    /// <summary>Registers the classes that test requirements about accounts, ads and other features of phones.</summary>
     public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);

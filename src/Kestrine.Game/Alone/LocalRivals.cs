@@ -5,8 +5,8 @@ using Kestrine.Game.Social;
 namespace Kestrine.Game.Alone;
 
 /// <summary>
-/// Answers in place of a server: a hundred rivals, each always with the same name, look and scores. Ranks move only when the player's do.
-/// Whoever is near the player takes the place of friends, and stays there for the session.
+/// Answers requests in place of a server, with a hundred rivals who always have the same names, looks and scores. Ranks change only with
+/// the player's scores. The rivals nearest to the player replace friends, and stay the same for a session.
 /// </summary>
 public sealed class LocalRivals(
     GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig,
@@ -15,12 +15,12 @@ public sealed class LocalRivals(
     ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = RivalScores.Count, NearestCount = 10;
-    /// <summary>Those around the player stay until all of them are beaten. Then so many better ones take the place of the weakest.</summary>
+    /// <summary>The nearest rivals stay until the player has beaten all of them. Then this many better ones replace the weakest.</summary>
     const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
 
-    /// <summary>Names are drawn from it; with this one no two are the same.</summary>
+    /// <summary>The random seed of the rivals' names. With this one, no two names are the same.</summary>
     static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
 
     readonly record struct Ranked(string Clide, int Score);
@@ -57,7 +57,7 @@ public sealed class LocalRivals(
         SearchPlayersByName_Req search => FindPlayers(search),
         GetNameUid_Req => new GetNameUid_Resp(Root) { nameUid = 123 },
         GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "mock-persona" },
-        // Opens nothing.
+        // Made-up tokens, which no service accepts.
         GetMusicKitDeveloperToken_Req => new GetMusicKitDeveloperToken_Resp(Root)
         {
             developerToken = "mock-developer-token", expiry = Time.UtcNow.AddMinutes(30),
@@ -99,7 +99,7 @@ public sealed class LocalRivals(
         return new(Root) { views = [.. known[true].Select(GetPlayer)], invalidClides = [.. known[false]] };
     }
 
-    /// <summary>Whoever is looked for is there, and three more who are called like them.</summary>
+    /// <summary>Always finds four players, who are named like the search with a number behind it.</summary>
     SearchPlayersByName_Resp FindPlayers(SearchPlayersByName_Req search) => new(Root)
     {
         players = [.. Enumerable.Range(0, 4).Select(index =>
@@ -128,7 +128,7 @@ public sealed class LocalRivals(
             (reached, own) = (scores.GetTotals(type), userBeatmaps.CalculateTotalSongsScore(type).absoluteScore);
         }
         IEnumerable<int> rivals = ByNearness;
-        // Whoever doesn't know the song leaves their place to the next one who does.
+        // Rivals who don't know the song are left out, and the next ones take their places.
         if (beatmap != null) rivals = rivals.Where(number => reached[number] > 0);
         if (nearestOnly) rivals = rivals.Take(NearestCount);
         List<Ranked> ranking =
@@ -137,7 +137,7 @@ public sealed class LocalRivals(
         return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
 
-    /// <summary>Whoever beats them has beaten everybody.</summary>
+    /// <summary>Whether the best rival is among the nearest ones. Then a player who beats these has beaten everybody.</summary>
     public bool AreStrongestNear
     {
         get
@@ -147,7 +147,7 @@ public sealed class LocalRivals(
         }
     }
 
-    /// <summary>Those around the player in the league, then whoever is next to them. The same for the session.</summary>
+    /// <summary>The rivals' numbers, the nearest to the player in the league first. The order stays the same for the session.</summary>
     int[] ByNearness => field ??= SortByNearness();
 
     int[] SortByNearness()
@@ -161,7 +161,7 @@ public sealed class LocalRivals(
             .OrderBy(rival => Math.Abs(rival.Index - middle)).Select(static rival => rival.Item)];
     }
 
-    /// <summary>In songs of this kind alone; a player's record counts those of all songs.</summary>
+    /// <summary>Returns the player's medals in songs of this type only. The player's own data counts the medals of all songs.</summary>
     public IReadOnlyList<GradeCountTO> GetMedals(SocialPlayer player, BeatmapVariantType type)
     {
         if (TryGetNumber(player.Clide, out var number)) return CountGrades(scores.GetGrades(number, type));
@@ -198,7 +198,7 @@ public sealed class LocalRivals(
         if (!TryGetNumber(clide, out var number)) return socialPlayers.User.Data!;
         PlayerTO player = new(Root) { clide = clide };
         profiles.PopulatePlayerTO(player, new(Root), number);
-        // They have been here for long, and wear anything that can be won.
+        // Rivals have played for long, so they may wear any card and icon that can be won.
         MorvicRandom random = new(number + 1);
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];

@@ -11,13 +11,13 @@ public sealed class RivalScores(
 
     /// <summary>How far a rival can be better or worse in one song than in most.</summary>
     const float Moodiness = 0.12f;
-    /// <summary>Steps of this part of a whole never come close to each other.</summary>
+    /// <summary>Multiples of this, modulo 1, never come close to each other.</summary>
     const float GoldenSection = 0.618034f;
 
-    /// <summary>For each rival, in the charts that they know.</summary>
+    /// <summary>For each type of chart, each rival's scores in the charts that they know.</summary>
     readonly Dictionary<BeatmapVariantType, Dictionary<BeatmapTemplate, int>[]> scores = [];
 
-    /// <summary>Nothing for whoever doesn't know the chart.</summary>
+    /// <summary>Returns all rivals' scores in a chart, 0 for those who don't know it.</summary>
     public int[] GetScores(BeatmapTemplate chart) =>
         [.. GetScores(chart.GetBeatmapType()).Select(known => known.GetValueOrDefault(chart))];
 
@@ -31,8 +31,8 @@ public sealed class RivalScores(
         .OfType<Grade>();
 
     /// <summary>
-    /// Easy charts come first, as for the player, and among those of a difficulty each rival has an order of their own. So beginners have
-    /// company in their songs, and a total has about the medals that players expect beside it.
+    /// Rivals learn easy charts first, as the player does, and charts of the same difficulty each in their own order. So beginners have
+    /// company in their songs, and rivals have about the medals that players expect beside their total scores.
     /// </summary>
     Dictionary<BeatmapTemplate, int>[] GetScores(BeatmapVariantType type)
     {
@@ -59,7 +59,7 @@ public sealed class RivalScores(
         var skill = GetSkill(number);
         var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
         MorvicRandom random = new(number + 1, (int)chart.id);
-        // The first one says how early they get to know the chart: that mustn't make them worse in it.
+        // The first number decides how early the rival learns the chart, which mustn't affect the score.
         random.GetNext();
         var quantile = skill + random.Range(-mood, mood);
         var reached = difficulty.GetGameDifficultyTemplate()?.botScoreCurve is { } curve
@@ -67,7 +67,7 @@ public sealed class RivalScores(
         return (int)(reached * GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
     }
 
-    /// <summary>What part of all players is worse.</summary>
+    /// <summary>Returns the share of players who are worse, from 0 to 1.</summary>
     static float GetSkill(int number)
     {
         var (practice, talent) = ((number + 0.5f) / Count, (number + 1) * GoldenSection % 1);

@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Analytics;
 
-/// <summary>Times one load after another, and others beside them.</summary>
+/// <summary>Measures how long loads take: one after another, and others at the same time.</summary>
 public sealed class KestrineLoadTimeTracker(KestrinePerformanceTesting performanceTesting)
 {
     string lastLoadTimerId = "";
 
-    /// <summary>Ends the one before.</summary>
+    /// <summary>Ends the previous load, and starts measuring the next.</summary>
     public void StartNewLoad(string id)
     {
         EndLoadingTimers(flush: false);

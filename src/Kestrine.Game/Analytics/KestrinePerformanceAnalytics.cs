@@ -11,13 +11,15 @@ public sealed class KestrinePerformanceAnalytics(
     CpuFrequencyReader cpuFrequencyReader) : PerformanceAnalytics(analytics), IUpdatableBehaviour
 {
     GameSetup? gameSetup;
-    /// <summary>The setup has the next one already when somebody begins anew.</summary>
+    /// <summary>Kept here, since after a restart the setup already has the next play's id.</summary>
     string playId = "";
     bool isRecordingFps, isRecordingCpu, startedStateBefore;
     string? currentAppStateTransitionId;
     int fpsStutterCountAtGameStart, audioStutterCountAtGameStart;
 
-    /// <summary>The fastest that the processor ran, and could have, while a play was loaded. 0 where it isn't followed.</summary>
+    /// <summary>
+    /// The processor's highest frequency while a play was loaded, and the highest possible one. 0 if they weren't recorded.
+    /// </summary>
     public int HighestMhz { get; private set; }
     public int HighestMaxMhz { get; private set; }
     public int FpsStutterCountSinceRhythmGameStart => fpsRecorder.StutterCount - fpsStutterCountAtGameStart;
@@ -30,7 +32,7 @@ public sealed class KestrinePerformanceAnalytics(
         updater.AddUpdatable(this);
     }
 
-    /// <summary>Each way ends where the next one begins.</summary>
+    /// <summary>Measures the transitions between menus and plays. Each ends when the next one begins.</summary>
     void OnAppStateChanged(Performance_AppStateChangedEvent changed)
     {
         if (!startedStateBefore) AppStartupComplete();
@@ -54,7 +56,7 @@ public sealed class KestrinePerformanceAnalytics(
     public void StartRecordingGame(GameSetup setup)
     {
         if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
-        // The frames of the play before have been told.
+        // Only transitions: the previous play's frames have been reported already.
         ReportTransitions();
         (gameSetup, playId) = (setup, setup.PlayId);
         StartSession("");

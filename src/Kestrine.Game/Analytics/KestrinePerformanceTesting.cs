@@ -5,7 +5,7 @@ using Quillon.Hosting.Performance.Writers;
 
 namespace Kestrine.Game.Analytics;
 
-/// <summary>Measures loads and plays for whoever collects such reports, on the devices that the configuration picks for it.</summary>
+/// <summary>Measures and reports loads and plays, on the devices that the configuration selects.</summary>
 public sealed class KestrinePerformanceTesting(AppContextFeatureFlags deviceInfo, DeviceSettings deviceSettings, Scaling scaling)
 {
     Dictionary<string, string>? runnerData;

@@ -7,7 +7,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Game.Analytics;
 
 /// <summary>
-/// Brings a session's events to its server, and reports which screens the player opens. Only where there is a server, be it a pretended one.
+/// Sends a session's events to the server, and reports which screens the player opens. Only used with a server, even if it is a simulated
+/// one.
 /// </summary>
 public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
 {
@@ -23,7 +24,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
     [Inject] readonly FacebookHandler facebookHandler = null!;
     [Inject(Optional = true)] readonly QuillSocialHYID? accountService = null;
 
-    /// <summary>Null where nobody wants to know.</summary>
+    /// <summary>Null if analytics are turned off.</summary>
     RpcProxyAnalyticsLogger? analyticsLogger;
     bool hasSentFacebookSocialEvent;
 

@@ -40,7 +40,7 @@ public static class LoadTimings
         table.Clear();
     }
 
-    /// <summary>To the log, to whoever collects logs, and to the caller.</summary>
+    /// <summary>Writes the table to the log, to the remote log, and to the caller.</summary>
     public static void Output(bool console, bool remote, Action<string>? output = null)
     {
         if (table.Length == 0)

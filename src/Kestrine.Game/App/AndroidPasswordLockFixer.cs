@@ -2,7 +2,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Takes the game's window from above a phone's lock screen, where nobody could unlock the phone.</summary>
+/// <summary>Keeps the game's window from covering a phone's lock screen, which would make it impossible to unlock.</summary>
 public static class AndroidPasswordLockFixer
 {
     const string Flags = "android.view.WindowManager$LayoutParams";

@@ -3,7 +3,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Game.App;
 
-/// <summary>By Android's own numbers.</summary>
+/// <summary>Why Android ended the game's process. The numbers are Android's own.</summary>
 public enum AndroidAppExitReasonType
 {
     REASON_UNKNOWN, REASON_EXIT_SELF, REASON_SIGNALED, REASON_LOW_MEMORY, REASON_CRASH, REASON_CRASH_NATIVE, REASON_ANR,
@@ -64,7 +64,7 @@ public static class AndroidVitals
 
     static IPlatformObject? Messages => PlatformBridge.FindClass(Package + "AnrUtils");
 
-    /// <summary>Once in each run; null afterwards, and where nothing is known.</summary>
+    /// <summary>Returns how the last run ended. Null if that is unknown, and after the first call.</summary>
     public static AndroidAppExitReason? GetAppExitReason()
     {
         if (hasCheckedThisSession || PlatformBridge.FindClass(Package + "CheckApplicationExitReason") is not { } checks) return null;
@@ -118,7 +118,7 @@ public static class AndroidVitals
     public static void CallJavaToVantorCallbackClass(int code, string message) => Messages?.Call("callListener", code, message);
 }
 
-/// <summary>Hears when the game didn't answer the system for a while.</summary>
+/// <summary>Reports when the game didn't respond to Android for a while.</summary>
 public sealed class AndroidAnrWatcher : Component
 {
     /// <summary>In the supervisor's own units.</summary>
@@ -144,7 +144,7 @@ public sealed class AndroidAnrWatcher : Component
         DestroyInstance();
     }
 
-    /// <summary>There is one; the last callback counts.</summary>
+    /// <summary>Creates the only instance. A new callback replaces the last one.</summary>
     public static void Initialise(Action<string> callback)
     {
         if (!instance) instance = new SceneObject(nameof(AndroidAnrWatcher)) { Persistent = true }.Add<AndroidAnrWatcher>();

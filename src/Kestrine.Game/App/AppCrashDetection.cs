@@ -6,15 +6,14 @@ using Quillon.Base.Logging.Remote;
 namespace Kestrine.Game.App;
 
 /// <summary>
-/// Keeps a note of what the game does while the player sees it. One that is still there at the next start means that the run before ended
-/// without a word.
+/// Saves what the game is doing while the player sees it. If that is still saved at the next start, the last run has crashed.
 /// </summary>
 public sealed class AppCrashDetection : Component
 {
     const string Channel = "Game";
     const string ActivityNameKey = "crashDetection_activityName", ActivityTimeKey = "crashDetection_time";
     const int IgnoreAfterSeconds = 600, OldestNote = 100 * 24 * 60 * 60;
-    /// <summary>Seconds after which the way to the remote log is open.</summary>
+    /// <summary>Seconds until the remote log can be reached.</summary>
     const float ReportDelay = 1;
 
     bool paused;
@@ -50,7 +49,9 @@ public sealed class AppCrashDetection : Component
         Prefs.Save();
     }
 
-    /// <summary>The system knows better than a note of our own.</summary>
+    /// <summary>
+    /// Reports a crash that Android has recorded, since that is more reliable than the game's own note. Returns whether there was one.
+    /// </summary>
     bool TellIfAndroidEndedIt()
     {
         if (AndroidVitals.GetAppExitReason() is not
@@ -73,7 +74,7 @@ public sealed class AppCrashDetection : Component
             var version = PlatformBridge.FindClass("android.os.Build$VERSION");
             return new() { ["androidVersion"] = version.Call<string>("RELEASE"), ["androidApi"] = version.Call<string>("SDK") };
         }
-        // The report counts without it.
+        // The report is useful without the version, too.
         catch (Exception) { return []; }
     }
 
@@ -90,7 +91,7 @@ public sealed class AppCrashDetection : Component
     {
         yield return new WaitSeconds(ReportDelay);
         Dictionary<string, object?> fields = new(facts ?? []) { ["level"] = "Error" };
-        // Without a note there is no time.
+        // If no activity was saved, the time is unknown.
         if (secondsAgo < OldestNote) fields["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture);
         if (!string.IsNullOrEmpty(activity)) fields["crashedScreen"] = activity;
         LogstashLogger.Instance?.SendWithStandardFields(message, fields, errorCode);
@@ -109,13 +110,13 @@ public sealed class AppCrashDetection : Component
     }
 }
 
-/// <summary>Each stage of loading is such an activity.</summary>
+/// <summary>Saves each stage of loading as the current activity.</summary>
 public sealed class KestrineAppCrashDetection
 {
     [Inject]
     void Init(AppCrashDetection crashDetection, Signal<Performance_AppStateChangedEvent> appStateChanged) => appStateChanged.Add(change =>
     {
-        // By then the song runs, and a slow disk would stop it. The stage before names it too.
+        // Nothing is saved when the song has started, since a slow disk would interrupt it. The stage before names the song, too.
         if (change.CurrentStage != Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)
             crashDetection.MarkUserActivity(
                 change.Beatmap is { } beatmap ? $"{change.CurrentStage}:{beatmap.idLabel}" : $"{change.CurrentStage}");

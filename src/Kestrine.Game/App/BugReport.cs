@@ -13,24 +13,23 @@ public sealed class Report
     public string subject = "Bug Report for: Kestrine";
     public string body = "See attachments for bug report!";
     public FileData[] fileData = [];
-    /// <summary>What is on the screen now.</summary>
     public bool takeScreenshot;
-    /// <summary>What this game is.</summary>
+    /// <summary>Whether to include the game's version and environment.</summary>
     public bool includeAppInfo;
-    /// <summary>What the machine and its screen are.</summary>
+    /// <summary>Whether to include a description of the machine and its screen.</summary>
     public bool includeDeviceInfo;
 
-    /// <summary>Where it lies once it is prepared.</summary>
+    /// <summary>The report's folder. Null until the report is prepared.</summary>
     public string? Folder { get; internal set; }
 
-    /// <summary>A desktop has no sheet to share things with, so it shows the files.</summary>
+    /// <summary>Opens the report's folder, since a desktop has no dialog for sharing.</summary>
     public bool Share() => Folder is { } folder && Engine.Platform.OpenFolder(folder);
 }
 
-/// <summary>Gathers what a player or a tester wants to pass on.</summary>
+/// <summary>Collects the files for a player's or a tester's bug report.</summary>
 public static class BugReport
 {
-    /// <summary>Whoever reports something passes it on at once.</summary>
+    /// <summary>The number of reports that are kept. Older ones have been passed on long ago.</summary>
     const int MostKept = 5;
 
     public static string Folder => Path.Combine(Engine.Platform.DataFolder, "BugReport");
@@ -48,7 +47,7 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
-        // Without one of them it is still a report, and a picture alone is one, too.
+        // Each part is optional: a screenshot alone is a report, too.
         var count = 0;
         if (report.takeScreenshot)
         {
@@ -63,7 +62,7 @@ public static class BugReport
         }
         count += report.fileData.Count(file => WriteFileData(folder, file));
         if (count == 0) yield break;
-        // Whoever gets the folder reads first what it is about.
+        // Tells the recipient what the report is about.
         WriteFileData(folder, new("Report", report.subject + "\n\n" + report.body + "\n"));
         report.Folder = folder;
         Logger.Info($"BugReport prepared. {report.subject}: {folder}");
@@ -74,7 +73,7 @@ public static class BugReport
         // Their names are times.
         foreach (var old in Directory.GetDirectories(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostKept))
             try { Directory.Delete(old, recursive: true); }
-            // Somebody still looks at it. The new one matters more.
+            // A file may still be open in another program. The new report matters more.
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 Logger.Warn($"BugReport couldn't delete {old}: {e.Message}");
@@ -103,14 +102,14 @@ public static class BugReport
     static string DescribeScreen() => string.Create(CultureInfo.InvariantCulture,
         $"ScreenInfo\n\nSize : {Display.Width} x {Display.Height}\nRefreshRate : {Engine.Platform.RefreshRate}\n");
 
-    /// <summary>Its path holds the name that the player logs in with.</summary>
+    /// <summary>Replaces the home folder's path, since it contains the player's login name.</summary>
     static string WithoutHome(string text)
     {
         var home = Path.TrimEndingDirectorySeparator(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile));
         return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
     }
 
-    /// <summary>Nothing to say makes no file.</summary>
+    /// <summary>Returns whether the file was written. Without data, there is none.</summary>
     static bool WriteFileData(string folder, FileData file)
     {
         if (string.IsNullOrEmpty(file.dataId) || string.IsNullOrEmpty(file.data))

@@ -24,7 +24,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
         Services.OnOffline += RestartForDisconnection;
     }
 
-    /// <summary>As the game's configuration wants it.</summary>
+    /// <summary>Creates a connection with the settings in the game's configuration.</summary>
     public static CommsBootstrap Create(DiContainer app)
     {
         CommsBootstrap comms = new(
@@ -45,7 +45,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
 
     public int GetNumberOfRequestsInQueue() => Services.NumberOfRequestsInQueue;
 
-    /// <summary>For whoever mustn't lose a command, before a restart for example. Then wait until nothing is in the queue.</summary>
+    /// <summary>Sends all waiting commands, before a restart for example. The caller then has to wait until the queue is empty.</summary>
     public void FlushServicesAndComms()
     {
         analytics?.Flush();
@@ -69,7 +69,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
     public void Leave()
     {
         errors = null;
-        // With everything else, when the game ends.
+        // When the game ends, the services may have been destroyed already.
         if (!Services) return;
         Services.MustGoOn = null;
         FlushServicesAndComms();

@@ -31,7 +31,6 @@ public static class GameLogging
         else Logger.Init([.. handlers]);
         Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
-        // The last words.
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>
             Logger.Error(0, "The game ends by an exception:", fatal.ExceptionObject);
         var facts = Engine.Platform.Facts;
@@ -42,7 +41,7 @@ public static class GameLogging
     /// <summary>Whether an error may lay the console over the game.</summary>
     public static bool ShowsConsoleOnError { get; private set; } = true;
 
-    /// <summary>For whoever plays or films by itself: it would only see the console from then on.</summary>
+    /// <summary>For bots and automatic recordings: after an error they would only see the console.</summary>
     public static void HideConsoleOnError()
     {
         ShowsConsoleOnError = false;
@@ -51,7 +50,7 @@ public static class GameLogging
 
     static PlayerPrefKeyItem<bool> StackTrace => stackTrace ??= new(false, "DebugSettings_StackTrace");
 
-    /// <summary>Whether each entry says where it came from, and not errors alone. That takes time, so a new run begins without.</summary>
+    /// <summary>Whether all log entries record a stack trace, and not errors alone. That is slow, so a new run begins without it.</summary>
     public static bool StackTraceEnabled
     {
         get => StackTrace.Value;
@@ -63,7 +62,7 @@ public static class GameLogging
         }
     }
 
-    /// <summary>All that the log still holds, the newest first, below what machine it comes from.</summary>
+    /// <summary>Returns all entries that the log still holds, the newest first, below a description of the machine.</summary>
     public static string GetFormattedLogs()
     {
         StringBuilder text = new();
@@ -83,13 +82,13 @@ public static class GameLogging
         return text.ToString();
     }
 
-    /// <summary>Nothing that a new session would mend.</summary>
+    /// <summary>Whether an error is ignored, since a new session wouldn't fix it.</summary>
     public static bool IsIgnoredError(string message) =>
         message.StartsWith("Stale touch detected") || message.Contains("invalid seek position") || message.StartsWith("No bytes downloaded")
         || message.StartsWith("Checksum invalid ") || message.StartsWith("Wwise: Voice Starvation") || message.StartsWith("Patch failed ");
 
-    // The engine says first where an exception came from. Below the first line is the stack, with exceptions that led to it: a broken
-    // connection has an IOException there.
+    // Only the first line counts. Below it is the stack, with the exceptions that led to this one: a broken connection has an IOException
+    // there.
     static bool Tells(string message, string what) => message.Split('\n', 2)[0].Contains(what);
 
     public static bool IsAppIntegrityError(string message) => Tells(message, "Inflate Error:");

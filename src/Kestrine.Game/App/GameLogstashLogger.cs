@@ -5,12 +5,12 @@ using Quillon.Hosting.Performance;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Tells the collector with each entry whose game it comes from, and how that machine is doing.</summary>
+/// <summary>Adds the player, the game's version and the state of the machine to each entry of the remote log.</summary>
 public sealed class GameLogstashLogger
 {
     const string ClideKey = "l_clide", ConfigVersionKey = "l_configv";
 
-    /// <summary>As JSON writes it. Paths in the log may begin with it, and it often says what somebody is called.</summary>
+    /// <summary>The home folder, as JSON writes it. It is removed from the log, since it often contains the player's name.</summary>
     static readonly string Home = JsonEncodedText.Encode(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)).Value;
 
     public GameLogstashLogger(string host, int port)
@@ -33,7 +33,7 @@ public sealed class GameLogstashLogger
     /// <summary>Asked on whichever thread logs. Null outside of sessions.</summary>
     public Func<LocalisedCampaignTemplate?>? GetCampaign { get; set; }
 
-    // What happens before the next session is most likely about the same player.
+    // Saved, since what happens before the next session is most likely about the same player.
 
     public string PlayerClide
     {

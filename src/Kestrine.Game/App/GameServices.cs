@@ -20,7 +20,7 @@ public abstract class AbstractGameService : AbstractRpcService<BatchRequestHeade
     }
 }
 
-/// <summary>Carries what changes the player's profile, and says on which state of it that builds.</summary>
+/// <summary>Sends commands that change the player's profile, with the version of the profile that they build on.</summary>
 public sealed class WriteAccessGameService : AbstractGameService
 {
     int profileSaveVersion;
@@ -40,7 +40,7 @@ public sealed class WriteAccessGameService : AbstractGameService
     }
 }
 
-/// <summary>Carries questions, which change nothing.</summary>
+/// <summary>Sends requests that change nothing.</summary>
 public sealed class ReadOnlyProfileGameService : AbstractGameService
 {
     public override string ServiceName => "readonlygameservice";

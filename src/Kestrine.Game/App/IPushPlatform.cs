@@ -1,8 +1,8 @@
 namespace Kestrine.Game.App;
 
 /// <summary>
-/// The service through which phones get messages from outside, with analytics of its own. It isn't part of the game: where nobody binds
-/// one, there is none.
+/// A phone's service for push notifications, with analytics of its own. It isn't part of the game, and is missing unless something binds
+/// it.
 /// </summary>
 public interface IPushPlatform
 {

@@ -32,13 +32,13 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
 
     public bool Enabled => analytics.Enabled;
 
-    /// <summary>What the last session couldn't bring to its server. An outage often ends the session.</summary>
+    /// <summary>Events that the last session couldn't send to the server, often because an outage ended it.</summary>
     public IEventStructure[] Unsent { get; set; } = [];
 
     [Inject]
     void Listen()
     {
-        // A server may send its own before any session.
+        // A server may send its own configuration before any session.
         gameConfigHandle.ConfigChanged += FollowConfiguration;
         FollowConfiguration();
         if (deviceSettings.Developer.PrintAnalyticJSON.Value) loggerManager.AddLogger(new JsonDebugLogger());
@@ -60,10 +60,10 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
 
     public void TrackEvent(IEventStructure report) => analytics.TrackEvent(report);
 
-    /// <summary>What waits goes now.</summary>
+    /// <summary>Sends all waiting events now.</summary>
     public void Flush() => analytics.Flush();
 
-    /// <summary>What the session's first event says of the device.</summary>
+    /// <summary>Fills in the device's language and region, for the session's first event.</summary>
     public static void PopulateDeviceInfo(AnalyticsEventSessionStartTO sessionStart) =>
         sessionStart.SetDevice(GetLanguageID(), GetRegion(), GetLanguage());
 

@@ -1,13 +1,13 @@
 namespace Kestrine.Game.App;
 
-/// <summary>The device's time, moved by what a developer has skipped: also before a player is there whose profile says how much.</summary>
+/// <summary>The device's time, plus the time that a developer has skipped. It can be used before the player's profile is loaded.</summary>
 public sealed class KestrineAppTime
 {
     const string CheatOffsetKey = "AppTimeCheatOffsetInMinutes";
 
     TimeSpan? cheatOffset;
 
-    /// <summary>Later runs of the game know its whole minutes.</summary>
+    /// <summary>The time that a developer has skipped. Its whole minutes are saved for later runs.</summary>
     public TimeSpan CheatOffset
     {
         get => cheatOffset ??= TimeSpan.FromMinutes(Prefs.GetInt(CheatOffsetKey));

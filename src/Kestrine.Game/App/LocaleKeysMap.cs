@@ -2,7 +2,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Languages as others call them: the system's for support, the player's for the account service.</summary>
+/// <summary>Converts languages to other services' codes: the system's language for support, the player's for the account service.</summary>
 public static class LocaleKeysMap
 {
     static readonly HashSet<string> Known =
@@ -15,7 +15,7 @@ public static class LocaleKeysMap
 
     public static string GetLocale() => Engine.Platform.Facts.Locale;
 
-    /// <summary>English where its window doesn't speak the player's language.</summary>
+    /// <summary>The player's language for the account service's window. English if that doesn't support it.</summary>
     public static Language GetHarrowbyIdLang() => Config.GameConfig.HYIDLanguage.Locales
         .Where(static row => row.GameLocale?.transifexId == Lang.Language)
         .Select(static row => row.HYLanguage switch
@@ -33,7 +33,7 @@ public static class LocaleKeysMap
             _ => null,
         }).FirstOrDefault(static language => language is not null) ?? Language.English;
 
-    /// <summary>The help desk knows languages by numbers. English where it doesn't speak the player's.</summary>
+    /// <summary>The help desk's number for the player's language. English if it doesn't support that.</summary>
     public static int GetZendeskLang() => Config.GameConfig.ZendeskLanguageTable.Locales
         .Where(static row => row.GameLocale?.transifexId == Lang.Language)
         .Select(static row => row.ZendeskLanguage switch
@@ -51,7 +51,7 @@ public static class LocaleKeysMap
             _ => (int?)null,
         }).FirstOrDefault(static language => language is not null) ?? 10;
 
-    /// <summary>The two letters in a system's name for a place, such as "de@euro".</summary>
+    /// <summary>Returns the language code in a system's locale, such as "de@euro".</summary>
     public static string GetLocaleCode(string locale)
     {
         if (locale.Length == 0) return "";
@@ -74,7 +74,7 @@ public static class LocaleKeysMap
         return Known.Contains(language) ? ProcessKeyFromIso6391(language, locale) : null;
     }
 
-    /// <summary>Chinese is told apart by where it is written.</summary>
+    /// <summary>Chinese has different codes, depending on the region.</summary>
     static string ProcessKeyFromIso6391(string key, string locale) => key != "zh" ? key
         : locale.Contains("hk") ? "zh-hk"
         : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn" : "zh-tw";

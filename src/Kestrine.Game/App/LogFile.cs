@@ -15,7 +15,7 @@ public sealed class LogFile : ILogHandler
     public static string Path => System.IO.Path.Combine(Engine.Platform.DataFolder, "log.txt");
     public static string PathOfRunBefore => System.IO.Path.Combine(Engine.Platform.DataFolder, "log-before.txt");
 
-    /// <summary>What a log says, also while it is written. Empty without one.</summary>
+    /// <summary>Reads a log file, even while it is being written. Empty if there is none.</summary>
     public static string Read(string path)
     {
         try

@@ -13,7 +13,7 @@ public sealed class NetworkMonitor
     /// <summary>Switched off while a song is played: what was seen last still holds.</summary>
     public bool AllowUpdate { get; set; } = true;
 
-    /// <summary>For those who make the game: what to pretend.</summary>
+    /// <summary>For developers: the state to simulate. Null for the real one.</summary>
     public NetworkReachability? DebugOverride { get; set; }
 
     public NetworkReachability Reachability
@@ -21,7 +21,7 @@ public sealed class NetworkMonitor
         get
         {
             if (DebugOverride is { } pretended) return pretended;
-            // Whoever is the first to ask gets a real answer, also during a song.
+            // The first call always checks the network, even during a song.
             if (reachability is { } seen && (!AllowUpdate || Time.Unscaled < nextUpdateTime)) return seen;
             nextUpdateTime = Time.Unscaled + UPDATE_FREQUENCY;
             reachability = Engine.Platform.Facts.HasNetwork

@@ -42,7 +42,7 @@ public sealed class ScreenshotHelper : Component
         taken(picture);
     }
 
-    /// <summary>At once. Whoever asks destroys it.</summary>
+    /// <summary>Renders what a camera sees at once. The caller has to destroy the picture.</summary>
     public static RenderTexture Render(Camera camera, int width, int height)
     {
         RenderTexture picture = new(width, height);
@@ -60,7 +60,7 @@ public sealed class ScreenshotHelper : Component
         return scaled;
     }
 
-    /// <summary>Below 1, a length stays as it is.</summary>
+    /// <summary>Resizes an image file. A width or height below 1 keeps the present one.</summary>
     public static void ResizeImageFile(string path, int width, int height)
     {
         if (!File.Exists(path) || Texture.Decode(File.ReadAllBytes(path)) is not { } picture)

@@ -4,19 +4,21 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Gives back to the system what a play or the menus held.</summary>
+/// <summary>Releases memory that a play or the menus have used.</summary>
 public static class UnusedMemory
 {
     const long MostGrowth = 12 << 20;
     static readonly TimeSpan fade = TimeSpan.FromSeconds(2), unseen = TimeSpan.FromSeconds(20), undrawn = TimeSpan.FromMinutes(1);
 
-    /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
+    /// <summary>The least memory that was in use at any time since the last collection.</summary>
     static long least = long.MaxValue;
-    /// <summary>When something large was left behind, or 0.</summary>
+    /// <summary>The time stamp at which something large became unused, or 0.</summary>
     static long left;
     static bool isPlaying;
 
-    /// <summary>Games without a picture come and go by the hundred, and take that memory again at once.</summary>
+    /// <summary>
+    /// Whether releasing memory is worth the time. Games that aren't drawn run by the hundred, and need it again at once.
+    /// </summary>
     static bool IsWorthIt => Drawing.IsOn && SystemHeap.GivesBack;
 
     /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
@@ -36,7 +38,7 @@ public static class UnusedMemory
         ForgetSpareRoom();
     }
 
-    /// <summary>Room that meshes needed once, or that was laid in for them.</summary>
+    /// <summary>Frees the spare capacity that meshes needed once, or that was reserved for them.</summary>
     static void ForgetSpareRoom()
     {
         CanvasRenderer.ForgetSpareRoom();
@@ -45,25 +47,26 @@ public static class UnusedMemory
     }
 
     /// <summary>
-    /// While a song is played, nobody looks at the pictures of the menus. What the song needs stays, even if it is drawn late or never.
+    /// Compresses the menus' textures and frees their shaders, which aren't seen while a song is played. Those of the song stay, even if
+    /// they are drawn late or never.
     /// </summary>
     /// <param name="closed">How long ago the menus closed. What was made since then is the play's.</param>
     public static void BeginPlay(TimeSpan closed)
     {
         if (!IsWorthIt) return;
-        // First what takes no time, or the play's own would count as unused.
+        // Shaders first: textures take some time, after which the play's own shaders would count as unused.
         Shader.FreeUnused(closed);
         Texture.FoldAllUnused(closed);
     }
 
-    /// <summary>The menus are built anew in arrays that fit them, rather than in the play's.</summary>
+    /// <summary>Frees the meshes' spare capacity, so that the menus get arrays that fit them, rather than the play's.</summary>
     public static void EndPlay()
     {
         isPlaying = false;
         ForgetSpareRoom();
     }
 
-    /// <summary>Textures and meshes that nobody has any more are finalised now, and freed with the next frame.</summary>
+    /// <summary>Finalises textures and meshes that are no longer referenced. They are freed with the next frame.</summary>
     public static void Finalise()
     {
         if (!IsWorthIt) return;
@@ -72,20 +75,20 @@ public static class UnusedMemory
     }
 
     /// <summary>
-    /// Once the last song has faded away, nobody needs its 25 MB any more. They were there before, so nothing grows, and the collector
-    /// wouldn't look for them.
+    /// Requests a collection for when the last song has faded out, and its 25 MB are unused. Memory doesn't grow meanwhile, so the
+    /// collector wouldn't run by itself.
     /// </summary>
     public static void CollectSoon() => left = Stopwatch.GetTimestamp();
 
-    /// <summary>Holds up no frame.</summary>
+    /// <summary>Collects garbage in the background, without delaying a frame.</summary>
     static void CollectAside()
     {
         if (IsWorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>
-    /// Screens come and go, and by itself the collector lets 200 MB of them gather before it looks at what has lived for a while.
-    /// Nothing gathers in a play, which it mustn't disturb.
+    /// Collects garbage after some growth: by itself, the collector would let 200 MB of closed screens gather. Not during a play, which
+    /// mustn't be disturbed, and in which nothing gathers.
     /// </summary>
     public static void CollectWhatGathered()
     {

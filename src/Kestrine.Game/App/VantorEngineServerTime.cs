@@ -3,12 +3,15 @@ using System.Runtime.InteropServices;
 
 namespace Kestrine.Game.App;
 
-/// <summary>The server's time as this device counts it from the game's start on: setting the clock moves nothing, sleeping does.</summary>
+/// <summary>
+/// The server's time, which this device counts from the game's start on. It includes the time that the machine sleeps, and doesn't change
+/// with the device's clock.
+/// </summary>
 public static partial class VantorEngineServerTime
 {
     static DateTime dateAtStartup;
 
-    /// <summary>Follows the device's clock instead.</summary>
+    /// <summary>Whether the time follows the device's clock instead.</summary>
     public static bool UseOldImplementation { get; private set; }
 
     public static DateTime GetDeviceUtcTime() =>
@@ -20,7 +23,7 @@ public static partial class VantorEngineServerTime
         return new BasicServerTime(GetDeviceUtcTime);
     }
 
-    /// <summary>Each configuration may choose anew. What the server has told of its time still holds.</summary>
+    /// <summary>Chooses the implementation by the configuration's feature flag. The time that the server has sent is kept.</summary>
     public static void Refresh(FeatureFlagsConfig? flags)
     {
         var useOld = flags is { UseVantorBasedServerTime: false };
@@ -31,7 +34,10 @@ public static partial class VantorEngineServerTime
         if (known != 0) ServerTime.Instance.SetCurrentTime(before + known);
     }
 
-    /// <summary>The engine's own clock stands still while the machine sleeps, and boxes would open late the next morning.</summary>
+    /// <summary>
+    /// The time since the machine was started. The engine's own clock stops while the machine sleeps, and boxes would open late the next
+    /// morning.
+    /// </summary>
     static TimeSpan SinceBoot
     {
         get

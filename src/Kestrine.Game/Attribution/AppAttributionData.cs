@@ -28,13 +28,13 @@ public sealed class AppAttributionData
     public static AppAttributionData? CreateFromDeepLinkEvent(AppAttribututionEventSource source, string? data) =>
         string.IsNullOrEmpty(data) ? null : new() { Source = source, Data = data, DataDictionary = TryParse(data) };
 
-    /// <summary>It comes from outside, and may be anything.</summary>
+    /// <summary>Returns null if the text is no JSON object: it comes from outside the game, and may be anything.</summary>
     public static JsonObject? TryParse(string text)
     {
         try
         {
             var parsed = JsonNode.Parse(text) as JsonObject;
-            // Names that stand there twice are only noticed now.
+            // Duplicate names only throw when the object is read.
             _ = parsed?.Count;
             return parsed;
         }

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Keeps what is told of the player's way here, also before anybody has signed in.</summary>
+/// <summary>Collects data about how the player came to the game. It may arrive before they have signed in.</summary>
 public sealed class AppAttributionManager(
     Signal<AppAttributionEvent> appAttributionEventSignal, Signal<AppAttributionReceivedEvent> appAttributionReceivedDispatcher)
     : IDiDestroyedHandler
 {
-    /// <summary>The oldest first. Whoever has dealt with one takes it away.</summary>
+    /// <summary>The data that hasn't been processed yet, the oldest first.</summary>
     public List<AppAttributionData> AppAttributionDataEntries { get; } = [];
 
     [Inject]

@@ -3,7 +3,7 @@ using static Kestrine.Game.Attribution.AppAttribututionEventSource;
 
 namespace Kestrine.Game.Attribution;
 
-/// <summary>Makes events of the game from what the attribution library tells.</summary>
+/// <summary>Turns the attribution library's callbacks into events of the game.</summary>
 public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttributionEventSignal) : IAttributionListener
 {
     const string Channel = "DeepLinks", ClickEvent = "click_event";

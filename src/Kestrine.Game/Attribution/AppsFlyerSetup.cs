@@ -10,7 +10,7 @@ public sealed class AppsFlyerSetup(
 {
     const string Channel = "AppsFlyer";
 
-    /// <summary>Once there are any.</summary>
+    /// <summary>Null until push notifications are available.</summary>
     IPlatformNotifications? pushes;
 
     [Inject]
@@ -44,7 +44,7 @@ public sealed class AppsFlyerSetup(
         if (!string.IsNullOrEmpty(token)) sdk!.UpdateUninstallToken(token);
     }
 
-    /// <summary>From then on it knows its own id of this install.</summary>
+    /// <summary>Initialises the library. After that, its id of this install is known.</summary>
     public static void InitSdk(IAttributionSdk sdk, AppsFlyerEventListener eventListener)
     {
         if (AppConfig.AttributionLinkDomains.Length > 0)

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Attribution;
 
 public static class AttributionServices
 {
-    /// <summary>What arrives before anybody has signed in is kept.</summary>
+    /// <summary>Binds the services that collect attribution data, since it may arrive before the player has signed in.</summary>
     public static void BindAppAttribution(this DiVantorContainer app)
     {
         app.BindSignal<AppAttributionEvent>();

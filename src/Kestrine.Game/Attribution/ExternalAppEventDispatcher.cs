@@ -43,16 +43,16 @@ public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
         if (featureFlags.FacebookEnabled) SendEvent("fb_login_enabled", 1);
     }
 
-    /// <summary>As the configuration wants it.</summary>
+    /// <summary>Sends an event that is defined in the configuration.</summary>
     public void DispatchEvent(string eventName, bool eventCanOnlyFireOnce)
     {
         if (eventName.Length > 0) SendEvent(eventName, eventCanOnlyFireOnce ? 1 : WithoutLimit);
     }
 
-    /// <summary>Once it was claimed.</summary>
+    /// <summary>Reports a purchase, after it was claimed.</summary>
     public void PurchaseComplete(ISkuDetails? sku, string purchaseId)
     {
-        // Otherwise the server tells.
+        // With this flag, the server reports purchases.
         if (sku == null || featureFlags.SendServerSidePaymentAttributionEvents) return;
         Dictionary<string, string> values = new()
         {
@@ -91,13 +91,13 @@ public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
         if (maxNumEventSends != WithoutLimit && GetEventFireCount(eventName) >= maxNumEventSends) return;
         var isTold = destination.HasFlag(AppEventDestination.AppsFlyer) && appsFlyerEvents.SendEvent(eventName, eventValues);
         isTold |= destination.HasFlag(AppEventDestination.GA4F) && firebaseAnalytics.SendEvent(eventName, eventValues);
-        // What happens only once is worth telling later, too.
+        // Not counted if no service has received it, so that an event with a limit can still be sent later.
         if (!isTold) return;
         Logger.InfoCh("ExternalAppEvents", "Event:" + eventName);
         MarkEventFired(eventName);
     }
 
-    /// <summary>On this device, ever.</summary>
+    /// <summary>How often an event has been sent from this device.</summary>
     public static int GetEventFireCount(string eventName) => Prefs.GetInt(FireCountKey + eventName);
 
     static void MarkEventFired(string eventName)

@@ -28,7 +28,7 @@ public sealed class FirebaseAnalyticsController(
         Receiver?.SetUserId(playerData.Clide);
     }
 
-    /// <summary>False when nobody is there to be told.</summary>
+    /// <summary>Sends an event. Returns false if analytics are turned off, or not ready.</summary>
     public bool SendEvent(string eventName, IReadOnlyDictionary<string, string> eventValues)
     {
         if (Receiver is not { } receiver) return false;

@@ -13,7 +13,7 @@ public sealed class GameAttributionManager(
     void Listen(Signal<ContinueWithSession_Event> sessionBegun)
     {
         appAttributionReceived.Add(OnAttributionReceived);
-        // What came before the session may have been all there is to come.
+        // All data may have arrived before the session.
         sessionBegun.Add(_ => ProcessAll());
     }
 
@@ -34,7 +34,7 @@ public sealed class GameAttributionManager(
         entries.Clear();
     }
 
-    /// <summary>A link that opened the game isn't what the player installed it for.</summary>
+    /// <summary>Whether the data says why the player installed the game. A link that opened the game doesn't.</summary>
     public static bool ShouldProcessAttribution(AppAttributionData data) =>
         data.Source == AppAttribututionEventSource.ConversionData;
 

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Attribution;
 
 /// <summary>
-/// The library that knows which advertisement, or which link, brought the player here. It isn't part of the game: where nobody binds one,
-/// nobody is told anything.
+/// The library that knows which advertisement, or which link, brought the player here. It isn't part of the game: if none is bound, nothing
+/// is sent.
 /// </summary>
 public interface IAttributionSdk
 {
@@ -15,9 +15,9 @@ public interface IAttributionSdk
     void SetHost(string prefix, string name);
     void SetCustomerUserId(string clide);
     void Start();
-    /// <summary>The listener gets them.</summary>
+    /// <summary>Passes deep links to the listener from now on.</summary>
     void SubscribeForDeepLinks();
-    /// <summary>Of the push platform: one that is no longer valid tells of an uninstall.</summary>
+    /// <summary>Sets the push platform's token. When that becomes invalid, the library knows that the game was uninstalled.</summary>
     void UpdateUninstallToken(string token);
     void SendEvent(string name, IReadOnlyDictionary<string, string> values);
 }

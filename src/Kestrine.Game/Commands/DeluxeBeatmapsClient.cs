@@ -2,7 +2,7 @@ namespace Kestrine.Game.Commands;
 
 public sealed class DeluxeBeatmapsClient(DeluxeBeatmaps deluxeBeatmaps)
 {
-    /// <summary>Says with which grade a song brings its harder version.</summary>
+    /// <summary>Returns the text that says which grade unlocks a song's deluxe version.</summary>
     public TamberLangTranslator GetUnlockText() =>
         TamberLang.GetTranslator("song-collection-deluxe-unlocks-info").Bind(
             "sprite", deluxeBeatmaps.GradeToAddSongToBox?.tmproSpriteIndex ?? 0);

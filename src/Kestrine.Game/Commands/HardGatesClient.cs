@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>What the shop has for somebody who may not play on.</summary>
+/// <summary>Finds the shop's items for players who can't play on because their boxes are full.</summary>
 public sealed class HardGatesClient(HardGates hardGates, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
     /// <summary>Null when there is nothing.</summary>

@@ -5,26 +5,32 @@ namespace Kestrine.Game.Commands;
 /// </summary>
 public interface IMorvicClient
 {
-    /// <summary>The rules' own services, for asking.</summary>
+    /// <summary>The rules' own services. Only for reading: changes need a command.</summary>
     DiContainer? DiContainer { get; }
     IMorvicContext? Context { get; }
     MorvicClientSettings Settings { get; }
     bool WaitingForResult { get; }
-    /// <summary>A request's answer is still to come. Whoever wants to capture events has to wait for it.</summary>
+    /// <summary>Whether a request still waits for its answer. Until it arrives, no events can be captured.</summary>
     bool WaitingForRpcResult { get; }
 
     void StartSession(StartSessionRequest loginRequest, Action? callback);
 
-    /// <summary>At once, or after the answer that a request still waits for.</summary>
+    /// <summary>Executes a command: at once, or after the answer if a request is waiting for one.</summary>
     void Execute(MorvicCmdAudit cmdAudit);
 
     /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
     Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
 
-    /// <summary>The same for all of them; the callback comes after the command. A refusal that changed nothing only gives its reason.</summary>
+    /// <summary>
+    /// Executes a command, then calls back with each event of that type. If the command refused and changed nothing, the result only gives
+    /// the reason.
+    /// </summary>
     MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
-    /// <summary>One after the other. The callback comes in every case, without a response when the request failed or its answer was lost.</summary>
+    /// <summary>
+    /// Sends a request, after earlier ones have been answered. The callback is always called, without a response if the request failed or
+    /// its answer was lost.
+    /// </summary>
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);
 
     void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback);

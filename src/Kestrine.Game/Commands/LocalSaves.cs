@@ -8,11 +8,11 @@ public interface ICustomProfileSaveLoadable
     /// <summary>Calls back with nothing where no profile was saved.</summary>
     void Load(Action<TesselItem?> loadedCallback);
     void Save(TesselItem saveItem);
-    /// <summary>Whether the last save holds just this.</summary>
+    /// <summary>Whether the last save is equal to this item.</summary>
     bool HasSaved(TesselItem item);
     /// <summary>
-    /// For whoever can begin no session with what was loaded. Calls back with the save before it, or never: then the player has been told.
-    /// False when there was nothing but that one.
+    /// Loads the previous save, for when no session can begin with the last one. If none is usable, the player is told, and the callback
+    /// isn't called. Returns false if there is no save at all.
     /// </summary>
     bool LoadPrevious(Action<TesselItem?> loadedCallback) => false;
 }
@@ -26,14 +26,16 @@ public sealed class LocalSaves(
     [Inject(Optional = true)] LoadingScreenController? loadingScreen = null) : ICustomProfileSaveLoadable
 {
     byte[] lastSave = [];
-    /// <summary>What the file couldn't take. It is newer than that, so the next session goes on from it.</summary>
+    /// <summary>The last save, if it couldn't be written. It is newer than the file, so the next session continues from it.</summary>
     byte[]? unsaved;
-    /// <summary>The session began with the save before the last, which began none.</summary>
+    /// <summary>Whether the session began with the previous save, because none could begin with the last one.</summary>
     bool lastIsUseless;
-    /// <summary>What holds more than this version will write again. Nothing is written before each has its copy.</summary>
+    /// <summary>
+    /// Saves from later versions, with data that this version wouldn't write. Nothing is written before each has been copied.
+    /// </summary>
     readonly List<(string Path, byte[] Bytes)> ofLaterVersions = [];
 
-    /// <summary>The player hasn't read yet that their results are gone: nothing else may lie over that.</summary>
+    /// <summary>Whether the message that a save was lost is still open. Nothing else may cover it.</summary>
     public bool IsTellingOfLoss { get; private set; }
 
     /// <summary>For developers: while it is off, the file keeps what it holds.</summary>
@@ -53,7 +55,7 @@ public sealed class LocalSaves(
 
     public void Load(Action<TesselItem?> loadedCallback)
     {
-        // A restart closes the message without a word.
+        // A restart closes the message without calling OnClose.
         lastIsUseless = IsTellingOfLoss = false;
         if (unsaved != null)
         {
@@ -65,7 +67,7 @@ public sealed class LocalSaves(
         try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Not the same as none: a new game would take its place.
+            // Not treated as a missing save, since a new game would overwrite it.
             Logger.Warn($"The save can't be opened, and stays as it is: {e.Message}");
             TellThatAllStays("save-closed");
             return;
@@ -83,7 +85,7 @@ public sealed class LocalSaves(
     {
         if (unsaved != null)
         {
-            // The one before it is the file.
+            // The save in the file is the previous one.
             unsaved = null;
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
             Load(loadedCallback);
@@ -100,7 +102,7 @@ public sealed class LocalSaves(
         return true;
     }
 
-    /// <summary>There is no game to go on with, and none begins.</summary>
+    /// <summary>Tells the player that no session can begin, and that all saves stay as they are.</summary>
     void TellThatAllStays(string textId)
     {
         popup.Dispatch(new()
@@ -116,7 +118,7 @@ public sealed class LocalSaves(
 
     public void Save(TesselItem saveItem)
     {
-        // Even when it isn't written: it tells whether a refused command left something behind.
+        // Kept even if saves are off: it shows whether a refused command has changed the profile.
         lastSave = saveItem.ToBytes();
         if (SavesEnabled) WriteGame(lastSave);
     }
@@ -157,7 +159,7 @@ public sealed class LocalSaves(
             failures++;
             if (SaveSeal.Open(bytes) is not { } profile) return null;
             var read = ProtoItem.FromBytes<MyProfileTO>(profile, gameConfig.Root);
-            // A torn file without a seal can still be read, as a shorter one.
+            // A truncated file without a checksum can still be parsed, but lacks some fields.
             if (read.morvicData is not { saveCount: > 0 }) return null;
             failures--;
             if (!read.ToBytes().AsSpan().SequenceEqual(profile)) ofLaterVersions.Add((path, bytes));
@@ -167,7 +169,10 @@ public sealed class LocalSaves(
         return profile;
     }
 
-    /// <summary>Where that fails the player goes on. Each later command tries again, the next session, and the end of the game.</summary>
+    /// <summary>
+    /// Writes the save file. If that fails, the player can go on: each later command tries again, and so do the next session and the end of
+    /// the game.
+    /// </summary>
     void WriteGame(byte[] bytes)
     {
         Engine.Quitting -= SaveWhatIsUnsaved;
@@ -215,7 +220,7 @@ public static class AppProfileSaves
 {
     extension(AppProfile)
     {
-        /// <summary>Whoever starts that way next is a new player.</summary>
+        /// <summary>Deletes the save of a start type. The next start of that type creates a new player.</summary>
         public static void WipeOfflineSave(AppConfig.AppStartupType type) =>
             SafeFile.Delete(Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(type, AppConfig.EndPointName)));
     }

@@ -16,10 +16,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     bool profileIsTorn;
     bool isClosed;
     object? executingObj;
-    /// <summary>A request is with the server. What needs no answer at once waits with it.</summary>
+    /// <summary>Whether a request waits for its answer. Commands whose result isn't needed at once are queued until then.</summary>
     bool isAsking;
     readonly Queue<Action> waiting = new();
-    /// <summary>The profile after the last command that went well, where no save holds it.</summary>
+    /// <summary>The profile after the last successful command. Only set if the profile isn't saved on this device.</summary>
     byte[] lastGood = [];
 
     public MorvicClient(MorvicClientSettings settings, IMorvicServerHook<TProfileTO> rpcExecuter)
@@ -37,7 +37,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     public bool WaitingForRpcResult => executingObj is MorvicRpcRequest;
     public DateTime StartedTime { get; private set; }
 
-    /// <summary>What a server would have by now. Empty unless each command runs again in a context of its own.</summary>
+    /// <summary>The profile that a server would have by now. Empty unless PerCommandShadowing is on.</summary>
     public Optional<TProfileTO> Shadowing_ServerSimulatedProfileTo =>
         shadower?.ServerSimulatedProfileTo is TProfileTO profile ? new(profile, true) : default;
 
@@ -59,13 +59,13 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         rpcExecuter.ExecuteStartSessionCommand(loginRequest, OnProfileLoadedOnline);
     }
 
-    /// <summary>The session is over, or nobody waits for it any more: answers that still come change nothing.</summary>
+    /// <summary>Called when the session is over, or no longer awaited. Answers that arrive later are ignored.</summary>
     public void Close() => isClosed = true;
 
     void OnProfileLoadedLocally(TProfileTO? saved, StartSessionRequest loginRequest)
     {
         if (isClosed) return;
-        // Nothing, read as a record, is an empty one: a new account.
+        // Without a save, an empty profile makes a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
         var result = BeginLocally(profile, loginRequest);
         if (result.IsSuccessful)
@@ -85,7 +85,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     {
         try
         {
-            // Stamped only now: the clock must be past the last save.
+            // The request gets its time stamp only now, since the clock has to continue from the last save.
             (clock as MorvicClientTime)?.ContinueFrom(
                 Settings.GameSetup.GetPlayerDataFromProfile(profile), DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
             Fill(loginRequest);
@@ -134,7 +134,9 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         new MorvicContext(Settings.GameSetup, profileItem, events, config) as TContext ?? throw new NotImplementedException(
             "CreateGameSpecificContext needs implementing as you are using a custom context type " + typeof(TContext).FullName);
 
-    /// <summary>Checks what a server would check, by a configuration of its own: the real context stays as it is.</summary>
+    /// <summary>
+    /// Creates a context that also checks what a server would check. It has a configuration of its own, so the real context isn't affected.
+    /// </summary>
     protected virtual TContext CreateContextForShadowing(TProfileTO profileItem)
     {
         var config = Settings.GameSetup.Config with { ProcessHeadersAsClient = true, ProcessHeadersAsServer = true };
@@ -155,10 +157,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         callback?.Invoke();
     }
 
-    /// <summary>A command went well, or the answer to a request did.</summary>
+    /// <summary>Called after a command, or the answer to a request, was executed successfully.</summary>
     protected virtual void OnExecuted(object call) { }
 
-    /// <summary>For as long as that object lives, the rules' time goes on between commands.</summary>
+    /// <summary>Lets the rules' time go on between commands, as long as the parent object exists.</summary>
     public void StartUpdatingExecutionTime(SceneObject? parent)
     {
         if (!parent || context == null) return;
@@ -199,8 +201,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         return result;
     }
 
-    /// <summary>No server hears of it.</summary>
-    /// <param name="capturedEventsCallback">Hears whatever the rules raise.</param>
+    /// <summary>Executes a command without sending it to the server.</summary>
+    /// <param name="capturedEventsCallback">Called with every event that the rules raise.</param>
     public MorvicResult ExecuteLocally(MorvicCmdAudit cmdAudit, Action<object>? capturedEventsCallback = null)
     {
         var result = ExecuteInternal(
@@ -279,12 +281,12 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
         void OnAnswer(MorvicResponseResult answer)
         {
-            // One that comes twice counts once.
+            // A second answer to the same request is ignored.
             if (isClosed || executingObj != rpcRequest) return;
             isAsking = false;
             if (!answer.IsSuccessful)
             {
-                // The request's part has run already.
+                // The request itself may have changed the profile already.
                 NoteWhetherTorn();
                 Fail(answer.Error != 0 ? answer : Lost(), byServer: Settings.Mode != StorageMode.Local);
                 return;
@@ -304,7 +306,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             finally { GoOn(); }
         }
 
-        // Each of them may ask something itself. One that raises holds up nothing behind it; the engine's log ends the session.
+        // Runs the queued calls, until one of them sends a request itself. An exception in one doesn't stop the others; it is logged as an
+        // error, which ends the session.
         void GoOn()
         {
             while (!isAsking && waiting.TryDequeue(out var next))
@@ -315,7 +318,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         void Fail(MorvicResponseResult answer, bool byServer = false)
         {
             executingObj = null;
-            // The session is over, and with it whatever waited.
+            // The session is over, so the queued calls are dropped.
             waiting.Clear();
             try { callback?.Invoke(answer); }
             finally { Report(answer, byServer); }
@@ -367,7 +370,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         executingObj = newCall;
     }
 
-    /// <summary>Whether what has just failed left something in the profile. Then the profile on the device is the better one.</summary>
+    /// <summary>
+    /// Returns whether the call that has just failed has changed the profile. Then nothing more is saved, since the last save is the better
+    /// one.
+    /// </summary>
     bool NoteWhetherTorn()
     {
         var hasChanged = SavesLocally ? !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO)
@@ -384,7 +390,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             var player = Settings.GameSetup.GetPlayerDataFromProfile(context!.BaseProfileTO);
             player.deviceTime = time.DeviceTime;
-            // No command sets it, so it doesn't show in the mirror by itself.
+            // Copied to the mirrored profile, since no command sets it there.
             if (shadower?.MirroredProfile is { } mirror) Settings.GameSetup.GetPlayerDataFromProfile(mirror).deviceTime = player.deviceTime;
         }
         Settings.CustomLocalSave.Save(context!.BaseProfileTO);
@@ -396,10 +402,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServerHook<MyProfileTO> rpcExecuter)
     : MorvicClient<MorvicContext, MyProfileTO>(settings, rpcExecuter)
 {
-    /// <summary>By the currency's id: what the log said last.</summary>
+    /// <summary>The balances that were logged last, by the currency's id.</summary>
     readonly Dictionary<uint, int> balances = [];
 
-    /// <summary>Tells what goes to the server.</summary>
+    /// <summary>Signals when a command has been sent to the server.</summary>
     public MorvicToRpcExecuter? RpcExecuter { get; } = rpcExecuter as MorvicToRpcExecuter;
 
     protected override void OnSessionStarted()
@@ -410,7 +416,10 @@ public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServe
 
     protected override void OnExecuted(object call) => Log(call.GetType().Name);
 
-    /// <summary>Players ask where their coins have gone. The rules don't tell: they run on servers, too, for many at once.</summary>
+    /// <summary>
+    /// Logs the balances that a command has changed, since players ask where their coins have gone. The rules don't log them: they also run
+    /// on servers, for many players at once.
+    /// </summary>
     void Log(string cause, bool isStart = false)
     {
         var line = Logger.Start.Write(cause);

@@ -17,11 +17,11 @@ public sealed class MorvicClientSettings(
         : this(gameSetup, tesselRoot, mode, new MorvicLocalStorage(tesselRoot)) { }
 
     public IMorvicGameSetup GameSetup { get; } = gameSetup ?? throw new ArgumentNullException(nameof(gameSetup));
-    /// <summary>A new profile belongs to it, so that its references find their rows.</summary>
+    /// <summary>The root of a new profile, through which its references find their rows.</summary>
     public TesselRoot TesselRoot { get; } = tesselRoot ?? throw new ArgumentNullException(nameof(tesselRoot));
     public StorageMode Mode { get; } = mode;
     public ICustomProfileSaveLoadable CustomLocalSave { get; } = saves ?? throw new ArgumentNullException(nameof(saves));
-    /// <summary>Hears everything that the rules raise.</summary>
+    /// <summary>Receives all events that the rules raise.</summary>
     public IMorvicEventDispatcher? EventDispatcher { get; init; }
     /// <summary>Set only where the rules themselves are to be checked.</summary>
     public MorvicShadowingSettings? Shadowing { get; init; }

@@ -7,12 +7,12 @@ public sealed class MorvicClientTime(IServerTime serverTime) : IMorvicClock
 {
     IMorvicClock? continuing;
 
-    /// <summary>Whatever the game's time is.</summary>
+    /// <summary>The device's time, which may differ from the game's.</summary>
     public DateTime DeviceTime => serverTime.GetCurrentTime();
 
     public DateTime Now() => continuing?.Now() ?? DeviceTime;
 
-    /// <param name="earliest">Clocks that say less are wrong, and so were those that did at the last save.</param>
+    /// <param name="earliest">Earlier times are taken for a wrong clock, both now and at the last save.</param>
     public void ContinueFrom(PlayerMorvicDataTO saved, DateTime earliest)
     {
         var now = DeviceTime;

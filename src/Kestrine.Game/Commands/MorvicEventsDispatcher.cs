@@ -5,7 +5,7 @@ public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
 {
     DiContainer? sessionContainer;
 
-    /// <summary>What the start of the session itself raises comes too early; screens read the profile instead.</summary>
+    /// <summary>Events from the session's start itself are raised before this, and are dropped. Screens read the profile instead.</summary>
     public void SetSessionContainer(DiContainer container) => sessionContainer = container;
 
     public bool HasListener<T>() => sessionContainer?.Resolve<Signal<T>>() != null;
@@ -15,7 +15,7 @@ public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
     public void DispatchAllocated<T>(T logicEvent) where T : class => sessionContainer?.Resolve<Signal<T>>()?.Dispatch(logicEvent);
 }
 
-/// <summary>Makes the signal of a rules' event when somebody in the session first asks for it, so that no list names them.</summary>
+/// <summary>Creates the signal for a type of the rules' events when it is first resolved, so that the signals needn't be listed.</summary>
 public sealed class RuleSignals : DiObjectFactory
 {
     readonly Dictionary<Type, object> signals = [];

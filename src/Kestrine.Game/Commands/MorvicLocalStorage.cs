@@ -14,7 +14,7 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
     public static string GetSavePath(string? customSaveName) =>
         Path.Combine(Engine.Platform.DataFolder, string.IsNullOrEmpty(customSaveName) ? "save" : customSaveName);
 
-    /// <summary>Also when only the save before the last is left: that one would be loaded.</summary>
+    /// <summary>Whether there is a save. The previous one is enough, since it would be loaded.</summary>
     public static bool DoesSaveExist(string? customSaveName) =>
         File.Exists(GetSavePath(customSaveName)) || File.Exists(SafeFile.Previous(GetSavePath(customSaveName)));
 
@@ -24,7 +24,7 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 
-    /// <summary>Nothing where there is none, or none that can be read.</summary>
+    /// <summary>Null if there is no save, or none that can be read.</summary>
     public T? Load<T>(TesselRoot root, string? customSaveName) where T : ProtoItem
     {
         var path = GetSavePath(customSaveName);

@@ -19,7 +19,7 @@ public sealed class MorvicShadowingSettings
     public int JsonMaxDiffLength = 64;
     public int JsonPrintPreLength = 64;
     public int JsonPrintPostLength = 32;
-    /// <summary>For shadows, where what the real rules get may be bound only once.</summary>
+    /// <summary>The bindings for shadow contexts. Only needed if the real ones can't be bound twice.</summary>
     public IMorvicDiBindingsRegistra? ExternalDiBindingsRegistra;
 }
 
@@ -54,10 +54,10 @@ public sealed class MorvicShadower
         };
     }
 
-    /// <summary>The profile that has seen every command in a context of its own.</summary>
+    /// <summary>The profile after each command has run in a context of its own, as on a server.</summary>
     public TesselItem? ServerSimulatedProfileTo { get; private set; }
 
-    /// <summary>The one that is compared with the player's after each command.</summary>
+    /// <summary>The profile that is compared with the player's after each command.</summary>
     public TesselItem? MirroredProfile => mirroringContext?.Context.BaseProfileTO;
 
     public void StartWithRealContext(IMorvicContext context)
@@ -66,7 +66,7 @@ public sealed class MorvicShadower
         realContext = context;
         if (settings.PerCommandShadowing) ServerSimulatedProfileTo = CopyProfile();
         StartLiveMirror();
-        // Not earlier: the session's start brings databases of its own.
+        // Copied only now, since the session's start replaces some databases.
         if (!settings.TestIfConfigsAreModified) return;
         foreach (var database in configRoot.GetDbs())
         {
@@ -171,7 +171,7 @@ public sealed class MorvicShadower
         else Logger.Error(MorvicErrorCodes.ShadowValidationFailed, message);
     }
 
-    /// <summary>Rules must not change the configuration. It is large, so they aren't watched all the time.</summary>
+    /// <summary>Reports whether the rules have changed the configuration. It is large, so it is only compared now and then.</summary>
     void TestConfigs()
     {
         if (databases.Count == 0 || hadConfigDiffProblem) return;

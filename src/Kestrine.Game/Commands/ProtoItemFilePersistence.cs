@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>Keeps a record of any kind in a file of the data folder. Whatever goes wrong stands in the log, and nobody has to guard against it.</summary>
+/// <summary>Saves records of any type in files of the data folder. Errors are logged, so that callers needn't handle them.</summary>
 public static class ProtoItemFilePersistence<T> where T : ProtoItem
 {
     const string Channel = "File";

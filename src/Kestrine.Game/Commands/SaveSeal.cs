@@ -3,14 +3,14 @@ using System.Buffers.Binary;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// A checksum in front of a save: most changed bytes still make a profile, with other songs. It is a field of the profile that no version
-/// knows, so those without it read the save too; older saves have none.
+/// A checksum in front of a save, since most damaged saves can still be parsed, but with other songs. It is written as a field of the
+/// profile that no version knows, so versions without checksums can read the save, too. Older saves have none.
 /// </summary>
 static class SaveSeal
 {
     const int Field = 1001, Length = 6;
 
-    // The field's number and its type, four bytes.
+    // The field's number and type, which stands for a value of four bytes.
     static ReadOnlySpan<byte> Tag => [(Field << 3 | 5) & 0x7F | 0x80, Field << 3 >> 7];
 
     public static byte[] Close(ReadOnlySpan<byte> profile)
@@ -22,7 +22,7 @@ static class SaveSeal
         return save;
     }
 
-    /// <summary>The profile's bytes, or nothing where they aren't those that were sealed.</summary>
+    /// <summary>Returns the profile's bytes, or null if they don't match the checksum.</summary>
     public static byte[]? Open(byte[] save)
     {
         if (save.Length > Length)

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Asks the game's server one plain question when a signal is dispatched. It changes nothing itself: what comes of the answer is each
-/// command's own business. The answer comes in a later frame, or never.
+/// Sends the game's server a read-only request when a signal is dispatched. What happens with the answer is up to each command. It arrives
+/// in a later frame, or never.
 /// </summary>
 public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : SignalCommand<TSignalEvent>, SingleLifespanCommand
     where TReqType : TesselItem where TRespType : TesselItem

@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Kestrine.Game.Commands;
 
 /// <summary>
-/// Finds lists of rows that somebody changed in place: their ids, which are what is saved, don't follow. Slow, for tests and developers.
+/// Finds lists of rows that were changed in place: only their ids are saved, and those weren't updated. Slow, for tests and developers.
 /// </summary>
 public static class TesselListReferencesValidator
 {

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>Says where two records differ that should be the same: by their bytes, and shown by their texts.</summary>
+/// <summary>
+/// Finds the difference between two records that should be equal. Compares their bytes, and shows the difference as JSON.
+/// </summary>
 public sealed class TesselObjectDiffer
 {
     static readonly char[] breaks = [',', '[', ']', '{', '}'];

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>How a screen asks for and changes what is new to the player. A command is only sent where it changes something.</summary>
+/// <summary>Lets screens read and change what is marked as new to the player.</summary>
 public sealed class UserRoostersClient(
     UserRoosters userRoosters, IMorvicClient morvicClient, IMorvicTime morvicTime, Signal<RoosterSeenDateChanged> seenDateChanged)
 {
@@ -16,7 +16,7 @@ public sealed class UserRoostersClient(
             morvicClient.Execute(new MarkSeenRooster_MorvicAudit(Config.Root) { query = query.Query!, openEnded = query.OpenEnded });
     }
 
-    /// <summary>Now, unless another time is given.</summary>
+    /// <summary>Marks something as seen at a given time, or now.</summary>
     public void SetSeenDated(DatedRoosterType type, DateTime? date = null)
     {
         morvicClient.Execute(

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What was settled when the game was built. A launch option may set how it starts.</summary>
+/// <summary>Settings from the game's build. Launch options can change how it starts.</summary>
 public static class AppConfig
 {
     public enum AppStartupType { Default, Performance, SongList, Beatmapping, MostlyOffline, Marketing, AutoPlay }
@@ -9,17 +9,17 @@ public static class AppConfig
     public enum AppConnectivityType { Default, OfflineWithRemoteBundles, OfflineWithLocalBundles }
 
     public const string AppVersion = AppRelease.Version;
-    /// <summary>By which stores and services know this game.</summary>
+    /// <summary>The game's id in stores and services.</summary>
     public const string AppBundleId = "com.kestrine.game", AppBundleIdForAnalytics = AppBundleId;
-    /// <summary>Where the player lives; what is kept of one place stays out of the others.</summary>
+    /// <summary>The name of the environment in which the player's profile is stored. Each environment has save files of its own.</summary>
     public static string EndPointName { get; set; } = "prod";
 
-    /// <summary>By which the attribution library knows this game; links to it have these domains, with commas between them.</summary>
+    /// <summary>The attribution library's ids for this game, and the domains of links to it, separated by commas.</summary>
     public static string AttributionDevelopmentKey { get; set; } = "";
     public static string AttributionAppStoreId { get; set; } = "";
     public static string AttributionLinkDomains { get; set; } = "";
 
-    /// <summary>Who collects the logs of players' games. As shipped, nobody: nothing is sent.</summary>
+    /// <summary>The server that collects logs from players' games. Empty by default: then nothing is sent.</summary>
     public static string LogCollectorHost { get; set; } = "";
     /// <summary>443 means TLS.</summary>
     public static int LogCollectorPort { get; set; } = 443;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>The features of this device, also before there is a session, by the configuration of the moment.</summary>
+/// <summary>The feature flags for this device, by the current configuration. They can be read before there is a session, too.</summary>
 public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHandle) : IDeviceFilterInfoProvider
 {
     FeatureFlags? featureFlags;
@@ -12,7 +12,7 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
         get
         {
             var game = gameConfigHandle.Data;
-            // A login may lead elsewhere, and only the session knows the country.
+            // A login may change the environment, and only the session knows the country.
             var from = (game.Config, EnvironmentName, SessionDevice?.CountryCode);
             if (featureFlags != null && builtFrom == from) return featureFlags;
             builtFrom = from;
@@ -38,7 +38,7 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
         }
     }
 
-    /// <summary>A session that doesn't know the device yet answers with this very object.</summary>
+    /// <summary>The session's own device information. Null without a session, or if that still uses this object.</summary>
     IDeviceFilterInfoProvider? SessionDevice => SessionContext.Current
         && SessionContext.Current.Container.Resolve<IDeviceFilterInfoProvider>() is { } device && device != this ? device : null;
 }

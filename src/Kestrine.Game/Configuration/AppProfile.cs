@@ -5,7 +5,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>How this run of the game was started, and whether its services are real.</summary>
 public static class AppProfile
 {
-    /// <summary>Stored as 1 or 0. Whoever never chose is online.</summary>
+    /// <summary>Stored as 1 or 0. The default is online.</summary>
     const string OnlineKey = "ONLINE_KEY";
 
     public static AppStartupType AppStartupType => AppStartup;
@@ -15,7 +15,7 @@ public static class AppProfile
     public static bool ShowsDebugSongList => AppStartupType is AppStartupType.SongList or AppStartupType.Beatmapping;
     public static bool IsMarketingBuild => AppStartup == AppStartupType.Marketing;
 
-    /// <summary>Automated tests start like everybody else.</summary>
+    /// <summary>Automated tests use the default type.</summary>
     public static AppStartupType GetStartUpTypeFromConfig(AppStartupTypeConfig value) =>
         value is >= AppStartupTypeConfig.Performance and <= AppStartupTypeConfig.Marketing ? (AppStartupType)value : AppStartupType.Default;
 

@@ -10,20 +10,19 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
     {
         get
         {
-            // Its first reading is what lets records find a catalogue.
+            // Records only find a catalogue once Live has been read.
             _ = Live;
             return BakedConfig;
         }
     }
 
-    /// <summary>Where records look their assets up: the same one, unless another was downloaded.</summary>
+    /// <summary>The catalogue in which records look up their assets: the same one, unless another was downloaded.</summary>
     public AssetsConfig Live => base.Data;
 
     protected override AssetsConfig Load() => BakedConfig;
 
     /// <summary>
-    /// Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on. What only an earlier patch named is
-    /// again as it was shipped, or gone.
+    /// Applies a patch to the catalogue in memory, after undoing earlier ones. Bundles that were rebuilt have to be downloaded from now on.
     /// </summary>
     public void ApplyPatch(AssetsPatchConfig patch, Platform platform)
     {
@@ -37,7 +36,7 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
             var (hash, crc, size) = isIos
                 ? (row.HashIos, row.CRCIos, row.SizeInBytesIos) : (row.HashAndroid, row.CRCAndroid, row.SizeInBytesAndroid);
             if (hash.Length == 0) continue;
-            // Others may hold the row that an earlier patch added.
+            // Reuses the row that an earlier patch added, since other rows may refer to it.
             var bundle = Array.Find(catalogue.assetBundles, known => known.id == row.id) ?? new(catalogue.Root) { id = row.id };
             if (!bundles.Contains(bundle)) bundles.Add(bundle);
             else if (bundle.Hash == hash && bundle.CRC == crc) continue;
@@ -63,7 +62,7 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
 
     static void SetDependencies(VantorAssetBundle bundle, string[] ids)
     {
-        // First the rows that were found by the old ids.
+        // Cleared first, as it holds the rows that were found by the old ids.
         bundle.Dependencies = null!;
         bundle.Dependencies_id = ids;
     }
@@ -82,7 +81,7 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
     public void ClearRemoteData()
     {
         var catalogue = Data;
-        // As long as their bundles can be found.
+        // Assets first, while their bundles can still be found.
         catalogue.assets = [.. catalogue.assets.Where(static asset => asset is not { bundle.Location: BundleLocation.Remote })];
         catalogue.assetBundles = [.. catalogue.assetBundles.Where(static bundle => bundle is { Location: not BundleLocation.Remote })];
     }

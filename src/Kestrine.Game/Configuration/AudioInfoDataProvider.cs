@@ -8,8 +8,8 @@ public interface iAudioInfoDataListener
 }
 
 /// <summary>
-/// Knows where the game's sound goes: the calibration differs between outputs. It asks when told to, then tells its listeners and
-/// the session's rules.
+/// Knows the audio output in use, since each output has its own calibration. It is only updated on request, and then passed to the
+/// listeners and the session's rules.
 /// </summary>
 public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 {
@@ -77,7 +77,7 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
         UpdateMetaProvider();
     }
 
-    /// <summary>A session that starts later asks for itself.</summary>
+    /// <summary>Passes the output to the session's rules. A session that starts later asks for it itself.</summary>
     void UpdateMetaProvider()
     {
         if (SessionContext.Current) SessionContext.Current.Container.Resolve<MetaAudioInfoDataProvider>()?.UpdateCurrentData(audioInfoData);

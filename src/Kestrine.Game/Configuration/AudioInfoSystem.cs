@@ -18,7 +18,7 @@ public sealed class AudioInfoData
     public void SetVolume(float newVolume) => volume = newVolume;
 }
 
-/// <summary>Asks one kind of device.</summary>
+/// <summary>Reads the audio output on one type of device.</summary>
 public interface iAudioInfoPlatform
 {
     IEnumerator RetrieveAudioInfoTask(IResponseHandler<AudioInfoData> handler);

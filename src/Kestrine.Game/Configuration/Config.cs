@@ -66,7 +66,9 @@ public static class Config
         BakedRoot.LazyLoadCallback = static type => Find(type)?.GetBakedData();
     }
 
-    /// <summary>Whoever makes handles of their own calls it before; for those here it is done.</summary>
+    /// <summary>
+    /// Lets configurations be read from the game's content. Only needed before creating other handles than the ones here.
+    /// </summary>
     public static void ReadFromContent() => ConfigFiles.ReadBaked = static name => Assets.ReadFile($"baked/{name}.bytes");
 
     public static GameConfig GameConfig => GameConfigHandle.Data;
@@ -85,7 +87,7 @@ public static class Config
     public static LiveOpsProfileIconConfig LiveOpsProfileIconConfig => LiveOpsProfileIconConfigHandle.Data;
     public static LiveOpsTrackSkinConfig LiveOpsTrackSkinConfig => LiveOpsTrackSkinConfigHandle.Data;
 
-    /// <summary>From these the server sees what it has to send.</summary>
+    /// <summary>Adds the versions of the configurations, so that the server knows which ones it has to send.</summary>
     public static void PopulateVersionsToSyncReq(SyncReq req)
     {
         req.gameConfigVersion = GameConfigHandle.VersionForServer;
@@ -97,7 +99,7 @@ public static class Config
         req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.VersionForServer;
     }
 
-    /// <summary>What isn't sent stays as it is.</summary>
+    /// <summary>Applies the configurations that the server has sent. The others stay as they are.</summary>
     public static void SetFromSyncResp(SyncResp? resp)
     {
         if (resp == null) return;
@@ -106,7 +108,7 @@ public static class Config
         TrySetIfExists(LiveOpsEventConfigHandle, resp.liveOpsEventConfig);
         TrySetIfExists(LiveOpsSeasonConfigHandle, resp.liveOpsSeasonConfig);
         TrySetIfExists(LiveOpsDeeplinkRewardConfigHandle, resp.liveOpsDeeplinkRewardConfig);
-        // It is needed before the next session can bring it.
+        // Saved to the disk, since the next start needs it before its session can bring it.
         TrySetIfExists(LiveOpsLoadingScreenConfigHandle, resp.liveOpsLoadingScreenConfig, saveCache: true);
     }
 
@@ -118,8 +120,7 @@ public static class Config
     }
 
     /// <summary>
-    /// Rows remember the rows that they refer to. Once a database was replaced, those of the others look again, so that each row is there
-    /// only once.
+    /// Lets all rows look up their references again after a database was replaced. Otherwise they would still refer to the old rows.
     /// </summary>
     public static void ForgetReferences()
     {
@@ -134,7 +135,7 @@ public static class Config
             handle.Reload();
             handle.DeleteCached();
             handle.UnloadBaked();
-            // Or rows that are read anew would still find those of the old ones, with all that was changed in them.
+            // Otherwise rows that are read anew would still refer to old ones, with all changes that were made to those.
             Root.Unregister(handle.GetDataType());
             BakedRoot.Unregister(handle.GetDataType());
         }

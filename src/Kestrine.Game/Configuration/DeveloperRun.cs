@@ -2,11 +2,11 @@ using System.Reflection;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>A run of the game for those who make it, with their tools and a data folder of its own. Players never have one.</summary>
+/// <summary>A run of the game for developers, with their tools and a data folder of its own. Players never have one.</summary>
 public static class DeveloperRun
 {
     public static bool IsOn => ToolAssemblies.Length > 0;
-    /// <summary>Their features join the game's.</summary>
+    /// <summary>The developers' tools, whose features are added to the game's.</summary>
     public static Assembly[] ToolAssemblies { get; private set; } = [];
 
     /// <summary>Once the engine runs, before the game begins.</summary>
@@ -17,7 +17,7 @@ public static class DeveloperRun
         MorvicEnvironment.IsDebug = AppProfile.MocksMorvic;
     }
 
-    /// <summary>A session begins at a server, which says whether it runs cheats, too.</summary>
+    /// <summary>Called when a session begins on a server, which says whether it accepts cheats.</summary>
     public static void FollowServer(bool allowsCheats)
     {
         if (IsOn) MorvicEnvironment.IsDebug = allowsCheats;

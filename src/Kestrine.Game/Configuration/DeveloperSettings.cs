@@ -167,12 +167,13 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
 
     public DeveloperSettings()
     {
-        // In a folder that both use, a switch that was left on isn't the player's. They have set the effects themselves.
+        // In a data folder that developers have used, too, their settings don't apply to the player. The effects are kept, as players can
+        // set them.
         if (!DeveloperRun.IsOn)
             foreach (var setting in DeviceSettings.SettingsOf(this).Except([Tweakable_VFX, Debug_AppLoadCount])) setting.IgnoreSaved();
         DebugLogging_KeepScreenAwake.AddListener(this, fireImmediately: true);
     }
 
-    /// <summary>Applies what has to act outside the game.</summary>
+    /// <summary>Applies the setting that keeps the screen awake.</summary>
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> keepsScreenAwake) => Engine.Platform.KeepScreenAwake(keepsScreenAwake.Value);
 }

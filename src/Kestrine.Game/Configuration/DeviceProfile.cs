@@ -30,7 +30,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public float BluetoothAudioCalibration { get; private set; }
     /// <summary>Holds instead of the calibration while the player looks for a new one. It isn't stored.</summary>
     public float? AudioCalibrationOverride { get; set; }
-    /// <summary>Seconds for the output in use.</summary>
+    /// <summary>The calibration of the output in use, in seconds.</summary>
     public float AudioCalibration =>
         AudioCalibrationOverride ?? (audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration);
 
@@ -42,7 +42,9 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
         ? deviceSettings.BluetoothAudioCalibrationSeconds.Value
         : GetDefaultBluetoothCalibrationForDevice();
 
-    /// <summary>On a phone's screen. The window is taken for one, whatever its size is now, unless somebody set another density.</summary>
+    /// <summary>
+    /// Dots per inch, as if the window were a phone's screen, whatever its size is now. Can be replaced by another value.
+    /// </summary>
     public float Dpi
     {
         get => dpi > 0 ? dpi : MeasuredDpi;
@@ -56,7 +58,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     float MeasuredDpi => Display.Dpi * scaling.ScreenScalingAmount is > 0 and var known ? known : FallbackDpi;
 
-    /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
+    /// <summary>Always a phone's platform, since the configuration's filters would turn off features on a desktop.</summary>
     public static Platform Platform => Platform.ANDROID;
 
     public string CurrentEnvironmentString { get; private set; } = AppConfig.EndPointName;
@@ -71,7 +73,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public void DebugLogPrintCurrentEnvironment() => Logger.Info("DeviceProfile - current environment:", CurrentEnvironmentString);
 
-    /// <summary>Where the game's own files lie, as an address.</summary>
+    /// <summary>The folder of the game's own files, as a URL.</summary>
     public static string StreamingAssetsPath => new Uri(Assets.ContentFolder).AbsoluteUri;
 
     public static bool IsDebugBuild() => DeveloperRun.IsOn;
@@ -80,7 +82,10 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public static void SetFPS(int fps) => Time.TargetFrameRate = fps;
     public static void SetVsyncCount(int count) => Time.VSync = count;
 
-    /// <summary>For reports: which game this is, and how it draws here. The system tells no latencies: calibration finds them.</summary>
+    /// <summary>
+    /// Describes the game and its display settings for reports. Audio latencies are 0: the system doesn't tell them, and calibration finds
+    /// them.
+    /// </summary>
     public string DeviceInfo => string.Create(CultureInfo.InvariantCulture, $"""
         ------ AppConfig Data ------
           APP_NAME = Lumora
@@ -110,7 +115,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public float GetDefaultBluetoothCalibrationForDevice() =>
         GetCalibrationForDevice(gameConfigHandle.Data.Calibration.BluetoothCalibration);
 
-    /// <summary>The first entry that names this model.</summary>
+    /// <summary>Returns the offset of the first entry that matches this model.</summary>
     public float GetCalibrationForDevice(CalibrationOffsetTemplate? template) => GetCalibrationForModel(template, Model);
 
     internal static float GetCalibrationForModel(CalibrationOffsetTemplate? template, string model)

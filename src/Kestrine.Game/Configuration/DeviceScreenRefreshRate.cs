@@ -2,7 +2,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>How often the picture is drawn. A phone may let its screen follow, which then says how often that is.</summary>
+/// <summary>Sets the frame rate. A phone's screen may switch to a matching refresh rate, which then becomes the frame rate.</summary>
 public static class DeviceScreenRefreshRate
 {
     public const string ClassName = "vav.odozizedozez.utils.AndroidSetDisplayRefreshRate";

@@ -39,7 +39,7 @@ public sealed class DeviceSettings
         ForceSave();
     }
 
-    /// <summary>False when the device wouldn't take it.</summary>
+    /// <summary>Returns false if the settings couldn't be saved.</summary>
     public bool ForceSave() => Prefs.Save();
 
     public bool AgeConsentPlayerPrefExists() => Prefs.Has(AgeProvidedKey);

@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Makes engine values of configured ones, and the other way round.</summary>
+/// <summary>Converts values from the configuration to the engine's types, and back.</summary>
 public static class EngineConversions
 {
     /// <summary>A new curve with each call: keep what is used every frame.</summary>

@@ -32,7 +32,7 @@ public static class GradientExtensions
         { Fixed = gradient.mode != GradientMode.Blend };
     }
 
-    /// <summary>The same from dark to bright, in the hue of another colour.</summary>
+    /// <summary>Returns a gradient of the same brightness, in the hue of another colour.</summary>
     public static Gradient? TintGradient(this Gradient? gradient, Color tint)
     {
         if (gradient is null) return null;
@@ -70,7 +70,9 @@ public static class GradientExtensions
         a.AlphaKeys.Select(static key => (key.Alpha, key.Time)).SequenceEqual(b.AlphaKeys.Select(static key => (key.Alpha, key.Time)))
         && a.ColorKeys.Select(static key => (key.Color, key.Time)).SequenceEqual(b.ColorKeys.Select(static key => (key.Color, key.Time)));
 
-    /// <summary>What lies between two gradients, with the keys of both: only so does it end as the second one.</summary>
+    /// <summary>
+    /// Interpolates between two gradients. The result has the keys of both, as only then it ends exactly as the second one.
+    /// </summary>
     public static Gradient Lerp(Gradient a, Gradient b, float t)
     {
         Color At(float time) => Color.Lerp(a.Evaluate(time), b.Evaluate(time), t);
@@ -81,7 +83,10 @@ public static class GradientExtensions
             [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
     }
 
-    /// <summary>Ends with the second one itself: of gradients that were blended again and again, the keys would pile up.</summary>
+    /// <summary>
+    /// Animates from one gradient to another. Ends with the second gradient itself, since keys would pile up if blended ones were blended
+    /// again and again.
+    /// </summary>
     public static Tween Blend(Gradient from, Gradient to, float duration, Action<Gradient> show) =>
         Tweens.To(static () => 0f, along => show(along < 1 ? Lerp(from, to, along) : to), 1, duration).SetEase(Ease.Linear);
 

@@ -10,7 +10,7 @@ public static class GradientStringExtensions
 
     public static Color GetColorFromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : unreadable;
 
-    /// <summary>The same, but nothing is seen of a mistyped one.</summary>
+    /// <summary>The same, but a mistyped colour is transparent.</summary>
     public static Color GetColor32FromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : Color.Clear;
 
     public static Color ToColor(this string? text) => GetColorFromHexString(text);

@@ -1,14 +1,16 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What a handle says to whoever keeps configuration up to date.</summary>
+/// <summary>Tells the service that updates configurations when to refresh a handle.</summary>
 public interface IKestrineConfigShouldRefresh
 {
     bool ShouldRefreshOnSessionStart();
-    /// <summary>True when the version is still the same.</summary>
+    /// <summary>Loads the configuration again. Returns true if the version is still the same.</summary>
     bool RefreshNow();
 }
 
-/// <summary>Forgets what an older version of the game had downloaded: it may not fit the new one.</summary>
+/// <summary>
+/// A configuration that can be downloaded. Downloads by another version of the game are deleted, since they may not fit this one.
+/// </summary>
 public sealed class KestrineConfigHandle<T>(
     TesselRoot root, TesselRoot bakedRoot, bool refreshesOnSessionStart = false, bool hasLanguages = false)
     : ConfigHandle<T>(root, bakedRoot), IKestrineConfigShouldRefresh where T : TesselDatabase, new()
@@ -19,7 +21,7 @@ public sealed class KestrineConfigHandle<T>(
 
     public bool RefreshNow()
     {
-        // The copy on the disk is an older one.
+        // The copy on the disk is older than the one in memory.
         if (CantBeSaved) return true;
         var version = Version;
         UnloadBaked();
@@ -34,13 +36,13 @@ public sealed class KestrineConfigHandle<T>(
         var isOther = ConfigFiles.CacheFolder != "" && Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
         var config = base.Load();
-        // Not before it was read: one that fails is tried anew.
+        // Only stored after reading it, so that a failed attempt is repeated.
         if (isOther) Prefs.SetString(key, AppConfig.AppVersion);
         return config;
     }
 }
 
-/// <summary>What only ever comes with the game itself.</summary>
+/// <summary>A configuration that comes with the game, and is never downloaded.</summary>
 public sealed class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
     where T : TesselDatabase, new()
 {

@@ -3,7 +3,7 @@ using Quillon.UI.Shading;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Applies what the quality level says, and what developers change of it by hand; that is stored on this device.</summary>
+/// <summary>Applies the settings of the quality level, and the developers' overrides, which are stored on this device.</summary>
 public sealed partial class KestrineFeatureScaling
 {
     const string Channel = "Scaling";
@@ -17,12 +17,12 @@ public sealed partial class KestrineFeatureScaling
     public KestrineDPIOption DefaultDPIOption => DpiOptions.Find(static option => option.Default);
     public KestrineDPIOption ActiveDPIOption { get; private set; }
 
-    /// <summary>The part of the screen's size that the quality level draws at most.</summary>
+    /// <summary>The highest render scale that the quality level allows, as a part of the screen's size.</summary>
     public float LevelRenderScale { get; set; } = 1;
 
     DeveloperSettings Stored => deviceSettings.Developer;
 
-    /// <summary>The level's own. It holds from the next <see cref="Apply"/> on.</summary>
+    /// <summary>Sets the quality level's own settings. They are used from the next <see cref="Apply"/> on.</summary>
     public void KestrineScalingModuleSet(KestrineScalingModuleTemplate? template) => defaultKestrineScaling = template;
 
     public void Apply()
@@ -88,7 +88,7 @@ public sealed partial class KestrineFeatureScaling
     static bool IsOn(Scaling_AnisotropicTextures mode) =>
         mode is Scaling_AnisotropicTextures.PerTexture or Scaling_AnisotropicTextures.ForceOn;
 
-    /// <summary>The card takes both at once, so whoever changes one needs to know the other.</summary>
+    /// <summary>Sets both values, since the graphics card only takes them together.</summary>
     public void SetTextureDetail(int skippedLevels, bool anisotropic)
     {
         textureDetail = (skippedLevels, anisotropic);
@@ -109,11 +109,11 @@ public sealed partial class KestrineFeatureScaling
     public static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
     {
         Drawing.Samples = (int)samples;
-        // Going over the whole picture once more is for machines that have time to spare.
+        // The overlay needs another pass over the whole screen, which is only for fast machines.
         OverlayEffect.EnabledByDeviceScaling = samples >= Scaling_AntiAliasing.MultiSampling4x;
     }
 
-    // Each changes what holds now, and what is stored. They need an earlier Apply.
+    // Each changes the current setting and the stored override. Apply has to be called before.
 
     public void OverrideWhizzbangLevel(Scaling_WhizzbangLevel level)
     {
@@ -195,7 +195,7 @@ public sealed partial class KestrineFeatureScaling
         Stored.ScalingOverride_OverrideTargetDPIValue.Value = isOverride ? option!.Value.DPI : -1;
     }
 
-    /// <summary>What a play's looks are made of; how finely and how often it is drawn stays.</summary>
+    /// <summary>Removes the overrides of a play's effects. Those of the resolution and the frame rate are kept.</summary>
     public void ResetToDefaults()
     {
         Stored.ScalingOverride_WhizzbangLevel.Reset();

@@ -1,14 +1,14 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What this device can afford. Without a configured level it gets everything but the bent bodies of switch holds.</summary>
+/// <summary>The graphics features that this device is fast enough for. Without a quality level, the defaults here are used.</summary>
 public sealed partial class KestrineFeatureScaling
 {
-    /// <summary>For menus that are drawn no more often than this, a phone's screen stays as it is.</summary>
+    /// <summary>Frames per second. If the menus have no more than this, a phone's refresh rate isn't changed for them.</summary>
     const int SlowMenus = 45;
 
-    /// <summary>Chosen for this device while the game starts.</summary>
+    /// <summary>The settings in use, with the developers' overrides. Null until the first <see cref="Apply"/>.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
-    /// <summary>Until that is applied, the level's own holds.</summary>
+    /// <summary>The settings in use, or the quality level's own until they are applied.</summary>
     public KestrineScalingModuleTemplate? ScalingTemplate => Module ?? defaultKestrineScaling;
 
     public KestrineScalingModuleTemplate? GetTemplate() => ScalingTemplate;
@@ -32,7 +32,7 @@ public sealed partial class KestrineFeatureScaling
     public bool CanUiBlur => ScalingTemplate?.uiBlur ?? true;
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => ScalingTemplate?.EqualiserSimplification ?? 1;
-    /// <summary>The part of its size at which a film is played.</summary>
+    /// <summary>The part of their size at which videos are played.</summary>
     public float TextureQualityScale => Enum.IsDefined(TextureQuality) ? 1f / (1 << (int)TextureQuality) : 1;
     public Scaling_TextureQuality TextureQuality => ScalingTemplate?.TextureQuality ?? Scaling_TextureQuality.FullRes;
     public Scaling_AnisotropicTextures AnisotropicTextures => ScalingTemplate?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
@@ -40,7 +40,7 @@ public sealed partial class KestrineFeatureScaling
     public Scaling_Vsync VSync => ScalingTemplate?.VSync ?? Scaling_Vsync.NoVSync;
     public int ScalingFPS => ScalingTemplate?.Fps ?? 60;
     public float MinimumFrameTime => ScalingTemplate?.MinimumFrameTime ?? 0;
-    /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
+    /// <summary>Always 1: touches are measured on the window, whatever the render resolution is.</summary>
     public float ScreenScalingAmount => 1;
 
     /// <summary>Whether a phone's screen follows the frame rate.</summary>

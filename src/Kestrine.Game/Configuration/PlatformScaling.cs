@@ -9,7 +9,7 @@ namespace Kestrine.Game.Configuration;
 public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (int Width, int Height) screen)
 {
     const string DefaultLevel = "Default";
-    /// <summary>The desktop plays in a phone's world, and its configuration is for that.</summary>
+    /// <summary>A desktop counts as a phone here, since the configuration is made for phones.</summary>
     const Platform ThisPlatform = Platform.Android;
 
     public ScalingLevel? Find(string id) => config.levels.FirstOrDefault(level => level.id == id);
@@ -44,15 +44,15 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
         // A chip's name begins with its maker's.
         GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase)
             && facts.GraphicsName.Contains(chip.gpuVendor, StringComparison.OrdinalIgnoreCase)
-            // The first interface is also what a requirement has that names none.
+            // The first API isn't checked, as it is also the value of requirements that name none.
             && chip.graphicsApi is not (GraphicsApi.Vulkan or GraphicsApi.Metal)
-            // Met by chips up to that level; ours has the one after it.
+            // Only chips up to this level meet it, and ours have the next one.
             && chip.minimumShaderLevel is not ShaderLevel.OpenGlEs20,
         PlatformRequirement platform => platform.platform == ThisPlatform,
         DeviceRequirement device =>
             facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)
                 && device.deviceType is DeviceType.None or DeviceType.Desktop,
-        // Of a kind that only later builds know.
+        // A type of requirement that only later versions know.
         _ => true,
     };
 

@@ -6,7 +6,7 @@ public interface iPlayerPrefKeyItem
 {
     void RefreshCache();
     void Reset();
-    /// <summary>As if nobody had set it before this run.</summary>
+    /// <summary>Ignores the saved value during this run, and uses the default.</summary>
     void IgnoreSaved();
 }
 
@@ -66,7 +66,7 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
 
     public void RemoveListener(iPlayerPrefChangedListener<T>? listener) => listeners.Remove(listener);
 
-    /// <summary>For when the prefs were changed by somebody else. Nobody is told.</summary>
+    /// <summary>Reads the value again, after the prefs were changed elsewhere. Listeners aren't called.</summary>
     public void RefreshCache() => cachedValue = Read();
 
     public void Reset()

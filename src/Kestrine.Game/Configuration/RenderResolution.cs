@@ -3,24 +3,24 @@ using Kestrine.Model.Scaling;
 namespace Kestrine.Game.Configuration;
 
 /// <summary>One density at which the picture can be drawn, in dots per inch.</summary>
-/// <param name="Default">What the quality level asks for.</param>
+/// <param name="Default">Whether this is the density that the quality level asks for.</param>
 public readonly record struct KestrineDPIOption(float DPI, bool Default);
 
-/// <summary>How finely the picture is drawn where a machine can't fill its whole screen.</summary>
+/// <summary>Calculates the render resolution for machines that are too slow for their screen's full resolution.</summary>
 public static class RenderResolution
 {
     // As parts of the screen's own density.
     const float MIN_REAL_DPI_FRACTION = 0.4f, DPI_ADJUSTMENT_FRACTION = 0.2f, DPI_FRACTION_TO_IGNORE = 0.05f;
     const float SmallestScale = 0.333f;
 
-    /// <summary>What a screen that is finer than asked for leaves of its density.</summary>
+    /// <summary>Returns the scale that brings a screen's density down to the preferred one. 1 if it isn't higher.</summary>
     public static float GetDpiScale(ResolutionScalingModule module, float dpi) =>
         module.preferredDpi > 0 && dpi > module.preferredDpi ? Math.Max(module.preferredDpi / dpi, SmallestScale) : 1;
 
-    /// <summary>A level may draw finer than the screen is.</summary>
+    /// <summary>Returns the quality level's own scale, which may be above 1.</summary>
     public static float GetOwnScale(ResolutionScalingModule module) => module.scale > 0 ? module.scale : 1;
 
-    /// <summary>Before the limits on width and height.</summary>
+    /// <summary>Returns the scale before it is limited by the largest width and height.</summary>
     public static float GetWantedScale(ResolutionScalingModule module, float dpi) =>
         GetDpiScale(module, dpi) is < 1 and var limit ? Math.Min(GetOwnScale(module), limit) : GetOwnScale(module);
 
@@ -46,7 +46,7 @@ public static class RenderResolution
         return options;
     }
 
-    /// <param name="wanted">By a developer, instead of the default.</param>
+    /// <param name="wanted">The density that a developer has chosen. Null for the default.</param>
     public static KestrineDPIOption Choose(List<KestrineDPIOption> options, float? wanted, float screen) => wanted is { } dpi
         ? options.MinBy(option => Math.Abs(option.DPI - (dpi > 0 ? dpi : screen)))
         : options.Find(static option => option.Default);

@@ -13,22 +13,22 @@ public sealed class Scaling(
 
     static bool disableCap;
 
-    /// <summary>From a launch option: holds instead of what the device would get.</summary>
+    /// <summary>The quality level from a launch option, which replaces the device's own.</summary>
     public static string? ForcedLevel { get; set; }
 
-    /// <summary>Levels no longer say how often the picture is drawn.</summary>
+    /// <summary>Whether quality levels no longer set the frame rate.</summary>
     public static bool DisableCap
     {
         get => disableCap;
         set => (disableCap, Time.TargetFrameRate) = (value, NoCap);
     }
 
-    /// <summary>The levels, and which of them a test group changes.</summary>
+    /// <summary>The configurations that were applied last: the quality levels, and the changes to them for A/B test groups.</summary>
     (ScalingConfig, GameConfig)? appliedConfig;
     ScalingLevel? active;
 
     public string ScalingLevelId => active?.id ?? "";
-    /// <summary>Of the window, however coarsely it is drawn. It may be resized, or moved to another screen.</summary>
+    /// <summary>The window's size, whatever the render resolution is. It may be resized, or moved to another screen.</summary>
     public static Vector2 DefaultScreenSize => new(Display.Width, Display.Height);
     public static float DefaultDpi => Display.Dpi;
 
@@ -51,7 +51,8 @@ public sealed class Scaling(
     }
 
     /// <summary>
-    /// Without such a level, the device gets its own. What a play shows changes with the next <see cref="ApplyFromConfig"/>.
+    /// Sets a quality level, or the device's own if there is no such level. A play's effects change with the next <see
+    /// cref="ApplyFromConfig"/>.
     /// </summary>
     public void SetScalingLevel(string? scalingLevelId)
     {
@@ -64,7 +65,9 @@ public sealed class Scaling(
         foreach (var module in level.module) Set(module);
     }
 
-    /// <summary>What this engine has no use for (levels of shaders, bones, light counts) changes nothing.</summary>
+    /// <summary>
+    /// Applies one module of a quality level. Modules that this engine doesn't use (levels of shaders, bones, light counts) are ignored.
+    /// </summary>
     void Set(ScalingModule module)
     {
         switch (module)
@@ -109,7 +112,7 @@ public sealed class Scaling(
         foreach (var name in names.Split(',', StringSplitOptions.RemoveEmptyEntries)) Shader.SetKeyword(name, on);
     }
 
-    /// <summary>A test group may try another level's looks.</summary>
+    /// <summary>Returns another level's settings, if the player's A/B test group uses them.</summary>
     KestrineScalingModuleTemplate? FindReplacement()
     {
         foreach (var instead in gameConfig.Data.Config?.scalingLevelABTestingOverrides ?? [])

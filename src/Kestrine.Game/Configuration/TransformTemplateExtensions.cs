@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Keeps an object's place in the world in a record, and puts objects there.</summary>
+/// <summary>Stores an object's position and rotation in a record, and applies them to objects.</summary>
 public static class TransformTemplateExtensions
 {
     public static TransformTemplate Create(SceneObject transform) =>

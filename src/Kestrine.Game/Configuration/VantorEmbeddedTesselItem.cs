@@ -1,11 +1,11 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>A record that a template holds as text.</summary>
+/// <summary>Holds a configuration record that is stored in a template, as JSON.</summary>
 public abstract class AbstractVantorEmbeddedTesselItem : Component
 {
     [Authored] protected string JsonBlob = "";
 
-    /// <summary>What to put in place of one that can't be read.</summary>
+    /// <summary>Returns a replacement for a record that can't be deserialised. Without a handler, a warning is logged.</summary>
     public static Func<Type, Exception, ProtoItem?>? JsonDeserializeFailedHandle;
 
     public abstract ProtoItem? Item { get; set; }
@@ -26,7 +26,7 @@ public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem wher
         set => typedItem = value as T;
     }
 
-    /// <summary>Read when somebody asks for it first.</summary>
+    /// <summary>Deserialised on first access.</summary>
     public T? TypedItem
     {
         get

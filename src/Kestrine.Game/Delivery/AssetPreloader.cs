@@ -7,7 +7,7 @@ public sealed class AssetPreloader(TesselAssetLoader assetLoader) : IDiDestroyed
 {
     readonly Dictionary<string, (Asset? Object, IDisposable Hold)> preloadedAssetsByAssetId = [];
 
-    /// <param name="onLoaded">Gets nothing when the load failed.</param>
+    /// <param name="onLoaded">Gets null when the load failed.</param>
     public IEnumerator LoadAsset<T>(VantorAsset asset, Action<T?>? onLoaded = null) where T : Asset
     {
         Logger.LogCh("AssetPreloader", "LoadPrefab:", asset.name);

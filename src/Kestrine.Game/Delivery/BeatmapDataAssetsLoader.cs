@@ -15,7 +15,7 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
     public bool IsBeatmapDataLoaded(BeatmapVariant variant) => variant.InteractionsAsset?.bundle is not { } bundle
         || !IsDataInAssetBundle(variant) || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 
-    /// <summary>The answer always comes: whether the chart is there.</summary>
+    /// <summary>Loads the chart if necessary. The callback is always called, with whether the chart is there.</summary>
     public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool>? callback = null)
     {
         if (variant == null || !IsDataInAssetBundle(variant))
@@ -50,7 +50,7 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
     {
         try
         {
-            // Somebody else may have been first.
+            // Another load of the same chart may have finished first.
             variant.InteractionsReference ??= ProtoItem.FromBytes<BeatmapInteractionsTemplate>(chart, gameConfig.Root);
         }
         catch (Exception broken)

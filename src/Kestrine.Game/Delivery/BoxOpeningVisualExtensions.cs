@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery;
 
-/// <summary>The sign on a box is either streamed, or comes with the game.</summary>
+/// <summary>Finds the picture of a box's decal, which is either a streamed image or an asset.</summary>
 public static class BoxOpeningVisualExtensions
 {
     public static StreamableImage? GetStreamableImage(this BaseImageAsset? image) => (image as StreamableImageImageAsset)?.StreamableImage;

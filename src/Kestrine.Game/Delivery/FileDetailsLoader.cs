@@ -22,8 +22,8 @@ public static class FileDetailsExtensions
 public class FileDetailsSetup;
 
 /// <summary>
-/// Brings one file that the configuration describes onto this device, for everybody who waits for it. Where it comes from, and what is
-/// made of it, a subclass knows.
+/// Loads one file that the configuration describes, for all listeners. Subclasses decide where it comes from, and what object is made of
+/// it.
 /// </summary>
 public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable where T : class where U : FileDetailsSetup
 {
@@ -47,7 +47,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     protected U Setup { get; }
     /// <summary>Keeps what was fetched, under the file's id.</summary>
     protected IFileStorage Storage { get; }
-    /// <summary>Whatever came of it.</summary>
+    /// <summary>Raised when the load has succeeded or failed.</summary>
     public event Action? Ended;
     public int NumCompleteListeners => onLoadCompleteListeners.Count;
     public bool IsErrorState => state is State.InvalidFileDetails or State.LoadFail;
@@ -56,10 +56,10 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
 
     public abstract T? GetLoadedObject();
 
-    /// <summary>Fetches the file once, and says how that went. Whoever was disposed meanwhile says nothing.</summary>
+    /// <summary>Tries once to load the file. The callback gets the result, unless the loader has been disposed meanwhile.</summary>
     protected abstract IEnumerator DoSingleLoadAttempt(FileDetails fileDetails, Action<LoadAttemptResult> onComplete);
 
-    /// <summary>Answers at once when that is over already.</summary>
+    /// <summary>The callback is called at once if the load is already over.</summary>
     public void AddOnLoadCompleteListener(Action<FileDetailsLoader<T, U>>? callback)
     {
         if (callback == null) return;
@@ -91,7 +91,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
         }
         finally
         {
-            // Also when an attempt breaks off.
+            // Listeners are told even when an attempt throws.
             if (state == State.Loading) TellAll(result == LoadAttemptResult.Success);
         }
     }
@@ -99,7 +99,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     void TellAll(bool isLoaded)
     {
         state = isLoaded ? State.LoadComplete : State.LoadFail;
-        // One may make another lose its interest.
+        // A listener may remove another one.
         foreach (var listener in onLoadCompleteListeners.ToArray())
             if (onLoadCompleteListeners.Contains(listener)) listener(this);
         Ended?.Invoke();

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Pictures that the configuration names by their ids, and that come when they are asked for.</summary>
+/// <summary>Loads pictures that the configuration refers to by id, on request.</summary>
 public interface IStreamableImageController
 {
     bool TestImageDownloaded(StreamableImage image);
@@ -11,7 +11,7 @@ public interface IStreamableImageController
     iStreamableImageControllerSettings? GetSettings() => null;
 }
 
-/// <summary>Whether a view answers again that is asked for the picture which it shows already.</summary>
+/// <summary>Whether a view calls back again when it is asked to load the picture that it already shows.</summary>
 public enum LoadedCallbackBehaviourType { CallbackAlways, CallbackOnlyWhenLoading }
 
 public interface iStreamableImageControllerSettings
@@ -24,7 +24,7 @@ public interface iStreamableImageControllerSettings
     LoadedCallbackBehaviourType LoadedCallbackBehaviour { get; }
 }
 
-/// <summary>All of them ship with the game: there is no server that sends others.</summary>
+/// <summary>Loads pictures that ship with the game, and needs no server.</summary>
 public sealed class ShippedImages : IStreamableImageController, iStreamableImageControllerSettings
 {
     readonly List<(string Id, Action<Texture?> OnLoaded)> awaited = [];

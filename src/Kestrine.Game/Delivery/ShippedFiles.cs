@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>The list of what the game reads, with lengths and checksums, which the baker writes.</summary>
+/// <summary>Checks the shipped files against the list of their lengths and checksums, which the baker writes.</summary>
 public static class ShippedFiles
 {
     const string ListFile = "baked/files";
@@ -35,12 +35,11 @@ public static class ShippedFiles
     static string Unreadable(string file) =>
         $"{file} can't be read.\nPerhaps another program uses it, such as a virus scanner. Start the game again in a minute.";
 
-    /// <summary>A link's own length is that of its text.</summary>
+    /// <summary>Follows symbolic links, whose own length is that of their path.</summary>
     static long Length(FileInfo file) =>
         file.LinkTarget is null ? file.Length : (file.ResolveLinkTarget(returnFinalTarget: true) as FileInfo)?.Length ?? -1;
 
-    // Without a picture the game goes on; without a database or a screen, and what draws that, it has nothing to go on with. All files
-    // would take too long.
+    // Only files that the game can't do without: databases, screens, shaders and fonts. Reading all files would take too long.
     static bool IsNeeded(FileInfo file) => file.Extension is ".bytes" or ".xml" or ".glsl" or ".ttf";
 
     static string Checksum(byte[] bytes) => Crc32.Compute(bytes).ToString("x8", CultureInfo.InvariantCulture);

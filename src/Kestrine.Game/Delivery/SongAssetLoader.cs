@@ -22,8 +22,8 @@ public interface iSongAudioDownloadListener
 }
 
 /// <summary>
-/// Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also tells how far the songs'
-/// audio has come, and brings that of the song that the player looks at.
+/// Loads each song's cover once for all screens that show it, and unloads it with the last listener. It also reports how far the songs'
+/// audio is downloaded, and downloads that of the selected song first.
 /// </summary>
 public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
 {
@@ -31,19 +31,19 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
     readonly Dictionary<uint, SongAudioLoader> songAudioLoadDataBySongTemplateId = [];
     TesselAssetObjectWrapper<Sprite>? unloadedSongArtworkSpriteWrapper;
 
-    /// <summary>Loads the picture that stands for covers which aren't there yet.</summary>
+    /// <summary>Loads the placeholder for covers that aren't loaded yet.</summary>
     public IEnumerator Initialise()
     {
         if (Config.GameConfig.SongSettings.SongNotLoadedSprite is not { } sprite) yield break;
         yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(sprite, result =>
         {
-            // That of the session before would keep its bundle open.
+            // The previous session's placeholder would keep its bundle open.
             unloadedSongArtworkSpriteWrapper?.Dispose();
             unloadedSongArtworkSpriteWrapper = result.Object;
         });
     }
 
-    /// <summary>The listener hears of every change until it stops caring.</summary>
+    /// <summary>Loads the song's cover. The listener is told of every change until <see cref="StopCaringAboutSongArtwork"/>.</summary>
     public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener? listener, bool notifyImmediately = false)
     {
         if (song == null) return;
@@ -60,9 +60,13 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         loader.Dispose();
     }
 
-    /// <summary>The listener hears at once how far it is, and of every change until it stops caring.</summary>
-    /// <param name="activateDownload">For the song that the player looks at: its audio goes before all others.</param>
-    /// <param name="notifyImmediately">Without it, one who joins others hears only of changes.</param>
+    /// <summary>
+    /// Tells the listener how far the song's audio is downloaded, and of every change until <see cref="StopCaringAboutSongAudioDownload"/>.
+    /// </summary>
+    /// <param name="activateDownload">Whether to download the audio before all others, for the song that the player has selected.</param>
+    /// <param name="notifyImmediately">
+    /// If false, only the song's first listener is told at once, and further ones of the next change.
+    /// </param>
     public void RequestSongAudioDownloadUpdates(
         SongTemplate? song, iSongAudioDownloadListener? listener, bool activateDownload, bool notifyImmediately = true)
     {
@@ -96,7 +100,7 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
 
     public static bool AnyAudioAssetsBroken(SongTemplate? song) => song?.audioAsset == null;
 
-    /// <summary>No song lacks nothing; one without audio always does.</summary>
+    /// <summary>True without a song; false for a song that has no audio.</summary>
     public bool AreAllAudioBundlesOnDevice(SongTemplate? song) =>
         song == null || song.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
 }
@@ -153,13 +157,12 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
             AppAssetBundleDownloadState.DownloadComplete => (SongAudioLoadState.AudioAvailable, 1),
             AppAssetBundleDownloadState.Downloading => (SongAudioLoadState.Downloading, data.Progress),
             AppAssetBundleDownloadState.QueuedForDownload => (SongAudioLoadState.InDownloadQueue, 0),
-            // Nothing is on its way.
             _ => (SongAudioLoadState.NotDownloading, 1),
         };
         listener.SongAudioLoadUpdate(state, new(song, progress));
     }
 
-    /// <summary>True while others care.</summary>
+    /// <summary>True while there are other listeners.</summary>
     public bool Remove(iSongAudioDownloadListener listener)
     {
         loadNotifiers.Remove(listener);
@@ -209,7 +212,7 @@ sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
         foreach (var listener in loadNotifiers.ToArray()) listener.SongArtworkLoadUpdate(loadState, loadData);
     }
 
-    /// <summary>True while others care.</summary>
+    /// <summary>True while there are other listeners.</summary>
     public bool Remove(iSongArtworkLoadListener listener)
     {
         loadNotifiers.Remove(listener);

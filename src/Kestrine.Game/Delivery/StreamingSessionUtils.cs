@@ -10,11 +10,11 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
     /// <summary>Seconds, for one picture as for many.</summary>
     public float GetDownloadTimeout() => gameConfig.StreamingSettings.timeoutDuration;
 
-    /// <summary>Ends when it has come, or is known not to.</summary>
+    /// <summary>Ends when the picture has been downloaded or has failed, or after the timeout if that is allowed.</summary>
     public IEnumerator EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, bool allowTimeout) =>
         Wait(controller, [image], allowTimeout, "Timed out trying to pre-download image - " + image.id);
 
-    /// <summary>Ends when all have come, or are known not to.</summary>
+    /// <summary>Ends when all pictures have been downloaded or have failed, or after the timeout if that is allowed.</summary>
     public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[]? images, bool allowTimeout) =>
         Wait(controller, images ?? [], allowTimeout, "Timed out trying to pre-download images");
 
@@ -34,7 +34,7 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
         }
     }
 
-    /// <summary>Calls back within the call where the picture is there already, and also when it can't be had.</summary>
+    /// <summary>Calls back at once if the picture is already on the device, and also when it can't be downloaded.</summary>
     public static void EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, Action onComplete)
     {
         if (controller.TestImageDownloaded(image)) onComplete();

@@ -15,7 +15,7 @@ public class TesselAssetLoader
 
     /// <summary>Hears of each object before it is loaded.</summary>
     public static event Action<VantorAsset>? OnBeforeLoad;
-    /// <summary>Asked before the shipped files, for what is in no bundle. Null leaves it to them.</summary>
+    /// <summary>Loads assets that are in no bundle. Null falls back to the shipped files.</summary>
     public static event Func<VantorAsset, Type, Asset?>? LoadAssetExternally;
     /// <summary>Loads scenes that are in no bundle, in place of the engine.</summary>
     public static event Func<VantorAsset, bool, IEnumerator>? LoadSceneExternally;
@@ -36,14 +36,14 @@ public class TesselAssetLoader
         AssetVariantManager.AssetsConfigHandle = setup.AssetsConfigHandle;
     }
 
-    /// <summary>The same, and the server's catalogue is fetched if the set-up asks for it.</summary>
+    /// <summary>Initialises the loader, and downloads the server's catalogue if the set-up asks for it.</summary>
     public IEnumerator Initialise(AssetLoaderSetup setup)
     {
         AssetVariantManager.AssetsConfigHandle = setup.AssetsConfigHandle;
         yield return AssetBundleManager.Initialise(setup);
     }
 
-    /// <summary>After new configuration: what was rebuilt or added since the game was built.</summary>
+    /// <summary>Applies new configuration: which bundles were rebuilt or added since the game was built.</summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch) => AssetBundleManager.ApplyAssetsPatch(patch);
 
     public void RemoveAllRemoteData() => AssetBundleManager.RemoveAllRemoteData();
@@ -83,11 +83,11 @@ public class TesselAssetLoader
             yield return null;
     }
 
-    /// <summary>For what is kept to the end: its bundle stays open. Gives null when it can't be loaded.</summary>
+    /// <summary>Loads an asset that is never unloaded: its bundle stays open. The callback gets null when it can't be loaded.</summary>
     public void LoadAsync<T>(VantorAsset? asset, Action<T?>? callback = null) where T : Asset =>
         LoadObjectAsync<T>(asset, result => callback?.Invoke(result.Object?.Object));
 
-    /// <summary>At once, and therefore nothing that may have to be downloaded.</summary>
+    /// <summary>Loads an asset synchronously, and therefore none from a bundle, which may have to be downloaded.</summary>
     public T? Load<T>(VantorAsset? asset) where T : Asset
     {
         if (asset is null) return null;
@@ -116,7 +116,7 @@ public class TesselAssetLoader
             var made = copy(original);
             if (made && template.VantorAsset.bundle is { } bundle)
             {
-                // The template's own reference goes back at once.
+                // The copy needs a reference of its own: the template's is released at the end of this callback.
                 AssetBundleManager.IncreaseRefCount(bundle, true);
                 TesselAssetReference.Attach(made, template.VantorAsset, AssetBundleManager);
             }
@@ -193,7 +193,7 @@ public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable 
 {
     AssetBundleManager? assetBundleManager;
 
-    /// <param name="assetBundleManager">Opened the asset's bundle, if it is in one, and counts on getting the reference back.</param>
+    /// <param name="assetBundleManager">Gets the bundle's reference back on disposal. Null for an asset that is in no bundle.</param>
     public TesselAssetObjectWrapper(T asset, VantorAsset vantorAsset, AssetBundleManager? assetBundleManager = null)
     {
         (Object, VantorAsset, this.assetBundleManager) = (asset, vantorAsset, assetBundleManager);
@@ -212,7 +212,7 @@ public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable 
     }
 }
 
-/// <summary>On a copy of a template, or in a scene, that came from a bundle: keeps it open for as long as it exists.</summary>
+/// <summary>Keeps a bundle open for as long as a scene, or a copy of a template, that came from it exists.</summary>
 public sealed class TesselAssetReference : Component, IAssetBundleUser
 {
     public VantorAsset? VantorAsset { get; private set; }

@@ -20,7 +20,7 @@ public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHan
         if (variant != null) activeVariants.Remove(variant);
     }
 
-    /// <summary>The first that fits counts, whichever was switched on first.</summary>
+    /// <summary>The asset's first active variant in the configuration counts, whichever was activated first.</summary>
     public bool TryReplaceAssetWithVariant(ref VantorAsset asset)
     {
         if (!HasActiveVariants()) return false;

@@ -2,7 +2,7 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Loads what configuration refers to once for everybody who shows it, and lets go of it with the last of them.</summary>
+/// <summary>Loads assets that the configuration refers to, each once for all its listeners, and unloads it with the last one.</summary>
 public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue) : IDiDestroyedHandler
 {
     const string Channel = "EmojiAssets";
@@ -10,9 +10,9 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
     /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
-    /// <summary>The listener hears of every change until it stops caring.</summary>
-    /// <param name="priority">Of its download, if it needs one.</param>
-    /// <param name="notifyImmediately">Unless said otherwise, whoever joins a load hears at once how far it is: it may be over.</param>
+    /// <summary>Loads an asset. The listener is told of every change until it is removed.</summary>
+    /// <param name="priority">Used if the asset has to be downloaded.</param>
+    /// <param name="notifyImmediately">By default only if the load has already started, since there may be no further change.</param>
     public void LoadVantorAsset<T>(
         VantorAsset? asset, iVantorAssetLoadProgressListener listener, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY,
         bool? notifyImmediately = null) where T : Asset
@@ -48,7 +48,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
             new VantorAssetLoader<T>(tesselAssetLoader, queue, asset, _ => DisposeOfLoaderIfAble((asset.id, typeof(T))));
     }
 
-    /// <summary>One that is still loading goes when that is over.</summary>
+    /// <summary>Disposes of a loader that has no listeners. If it is still loading, it is disposed of afterwards.</summary>
     void DisposeOfLoaderIfAble((string Id, Type Type) key)
     {
         if (!assetLoadDataByVantorAssetId.TryGetValue(key, out var loader) || !loader.CanDispose) return;

@@ -64,7 +64,7 @@ public sealed class VantorAssetLoader<T>(
         if (data.State == AppAssetBundleDownloadState.QueuedForDownload) Tell(VantorAssetLoadState.InDownloadQueue);
         else if (data.State == AppAssetBundleDownloadState.Downloading) Tell(VantorAssetLoadState.Downloading);
         else if (data.State == AppAssetBundleDownloadState.Error) Tell(VantorAssetLoadState.Unknown);
-        // One that nobody offers any more won't come. Its asset may lie elsewhere by now; if not, the load says so.
+        // NotDownloading: the bundle is no longer in the catalogue. Its asset may be elsewhere by now; if not, the load fails.
         else if (data.State is AppAssetBundleDownloadState.DownloadComplete or AppAssetBundleDownloadState.NotDownloading)
         {
             queue.StopListeningForAssetBundleUpdates(vantorAsset?.bundle, this);
@@ -96,7 +96,7 @@ public sealed class VantorAssetLoader<T>(
     {
         if (listener is null) return;
         loadNotifiers.Add(listener);
-        // Who comes while the others hear of a change hears of it, too.
+        // A listener that is added while others are being told of a change is told, too.
         if (notifyImmediately || tellings > 0)
             Notify(listener);
     }

@@ -14,7 +14,7 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
 
     /// <summary>A frame that takes this long is a stutter. 0 for none.</summary>
     public float StutterWarningAtSecs { get; set; } = 1 / 28f;
-    /// <summary>So is a period with less than this part of the frames of the one before. 0 for none.</summary>
+    /// <summary>A period is a stutter, too, if its frame rate is below this share of the previous period's. 0 for none.</summary>
     public float StutterWarningAtInstabilityPercent { get; set; } = 0.85f;
     /// <summary>Of one measurement, in seconds. Stutters that are closer together count once.</summary>
     public float Period { get; set; } = 1;
@@ -23,7 +23,7 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
     public int StutterCount { get; private set; }
     /// <summary>In seconds since the start.</summary>
     public double LastStutteredTime { get; private set; } = -1;
-    /// <summary>In seconds, the longest of those that count as one.</summary>
+    /// <summary>In seconds. The longest, if several stutters count as one.</summary>
     public float LastStutteredLength { get; private set; }
 
     public void Reset() => (start, lastFrameTime, frames) = (Time.Unscaled, Time.Unscaled, 0);

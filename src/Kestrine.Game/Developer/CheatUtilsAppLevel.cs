@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Developer;
 
-/// <summary>What a tester has asked of the next way into the menus. It outlasts a restart.</summary>
+/// <summary>Stores that a tester wants to be asked for a name before the next main menu, even after a restart.</summary>
 public static class CheatUtilsAppLevel
 {
     const string NeedToSetNameKey = "DEV_NEED_TO_SET_NAME";

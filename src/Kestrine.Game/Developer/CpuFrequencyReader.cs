@@ -3,7 +3,8 @@ using Quillon.Hosting.Performance;
 namespace Kestrine.Game.Developer;
 
 /// <summary>
-/// How fast a phone lets its processor run. A desktop's clock isn't followed: it rests whenever it can, which says nothing of the game.
+/// Reads the clock rate of a phone's processor. A desktop's isn't read: it drops whenever the processor is idle, which says nothing about
+/// the game.
 /// </summary>
 public sealed class CpuFrequencyReader
 {
@@ -16,7 +17,7 @@ public sealed class CpuFrequencyReader
     public static int GetCurrentHz(int failedValue) =>
         Supported && HostProcessor.CurrentKilohertz is > 0 and var current ? current : failedValue;
 
-    /// <summary>In kHz or, where the clock isn't followed, in MHz.</summary>
+    /// <summary>In kHz on Android if it is known, otherwise in MHz.</summary>
     public static int GetMaxHz() => Supported && HostProcessor.MaxKilohertz is > 0 and var most ? most : HostProcessor.Megahertz;
 
     public int ReadWithSecondCache() => Read(ref lastReadTime, ref lastReadValue, static () => GetCurrentHz(0));

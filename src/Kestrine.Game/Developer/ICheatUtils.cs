@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace Kestrine.Game.Developer;
 
-/// <summary>Short cuts through the game that take more than one command, or none.</summary>
+/// <summary>Cheats with which testers skip parts of the game, or get what they need for a test.</summary>
 public interface ICheatUtils
 {
-    /// <param name="targetStars">Negative for no more than there are.</param>
-    /// <param name="minSongs">Negative for no more than there are.</param>
+    /// <param name="targetStars">Stars to reach if songs are unlocked. Below 1 for the default of 500.</param>
+    /// <param name="minSongs">Number of songs to own if songs are unlocked. Below 1 for the default of 16.</param>
     IEnumerator SkipTutorialCoroutine(bool unlockSongs, int targetStars, int minSongs);
     IEnumerator SkipTutorialThenMainMenuCoroutine(bool unlockSongs, int targetStars, int minSongs);
     IEnumerator NearEndOfCampaignCoroutine(int songsLeftFromEnd);
-    /// <summary>Until everything that was done is stored, and known to a server.</summary>
+    /// <summary>Waits until everything that was done is stored, and known to the server.</summary>
     IEnumerator FlushAuditsAndRpcs();
     void GiveCurrencyForCampaignBox(int amount);
-    /// <param name="exclusions">So many stay locked.</param>
+    /// <param name="exclusions">Number of songs that stay locked.</param>
     void UnlockAllSongs(int exclusions);
     void UnlockAllSongsOfGenre(uint songGenreTemplateId, bool availableOnly);
     void UnlockCampaignSet(int amount);

@@ -8,9 +8,9 @@ public interface ITestRuns
     bool IsActive { get; }
     /// <summary>When the tests were made.</summary>
     DateTime CreationTime { get; }
-    /// <summary>Of those that there are.</summary>
+    /// <summary>Names of all tests that were found.</summary>
     IReadOnlyList<string> Names { get; }
-    /// <summary>Reads them anew, where a run would find them.</summary>
+    /// <summary>Reloads the list of tests from where a run would load them.</summary>
     IEnumerator Refresh();
     void Start(string name);
 }

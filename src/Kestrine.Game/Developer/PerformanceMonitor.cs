@@ -6,11 +6,11 @@ namespace Kestrine.Game.Developer;
 public sealed class PerformanceMonitor : IUpdatableBehaviour
 {
     const float LowFps = 25;
-    /// <summary>In seconds. The game is still starting before that.</summary>
+    /// <summary>In seconds. Before ShowAfter, the game is still starting.</summary>
     const double ShowAfter = 2, StutterShows = 2, LowFpsShows = 1;
     /// <summary>In kHz. A processor that runs faster is fast enough.</summary>
     const int SlowProcessor = 1_800_000;
-    /// <summary>A processor that may run much faster is held back, mostly by its heat.</summary>
+    /// <summary>Share of its highest clock rate below which a processor counts as throttled, mostly by heat.</summary>
     const float HeldBack = 0.4f;
 
     readonly VantorFactory factory;
@@ -37,7 +37,7 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
     public bool AutoShowEnabled { get; private set; }
     public bool ShowProcessorFreq { get; private set; }
 
-    /// <summary>From now on it shows, or hides, by itself.</summary>
+    /// <summary>Whether the monitor shows and hides by itself.</summary>
     public void EnableAutoShow(bool enable)
     {
         if (enable == AutoShowEnabled) return;
@@ -46,7 +46,9 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
         else updater.RemoveUpdatable(this);
     }
 
-    /// <summary>For a text that is shown for one frame, behind those of others. Null while nobody would see it.</summary>
+    /// <summary>
+    /// Returns a buffer for messages that are shown for one frame, to which callers append. Null while the monitor doesn't show by itself.
+    /// </summary>
     public CharArray? TryGetCustomTextWriter() => AutoShowEnabled ? customTextQueue : null;
 
     public void Show()

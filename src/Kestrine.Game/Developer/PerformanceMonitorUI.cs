@@ -2,7 +2,7 @@ using Quillon.Hosting.Performance;
 
 namespace Kestrine.Game.Developer;
 
-/// <summary>The frame rate in a corner, over everything; the last stutter, and what others have to say.</summary>
+/// <summary>Shows the frame rate in a corner, over everything, with the last stutter and messages from other classes.</summary>
 public sealed class PerformanceMonitorUI : UIScreen, IIgnoresBackButton
 {
     const float GoodFps = 58, FairFps = 28;

@@ -1,14 +1,14 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>What the configuration wants done, one after another, and what is told of it when it begins.</summary>
+/// <summary>Actions from the configuration, which run one after another, and the analytics event that is sent before the first.</summary>
 public readonly record struct ActionList(IReadOnlyList<BaseActionTemplate> Actions, AnalyticsEventBaseTO? AnalyticEvent = null);
 
-/// <summary>One run of such lists. Whoever asked for it can wait for it, or call it off.</summary>
+/// <summary>One run of action lists, which the caller can wait for or cancel.</summary>
 public sealed class ActionRequest(params IReadOnlyList<ActionList> actionLists)
 {
     public IReadOnlyList<ActionList> ActionLists => actionLists;
     public Routine? Output_Coroutine { get; set; }
-    /// <summary>One of the actions takes the player elsewhere.</summary>
+    /// <summary>Whether one of the actions takes the player to another screen, so that the caller shouldn't go on as usual.</summary>
     public bool Output_ShouldCancelNormalFlow { get; set; }
     /// <summary>Called when all is done, and not when it was called off.</summary>
     public Action? OnComplete { get; set; }
@@ -16,6 +16,6 @@ public sealed class ActionRequest(params IReadOnlyList<ActionList> actionLists)
 
     public static ActionRequest FromActions(IReadOnlyList<BaseActionTemplate> actions) => new(new ActionList(actions));
 
-    /// <summary>What runs is still finished.</summary>
+    /// <summary>The running action is still finished.</summary>
     public void CancelRemainingActions() => Cancelled = true;
 }

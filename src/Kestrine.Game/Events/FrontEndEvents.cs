@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Events;
 
-// The screens raise these; what is under them listens.
+// Raised by the screens, for the layers below them.
 
 public enum MainMenuState { PlaySong = 0, Social = 1, Shop = 2, Events = 3, League = 4, FtueOpener = 5, Customisations = 6 }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Events;
 
-/// <summary>Something happened that a tutorial may wait for. Who must know whether one took over asks for a result.</summary>
+/// <summary>Something happened that a tutorial may wait for. A sender that must know whether a tutorial took over adds a result.</summary>
 public readonly record struct FtueTriggerEvent(
     FtueTriggerEventType EventType, string? TriggerId = null, FtueTriggerEvent.Result? ResultOutput = null)
 {
@@ -9,7 +9,7 @@ public readonly record struct FtueTriggerEvent(
 
     public FtueTriggerEvent(FtueTriggerEventType eventType, bool createResult) : this(eventType, null, createResult) { }
 
-    /// <summary>No trigger at all without a triggerable.</summary>
+    /// <summary>Without a triggerable, the event triggers nothing.</summary>
     public FtueTriggerEvent(FtueTriggerableTemplate? triggerable, FtueTriggerEventType eventType)
         : this(triggerable == null ? FtueTriggerEventType.NA : eventType, triggerable?.id) { }
 
@@ -17,12 +17,12 @@ public readonly record struct FtueTriggerEvent(
     {
         /// <summary>A tutorial waited for this.</summary>
         public bool Found;
-        /// <summary>What it does is done, or there is nothing to do.</summary>
+        /// <summary>Whether the tutorial's actions are done, or there are none.</summary>
         public bool ActionComplete;
-        /// <summary>The firer shouldn't go on with what it usually does next.</summary>
+        /// <summary>Whether the sender should skip what it usually does next.</summary>
         public bool ShouldCancelNormalFlow;
         public ActionRequest? ActionRan;
-        /// <summary>What runs in answer; the firer can wait for it.</summary>
+        /// <summary>The tutorial's running actions, which the sender can wait for.</summary>
         public Routine? ActionCoroutine => ActionRan?.Output_Coroutine;
     }
 }

@@ -7,11 +7,11 @@ public readonly record struct MainScreenEvent;
 public readonly record struct EnableTabsEvent(bool Enable);
 public readonly record struct StarMilestoneClaimedEvent(StarMilestoneTemplate Milestone);
 
-/// <param name="NewVenueMilestone">The stars lead on from another venue than before.</param>
+/// <param name="NewVenueMilestone">Whether the next milestones belong to another venue than before.</param>
 public readonly record struct StarMilestoneTotalizerUpdated(int NewValue, bool NewVenueMilestone, VenueTemplate? NewVenueTemplate);
 
 public readonly record struct StarMilestoneVenueInfoDialogEvent(bool Opened);
 
-// A list lets another song be heard.
+// A dialog's list plays the preview of another song.
 public readonly record struct VenueInfoDialogListChangedEvent(BeatmapTemplate NewBeatmap);
 public readonly record struct CaseSongInfoChangedEvent(BeatmapTemplate NewBeatmap);

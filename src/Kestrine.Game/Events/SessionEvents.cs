@@ -8,7 +8,7 @@ public readonly record struct RestartForHYIDChange_Event;
 public readonly record struct DeleteAccount_Event;
 public readonly record struct ContextEnabledEvent;
 public readonly record struct ContextDisabledEvent;
-/// <summary>A loading stage began or ended; those of a play say which.</summary>
+/// <summary>A loading stage began or ended. For a play, its beatmap and id are given.</summary>
 public readonly record struct Performance_AppStateChangedEvent(
     Performance_AppStateChangedEvent.Stage CurrentStage, BeatmapTemplate? Beatmap = null, string? PlayId = null)
 {

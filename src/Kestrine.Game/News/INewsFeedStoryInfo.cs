@@ -6,7 +6,7 @@ public interface INewsFeedStoryInfo : IComparable<INewsFeedStoryInfo>
     NewsFeedStory? Story { get; set; }
     /// <summary>The player hasn't read it.</summary>
     bool IsNew { get; set; }
-    /// <summary>When this device first showed it.</summary>
+    /// <summary>When the story was first offered to the player.</summary>
     DateTime TimeAdded { get; }
     bool ShouldPopup { get; set; }
     bool IsValid { get; }
@@ -46,7 +46,7 @@ public sealed class LiveopsNewsFeedStoryInfo(
     public StreamableImage? FeedImage =>
         Story.GetTitleContent().OfType<StreamableImageNewsFeedStoryContent>().FirstOrDefault()?.image ?? Story?.image;
 
-    /// <summary>What the editors put first.</summary>
+    /// <summary>Stories with a higher order come first.</summary>
     public int CompareTo(INewsFeedStoryInfo? other) => (other?.Story?.order ?? 0).CompareTo(Order);
 
     public string? GetNewsFeedSeenRoosterKey() => Story.GetSeenRoosterKey();
@@ -57,7 +57,7 @@ public static class NewsFeedStoryExtensions
     public static string? GetSeenRoosterKey(this NewsFeedStory? story) =>
         story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
 
-    /// <summary>How the story begins: what goes with its title, or else with its body. Empty where there are no words.</summary>
+    /// <summary>Returns the first text of the story's title, or else of its body. Empty when there is none.</summary>
     public static string GetBeginning(this NewsFeedStory? story) =>
         story.GetTitleContent().Concat(story.GetBodyContent()).OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "";
 
@@ -73,7 +73,7 @@ public static class NewsFeedStoryExtensions
         _ => [],
     };
 
-    /// <summary>Those that the configuration still knows.</summary>
+    /// <summary>Returns the story's requirements, without those that are no longer in the configuration.</summary>
     public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) =>
         GetRequirementsFromIds(story switch
     {

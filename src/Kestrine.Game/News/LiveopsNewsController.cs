@@ -61,7 +61,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
             && !conditions.TrueForAll(condition => requirements.IsRequirementsMet(condition.requirement))) return null;
 
         var isNew = !liveopsNewsRoosters.HasRoosterBeenSeen(story);
-        // The feed's own record stays as it came.
+        // Copied, so that the feed's own record isn't changed.
         if (ReferenceEquals(story, original)) story = (NewsFeedStory)story.DeepCopy();
         AddressPlayer(story);
         return new(
@@ -80,7 +80,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
             && (string.IsNullOrEmpty(wanted.ActiveLocation) || wanted.ActiveLocation == userLocalisedCampaigns.GetActiveLocation()));
     }
 
-    /// <summary>Stories may name the player's account, as forms on the web ask for it.</summary>
+    /// <summary>Replaces [clide] in a story with the player's account id, which forms on the web ask for.</summary>
     void AddressPlayer(NewsFeedStory story)
     {
         string Address(string text) => text.Replace("[clide]", userBasicInfo.Clide);

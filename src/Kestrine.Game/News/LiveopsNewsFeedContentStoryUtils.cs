@@ -76,7 +76,7 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
         return tags;
     }
 
-    /// <summary>The first one from there on.</summary>
+    /// <summary>Returns the first tag from the start position on, or null.</summary>
     public static TagItemData? GetTagItemData(string text, string tagName, string startTag, string endTag, int startPosition)
     {
         var start = text.IndexOf(startTag, startPosition, StringComparison.Ordinal);

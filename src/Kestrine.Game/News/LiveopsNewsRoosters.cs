@@ -8,7 +8,7 @@ public sealed class LiveopsNewsRoosters(
 {
     const string Seen = UserRoosters.LiveopsNewsHasBeenSeen_Prefix, Date = UserRoosters.LiveopsNewsDate_Prefix;
 
-    /// <summary>What belongs to stories that have gone only takes up room.</summary>
+    /// <summary>Removes the markers of stories that are no longer in the feed.</summary>
     public void RemoveStaleMarkers()
     {
         string[] dates = [.. userRoosters.StringDates.Select(static item => item.key)
@@ -28,7 +28,7 @@ public sealed class LiveopsNewsRoosters(
 
     public static string GetNewsFeedDateRoosterKey(NewsFeedStory story) => Date + story.id;
 
-    /// <summary>Now, when it was never shown before.</summary>
+    /// <summary>Returns when the story first appeared. For a new one, the current time is stored.</summary>
     public DateTime GenerateTimeNewsWasFirstIntroducedToClient(NewsFeedStory story)
     {
         var key = GetNewsFeedDateRoosterKey(story);

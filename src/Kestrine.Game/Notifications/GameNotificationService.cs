@@ -2,7 +2,7 @@ using Kestrine.Online.Notifications;
 
 namespace Kestrine.Game.Notifications;
 
-/// <summary>Follows topics for the game, and makes a handler for whatever comes on them. Only where there is a server.</summary>
+/// <summary>Subscribes to notification topics, and creates the handlers for their notifications. Only used with a server.</summary>
 public sealed class GameNotificationService : NotificationService
 {
     [Inject] readonly DiInjector injector = null!;
@@ -42,7 +42,7 @@ public sealed class GameNotificationService : NotificationService
 
     void Handle<T>(INotificationTopic topic, NotificationPeriod period, Notification notification) where T : INotificationHandle, new()
     {
-        // What happened since the game is here is news, also when it comes late.
+        // Whatever happened after the first subscription counts as live, even if it arrives late.
         if (notification.timestamp > startUpTime) period = NotificationPeriod.Live;
         if (!reusable.TryGetValue(typeof(T), out var handle)) handle = injector.Inject(new T());
         handle.OnAdded(notification, topic, period);

@@ -2,10 +2,10 @@ using Kestrine.Online.Notifications;
 
 namespace Kestrine.Game.Notifications;
 
-/// <summary>Does what a kind of notification asks for.</summary>
+/// <summary>Handles the notifications of one type.</summary>
 public interface INotificationHandle
 {
-    /// <summary>Whether one object may take all of its kind.</summary>
+    /// <summary>Whether one instance may handle all notifications of its type.</summary>
     bool IsHandleReusable { get; }
     void OnAdded(Notification notification, INotificationTopic topic, NotificationPeriod period);
     int GetNumUnseenItems();
@@ -16,7 +16,7 @@ public abstract class BaseNotificationHandle<T> : INotificationHandle where T : 
 {
     protected const string CH = "notifications";
 
-    /// <summary>The last one.</summary>
+    /// <summary>The notification that was received last.</summary>
     protected T? NotificationTO { get; private set; }
     protected INotificationTopic Topic { get; private set; } = null!;
     protected NotificationPeriod Period { get; private set; }

@@ -3,15 +3,15 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Game.Payments;
 
-/// <summary>The desktop's store with two more ways to misbehave.</summary>
+/// <summary>The desktop's store, with two more faults that developers can simulate.</summary>
 public sealed class KestrineVantorPaymentsPlatform<T>(IGameProductsConfig<T> config)
     : VantorPaymentsPlatform<T>(config, live, hasSkus: !Debug_RemoveAllSkus) where T : class, IGameProduct
 {
     static readonly LiveStore live = new("VantorPaymentsPlatforms");
 
-    /// <summary>The next one that is made has nothing to sell.</summary>
+    /// <summary>Whether the next store that is created has no products.</summary>
     public static bool Debug_RemoveAllSkus { get; set; }
-    /// <summary>It never says whether it is there.</summary>
+    /// <summary>Whether connecting to the store never ends.</summary>
     public static bool Debug_BlockConnect { get; set; }
 
     public static new void LoseInstanceRefForTestingOnly() => live.Clear();

@@ -6,7 +6,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>Asks whether the game may remind, and remembers when it did.</summary>
+/// <summary>Asks the player to allow reminders, and stores when and how often it has asked.</summary>
 public sealed class AskPushNotificationHandling(
     LumoraNotificationsService notificationsService, IPrefsStorage prefsStorage, GameConfig gameConfig, IMorvicClient morvicClient,
     EventBus eventBus, [Inject(Optional = true)] CommsBootstrap? commsBootstrap)
@@ -53,7 +53,9 @@ sealed class AskPushNotificationsActionRunner(
     }
 }
 
-/// <summary>Whether the game may, or may not yet, remind the player, and whether it is time to ask.</summary>
+/// <summary>
+/// Checks whether the permission for reminders is given or missing, as required, and whether the player may be asked again.
+/// </summary>
 sealed class RequirePushNotificationPermissionHandle(
     LumoraNotificationsService notificationsService, AskPushNotificationHandling handling) : PredicateHandle<RequirePushNotificationPermission>
 {
@@ -63,7 +65,7 @@ sealed class RequirePushNotificationPermissionHandle(
             return Fail("minTimeSinceLastPromptMsecs:", item.minTimeSinceLastPromptMsecs, " lastRequested:", handling.GetPromptedTime());
         if (item.maxDevicePromptCount > 0 && handling.GetPromptedCount() >= item.maxDevicePromptCount)
             return Fail("we have asked on this device :", handling.GetPromptedCount(), " times where max is :", item.maxDevicePromptCount);
-        // Where nothing can be shown, nobody needs a permission.
+        // No permission is needed where reminders can't be shown anyway.
         var isEnabled = !notificationsService.IsAvailable || notificationsService.IsEnabled;
         return isEnabled != item.shouldNeedPermission
             || Fail("requirement.shouldNeedPermission:", item.shouldNeedPermission, " notificationEnabled:", isEnabled);

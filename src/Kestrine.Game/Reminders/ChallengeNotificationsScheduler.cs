@@ -2,7 +2,7 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>New songs in the shop, and record boxes that can be opened.</summary>
+/// <summary>Schedules reminders of new songs in the shop, and of record boxes that can be opened.</summary>
 public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : LumoraNotificationScheduler<ChallengeNotificationSchedule>(contentSelector, config)
 {
@@ -57,7 +57,9 @@ public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelecto
         }
     }
 
-    /// <param name="serverTime">By the game's clock. Alone, that goes on from the last save, whatever the device's says.</param>
+    /// <param name="serverTime">
+    /// Converts the game's time to the device's. Without a server, the game's clock continues from the last save.
+    /// </param>
     void ScheduleAtServerTime(
         PlatformNotificationTemplate? template, DateTime serverTime, IReadOnlyDictionary<string, string>? replacements = null) =>
         ScheduleLocalNotification(template, Time.UtcNow + (serverTime - time.Now()), replacements);

@@ -19,7 +19,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
     [Inject] readonly IPrefsStorage prefs = null!;
 
     readonly List<Reminder> waiting = [];
-    /// <summary>The system's numbers by the game's.</summary>
+    /// <summary>The system's ids of the notices that are shown, by the game's ids of the reminders.</summary>
     readonly Dictionary<int, uint> showing = [];
     INotices notices = null!;
     IDisposable? offer;
@@ -27,12 +27,12 @@ public sealed class DesktopReminders : Component, IPlatformObject
     /// <summary>Runs on as before when the device's clock is set while a reminder waits.</summary>
     static DateTime Now => VantorEngineServerTime.GetDeviceUtcTime();
 
-    /// <summary>Once the system has answered, the game finds it, if it can show anything here.</summary>
+    /// <summary>Registers this object as the notification plugin, if the system can show notices.</summary>
     public IEnumerator Offer()
     {
         var search = Engine.Platform.Notices;
         yield return search;
-        // A test may bring a library of its own.
+        // A test may have registered its own plugin.
         if (AndroidNotificationPlugin.IsHere || search.Result is not { } found) yield break;
         notices = found;
         offer = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, this);
@@ -68,7 +68,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
         }
     }
 
-    /// <summary>Kept, since the game may be closed before anybody counts them.</summary>
+    /// <summary>Ids of the reminders that were shown. Stored, since the game may be closed before they are counted.</summary>
     string[] ShownIds => prefs.GetString(ShownKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     protected override void OnUpdate()
@@ -84,7 +84,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
         }
     }
 
-    /// <summary>Nobody would hear a click on them any more.</summary>
+    /// <summary>After the game has closed, a click on a notice would have no effect.</summary>
     protected override void OnQuit() => RemoveShowing();
 
     void RemoveShowing()

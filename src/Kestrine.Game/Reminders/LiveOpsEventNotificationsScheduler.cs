@@ -2,7 +2,7 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>Events that begin, go on, or end.</summary>
+/// <summary>Schedules reminders of events that begin, continue or end.</summary>
 public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : LumoraNotificationScheduler<LiveOpsEventNotificationSchedule>(contentSelector, config)
 {
@@ -92,7 +92,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     public bool CanQueueNotification(IBaseLiveOpsEvent? liveOpsEvent, TimedRegionNotificationUtils.ProcessResult result) =>
         liveOpsEvent is not null && CanQueueNotification(liveOpsEvent.BaseTemplate, result);
 
-    /// <summary>An event that needs a season may end with it.</summary>
+    /// <summary>False if the event needs an active season, which will have ended by then.</summary>
     public bool CanQueueNotification(BaseLiveOpsEventTemplate? template, TimedRegionNotificationUtils.ProcessResult result)
     {
         if (!result.Valid || eventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template!) != true || !userSeasons.HasActiveSeason
@@ -105,7 +105,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     public T? FindNearFutureGameOfType<T>() where T : BaseLiveOpsEventTemplate
     {
         var now = kestrineTime.Timestamp;
-        // The last one of those that begin together.
+        // Reversed, since of events that begin together the last one counts.
         var next = liveOpsEventConfig.LiveOpsEvents.OfType<T>().Reverse()
             .Where(template => GetTimes(template).Start is var start && start >= now && (start - now).TotalDays <= DaysAhead)
             .MinBy(template => GetTimes(template).Start);

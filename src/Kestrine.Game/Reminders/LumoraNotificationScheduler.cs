@@ -12,7 +12,7 @@ public interface ILumoraNotificationScheduler
 public abstract class LumoraNotificationScheduler<T>(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : BaseNotificationScheduler<T>(contentSelector, config), ILumoraNotificationScheduler where T : PlatformNotificationSchedule
 {
-    /// <summary>Only while it plans.</summary>
+    /// <summary>Null except during <see cref="Plan"/>.</summary>
     protected INotificationStorage? storage;
 
     public sealed override void Schedule(T schedule, INotificationStorage storage)

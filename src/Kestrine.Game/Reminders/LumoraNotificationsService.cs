@@ -17,21 +17,21 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
     [Inject(Optional = true)] readonly FirebaseController? firebaseController = null;
     [Inject] readonly DesktopReminders desktopReminders = null!;
 
-    /// <summary>None until the session goes on, and the system has said whether it shows any.</summary>
+    /// <summary>Null until <see cref="Initialise"/> has found out whether the system shows reminders.</summary>
     public IPlatformNotifications? PlatformNotifications { get; private set; }
 
-    /// <summary>Whether this machine shows any.</summary>
+    /// <summary>Whether this machine can show reminders.</summary>
     public bool IsAvailable => PushPlatformKey != "";
 
-    /// <summary>Whether the player and the system allow them.</summary>
+    /// <summary>Whether the player and the system allow reminders.</summary>
     public bool IsEnabled => GeneralChannel is { } channel && PlatformNotifications?.IsEnabled(channel) == true;
 
     public PlatformNotificationChannel? GeneralChannel => Config.NotificationConfig.GetChannelById(DefaultPlatformNotificationChannel);
 
-    /// <summary>Nobody can send anything from outside. The keys only say that this machine reminds by itself.</summary>
+    /// <summary>Takes the place of the keys for a push service, which isn't used. Empty where reminders can't be shown.</summary>
     static string PushPlatformKey => AndroidNotificationPlugin.IsHere ? "local" : "";
 
-    /// <summary>Switches them on, which the system may refuse, or off.</summary>
+    /// <summary>Switches reminders on, which the system may refuse, or off.</summary>
     public IEnumerator? Switch(bool on)
     {
         if (PlatformNotifications is not { } reminders || GeneralChannel is not { } channel) return null;

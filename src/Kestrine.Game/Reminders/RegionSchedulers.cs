@@ -2,7 +2,7 @@ using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
 
-/// <summary>Plans a list of entries over something that begins and ends.</summary>
+/// <summary>Schedules reminders relative to the start or end of a period, such as a season.</summary>
 public abstract class RegionNotificationScheduler<T>(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : LumoraNotificationScheduler<T>(contentSelector, config) where T : PlatformNotificationSchedule
 {
@@ -31,7 +31,7 @@ public sealed class SeasonNotificationsScheduler(IPlatformNotificationSelector c
     }
 }
 
-/// <summary>An offer of the shop that comes, or goes.</summary>
+/// <summary>Schedules reminders of an offer in the shop that begins or ends.</summary>
 public sealed class ShopItemNotificationsScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : RegionNotificationScheduler<ShopItemNotificationSchedule>(contentSelector, config)
 {
@@ -48,7 +48,7 @@ public sealed class ShopItemNotificationsScheduler(IPlatformNotificationSelector
     }
 }
 
-/// <summary>A present for who comes back after a long time, from the moment on at which they would get it.</summary>
+/// <summary>Schedules reminders of the present for players who return after a long absence, from when they would get it.</summary>
 public sealed class ReactivationBundleNotificationScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : RegionNotificationScheduler<ReactivationBundleNotificationSchedule>(contentSelector, config)
 {
@@ -69,7 +69,7 @@ public sealed class ReactivationBundleNotificationScheduler(IPlatformNotificatio
     }
 }
 
-/// <summary>So long after the player left, if something is true of them.</summary>
+/// <summary>Schedules a reminder for some time after the player left, if they meet its requirement.</summary>
 public sealed class PeriodicRequirementScheduler(IPlatformNotificationSelector contentSelector, NotificationConfig config)
     : BaseNotificationScheduler<PeriodicRequirementSchedule>(contentSelector, config)
 {

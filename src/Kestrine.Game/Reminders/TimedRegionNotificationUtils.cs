@@ -29,7 +29,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         if (notification.UseLocalTimeOptions is { } options)
         {
             time = GetLocalTime(regionTime, options);
-            // Where something begins later in the evening, nobody is told that it has begun until the next one.
+            // If the event begins later than this time of day, the reminder follows on the next day.
             if (regionTime == startTimeUtc && time < startTimeUtc && options.PlusDaysFromRegionTime == 0) time = time.AddDays(1);
         }
         if (timeNowServerUtc >= time) return Abort("Notification queue time was past the current time, not queueing.");
@@ -39,7 +39,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         if (notification.DontQueueIfPastEndTime && time > endTimeUtc)
             return Abort("Notification was set to DontQueueIfPastEndTime and the time was past the end time.");
 
-        // How far apart the two clocks are, only the game's own time tells: alone, it goes on from the last save.
+        // Converted by the game's current time: without a server, its clock continues from the last save.
         var deviceTime = Time.UtcNow + (time - timeNowServerUtc);
         Logger.LogCh(Channel, "Found a valid notification, toQueuePlusStaggerUtc:", time, ", timeNowServerUtc =", timeNowServerUtc);
         Logger.LogCh(Channel, "toQueueDeviceUtc:", deviceTime, ", time now device local:", Time.UtcNow.ToLocalTime(),
@@ -49,7 +49,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         return new(true, deviceTime, template, stagger);
     }
 
-    /// <summary>At a time of the day where the player is.</summary>
+    /// <summary>Returns, in UTC, the configured time of day in the player's time zone.</summary>
     DateTime GetLocalTime(DateTime regionTime, TimedRegionNotificationLocalTime options)
     {
         var time = options.LocalTime;

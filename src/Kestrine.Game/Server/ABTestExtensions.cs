@@ -9,6 +9,6 @@ public static class ABTestExtensions
     public static bool CanTestBeChanged([NotNullWhen(true)] this ABTest? abTest, bool isNewUser) =>
         abTest is { targetType: ABTestTarget.ABTestAllUsers } || isNewUser && abTest is { targetType: ABTestTarget.ABTestNewUsers };
 
-    /// <summary>What the first plays are like for this player, as analytics calls it.</summary>
+    /// <summary>Returns the analytics name of this player's initial gameplay flow.</summary>
     public static string GetInitialGameplayFlowName(this FtueConfig ftueConfig) => ftueConfig.initialGameplayFLow?.analyticsFlowName ?? "";
 }

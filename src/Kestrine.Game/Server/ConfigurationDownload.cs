@@ -3,11 +3,11 @@ using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Game.Server;
 
-/// <summary>Brings the newest configuration before the player's profile, and puts it in the place of the one before.</summary>
+/// <summary>Downloads the newest configuration, before the player's profile is loaded, and replaces the previous one.</summary>
 sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
 {
     const int RefreshFailed = 121;
-    /// <summary>Seconds in which a reported error has ended this session start.</summary>
+    /// <summary>Seconds to wait after an error was reported, which ends this session start meanwhile.</summary>
     const float TimeToRestart = 10;
 
     readonly IErrorHandling errors = app.Resolve<IErrorHandling>()!;
@@ -55,7 +55,7 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
         return isSame;
     }
 
-    /// <summary>For what lives longer than a session, and has looked already.</summary>
+    /// <summary>Updates the objects that outlive a session, and have already read the previous configuration.</summary>
     IEnumerator Apply(LocalisationSystem localisation)
     {
         TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);

@@ -5,8 +5,8 @@ using Kestrine.Online.Bridge;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// Tells the server how its player is known to Google Play: the server names a persona, the phone's library has a token for it. Nobody
-/// waits for that, and nobody sees it.
+/// Sends the server the player's Google Play grouping token: the server names a persona, for which the phone's library returns a token. All
+/// of this happens in the background.
 /// </summary>
 public sealed class GooglePlayGroupingClientController(
     Signal<GetGooglePlayGroupingPersona_Event> getGooglePlayGroupingPersonaDispatcher,

@@ -9,8 +9,8 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// No server, but all the layers that lead to one: questions go their way, and this machine answers after a moment. The player is one of
-/// their own.
+/// Simulates a server: requests pass through all network layers, and are answered on this machine after a short delay. It has a player
+/// profile of its own.
 /// </summary>
 public sealed class MockedServices : AloneServices
 {
@@ -32,7 +32,7 @@ public sealed class MockedServices : AloneServices
 
     public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
 
-    /// <summary>Its makers can have all reports printed. Nobody gets them.</summary>
+    /// <summary>Binds analytics, too, which developers can have printed, but which aren't sent anywhere.</summary>
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
@@ -66,7 +66,7 @@ public sealed class MockedServices : AloneServices
                     Mocked = () => (TResp)Answer(request), MockDelayCoroutine = coroutineRunner,
                 });
 
-        /// <summary>There are friends of every kind here, and nobody is unknown.</summary>
+        /// <summary>Adds friends of every kind, and makes up a profile for each unknown player.</summary>
         TesselItem Answer(TesselItem request) => rivals.Answer(request) switch
         {
             Friends_Resp => new Friends_Resp(request.Root)

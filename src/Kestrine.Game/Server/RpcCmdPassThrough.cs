@@ -13,7 +13,7 @@ public sealed class RpcCmdPassThrough<TRespType>(
 
     /// <summary>Answers when there is no server.</summary>
     public Func<TRespType>? Mocked { get; init; }
-    /// <summary>Lets that answer take a moment, as a server's would; without it, it is there at once.</summary>
+    /// <summary>Delays the mocked response, as a server would. Null for an immediate one.</summary>
     public ICoroutineRunner? MockDelayCoroutine { get; init; }
 
     public override int RpcTypeCode => (int)rpcTypeCode;
@@ -29,7 +29,7 @@ public sealed class RpcCmdPassThrough<TRespType>(
     {
         if (Mocked == null)
         {
-            // Nobody waits for it.
+            // Without a callback, no response is needed.
             if (responseCallback != null) base.HandleMocked();
             return;
         }

@@ -18,20 +18,22 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Server;
 
-/// <summary>The player lives on a server. What it doesn't answer yet, this machine does.</summary>
+/// <summary>
+/// Connects to the server that keeps the player's profile. What the server doesn't support yet is answered on this machine.
+/// </summary>
 public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
 {
-    /// <summary>What the configuration calls sessions on a server. Credentials go by its address.</summary>
+    /// <summary>The configuration's name for any server. Credentials are stored by the server's address instead.</summary>
     const string OwnEnvironment = "peer";
-    /// <summary>Seconds; by then a server that is away has been given up.</summary>
+    /// <summary>Longest time in seconds that a new session waits for the previous one's last commands.</summary>
     const double LongestLeave = 60;
 
     CommsBootstrap? comms;
-    /// <summary>The parent firm's, for this session. Null where nobody can sign in to it.</summary>
+    /// <summary>The parent company's account service, for this session. Null where players can't sign in to it.</summary>
     QuillSocialHYID? accountService;
     VantorCoroutineRunner? accountServiceRunner;
     CMSManager? configuration;
-    /// <summary>The last session's, as long as it brings the server what the player did.</summary>
+    /// <summary>The previous session's connection, while it still sends that session's last commands.</summary>
     CommsBootstrap? leaving;
     /// <summary>The last command about a purchase, until the server has run it.</summary>
     INetworkCommand? purchaseUnderWay;
@@ -48,7 +50,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
 
-    /// <summary>Settles that the game has its server there. Null when that is neither HOST:PORT nor "mock".</summary>
+    /// <summary>Makes the game use the server at this address. Null when the address is neither HOST:PORT nor "mock".</summary>
     public static AloneServices? TryUse(string address)
     {
         if (address == EndPointConfig.MockHost)
@@ -70,7 +72,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     {
         EndSession();
         eventBus = app.Resolve<IEventBus>();
-        // The new session begins with what the server has by then.
+        // The new session begins with the server's state, so the previous session's commands must have arrived.
         for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
         leaving?.Close();
         (leaving, purchaseUnderWay) = (null, null);
@@ -99,7 +101,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         List<AuthProvider> providers = [device];
         if (accountService is not null) providers.Add(accountService.GetAuthTokenProvider());
         providers.AddRange(CreateMoreLogins(logins));
-        // Who has just been asked how to sign in isn't asked about tests, too.
+        // A tester who has just been asked how to sign in isn't asked about A/B tests, too.
         var canShowABTests = true;
         yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : picker =>
         {
@@ -107,7 +109,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
             Logger.LogCh("Startup", "Harrowby Show DevLogin");
             playerLogin.Show(picker);
         }).PickLogin(picked => login = picked);
-        // A developer's login goes alone.
+        // A developer's quick login can't be combined with the account service.
         var isQuickLogin = (login!.AuthConfig as AuthConfig)?.GetProvider<QuickLoginProvider>() is not null;
         if (accountService is not null && isQuickLogin)
             Logger.LogCh("login", "HYID feature flag is on but we are using a QuickLogin. Disabling HYID.");
@@ -139,18 +141,18 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
             yield break;
         }
         Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
-        // A new device hears only now that there is an account service. Nobody has played yet with the account that it was just given:
-        // without it, whoever is signed in there gets their own, or a new one that other devices find too.
+        // A new device learns only now that there is an account service. Its new account hasn't been played with, and is forgotten: after
+        // the restart, a player who is signed in there gets their own account, or a new one that their other devices find, too.
         if (!wasHYIDEnabled && canSignIn && device.ReceivedFirstVeskor && HarrowbyId.CurrentAccount is not null) VeskorProvider.Forget();
-        // This login can't be the session's.
+        // The session needs another login: with the account service, or without it.
         EndSession();
         app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
 
-    /// <summary>Ways into an account beside the device's own and the parent firm's.</summary>
+    /// <summary>Creates further login providers, besides the device's own and the parent company's.</summary>
     protected virtual IEnumerable<AuthProvider> CreateMoreLogins(ILoginManager logins) => [];
 
-    /// <summary>Another account is signed in from now on.</summary>
+    /// <summary>Restarts the session, since another account has been signed in.</summary>
     static void Restart(DiContainer app)
     {
         Logger.LogCh("login", "Restarting app");
@@ -179,7 +181,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (accountServiceRunner) accountServiceRunner.Object.Destroy();
     }
 
-    /// <summary>The server says who it is.</summary>
+    /// <summary>The id that the server has given the player.</summary>
     public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
 
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
@@ -221,7 +223,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         leaving.Leave();
     }
 
-    /// <summary>A report is often about the session that has just ended.</summary>
+    /// <summary>Without a session, the log of the previous one, since a bug report is often about a session that has just ended.</summary>
     public override string? CommsLog
     {
         get
@@ -242,7 +244,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
 
     public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback)
     {
-        // The player hears of it already.
+        // The player has already been told that there is no connection.
         if (comms is not { Services.IsOnline: true }) return;
         SyncReq sync = new(request.Root) { startRequest = (StartMorvicSessionRequest)request };
         Config.PopulateVersionsToSyncReq(sync);
@@ -251,7 +253,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
             if (answer is null) return;
             syncResp = answer;
             DeveloperRun.FollowServer(answer.allowsCheats);
-            // Before the rules take hold of the databases.
+            // Before the game's rules read the databases.
             Config.SetFromSyncResp(answer);
             callback(answer.profile);
         }));
@@ -263,10 +265,11 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     {
         // The session has just ended.
         if (unconfirmed is not { } session) return;
-        // What a purchase promises must be known there before anybody pays: the game may end while the store asks, and the offer, too.
+        // The server must know what a purchase includes before the player pays: the game or the offer may end while the store asks for the
+        // payment.
         var isPurchase = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit
             or ClearIAPPurchase_MorvicAudit or ClearShopIAPState_MorvicAudit;
-        // A play, too, is known there as soon as it begins and ends. Nothing is left to be sent in the middle of the song.
+        // The start and end of a play are sent at once, too, so that nothing is left to be sent in the middle of the song.
         var isUrgent = isPurchase || audit.audit is RhythmGameStarted_MorvicAudit or RhythmGameEnded_MorvicAudit;
         RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
             audit, RpcType.ExecuteAudit, isUrgent ? FlushMode.Immediate : FlushMode.Batched);
@@ -287,14 +290,14 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
 
     public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)
     {
-        // Whoever asked has just ended with the session.
+        // The caller has just ended with the session.
         if (comms is null) return;
-        // Hardly anything that the player could touch works without the answer.
+        // Input is locked, since hardly anything works without the answer.
         var touches = eventBus.LockInteraction("ServerRequest");
         WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
         {
             if (answer is not null) End(answer);
-            // What took the answer away is told first: it says more than that one is missing.
+            // Called back later, so that the error itself is reported first: it says more than a missing answer.
             else MainThread.Post(() => End(null));
         }));
 
@@ -304,7 +307,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         }
     }
 
-    /// <summary>What changes a profile goes where the player's commands go.</summary>
+    /// <summary>Requests that change the profile are sent to the service for the player's commands.</summary>
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem
     {
         if (comms is null) return;

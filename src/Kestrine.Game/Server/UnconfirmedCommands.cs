@@ -8,9 +8,9 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// What the player did in a session, as long as the server hasn't confirmed it. It lies on the disk, too, and the next session brings it
-/// before it begins: whoever waits too long for a server loses nothing, nor does a game that is closed or crashes meanwhile. Nothing counts
-/// twice, since each command says on which state of the player it builds.
+/// The session's commands that the server hasn't confirmed yet. They are also kept on the disk, and the next session sends them before it
+/// begins, so nothing is lost when the server is away for too long, or when the game is closed or crashes. No command counts twice, since
+/// each names the state of the player that it builds on.
 /// </summary>
 sealed class UnconfirmedCommands
 {
@@ -51,7 +51,9 @@ sealed class UnconfirmedCommands
             fileName, new() { requests = [.. commands.Select(static command => new Request { body = command.ToBytes() })] });
     }
 
-    /// <summary>Brings the server what earlier sessions couldn't. Ends when it has answered, or is gone again.</summary>
+    /// <summary>
+    /// Sends the commands that earlier sessions couldn't. Ends when the server has answered, or the connection is lost again.
+    /// </summary>
     public IEnumerator DeliverEarlier(WriteAccessGameService server)
     {
         if (ProtoItemFilePersistence<BatchRequest>.Load(fileName) is not { } earlier) yield break;
@@ -71,24 +73,24 @@ sealed class UnconfirmedCommands
         Logger.InfoCh("comms", "Commands that the server hadn't confirmed:", late.Length);
         foreach (var command in late) server.Queue(command);
         while (late.Any(static command => command.IsExecuting)) yield return null;
-        // What has no answer yet is kept beside this session's own commands, for the next one.
+        // Commands without an answer are kept with this session's own, for the next session.
         commands.AddRange(late.Where(static command => !command.IsSettled).Select(static command => command.Request));
         if (commands.Count == 0) Forget();
     }
 
-    /// <summary>Goes alone: of a batch, a server would run nothing after a command that it has had.</summary>
+    /// <summary>Sent on its own: after a command that it already knows, a server would run nothing more of the same batch.</summary>
     sealed class LateCommand(ExecuteMorvicAuditReq command) : AbstractAuditCommand<EmptyReq>
     {
         public ExecuteMorvicAuditReq Request => command;
         public override int RpcTypeCode => (int)RpcType.ExecuteAudit;
         public override FlushMode FlushMode => FlushMode.Immediate;
-        /// <summary>Codes below 0 are the device's own: there was no answer.</summary>
+        /// <summary>Whether the server has answered. Codes below 0 are the device's own.</summary>
         public bool IsSettled => WasSuccess || Error is { code: >= 0 };
 
         public override ProtoItem GetRequestBody() => command;
         protected override void PopulateRequest(EmptyReq request) { }
 
-        /// <summary>Either it had come before, or the player has gone on elsewhere.</summary>
+        /// <summary>The server already knew the command, or the player has gone on elsewhere.</summary>
         protected override void HandleError(RpcError error) =>
             Logger.InfoCh("comms", command.audit?.GetType().Name, "isn't taken any more:", error.code, error.message);
     }

@@ -2,10 +2,10 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Whether the player lets apps follow them, where their device asks that.</summary>
+/// <summary>Whether the player allows apps to track them, on devices that ask.</summary>
 public enum ATTTrackingType { NOT_DETERMINED = 0, RESTRICTED = 1, DENIED = 2, AUTHORIZED = 3, NOT_SUPPORTED = 4 }
 
-/// <summary>What the device says about it. Most know no such question.</summary>
+/// <summary>Reads the device's setting for app tracking. Most devices have none.</summary>
 public sealed class ATTStatus
 {
     const string ClassName = "AppTracking";
@@ -20,14 +20,14 @@ public sealed class ATTStatus
     }
 }
 
-/// <summary>Explains what Facebook can't do on a device that doesn't let apps follow the player.</summary>
+/// <summary>Explains what Facebook can't do on a device that doesn't let apps track the player.</summary>
 public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, Signal<ShowPopupWithButtonsEvent> popup)
 {
     public bool IsLimited => status.Type is ATTTrackingType.RESTRICTED or ATTTrackingType.DENIED;
 
-    /// <param name="occasion">How the texts for it begin.</param>
+    /// <param name="occasion">Prefix of the keys of the popup's texts.</param>
     /// <param name="goOn">Runs once the player has read it, or at once where there is nothing to say.</param>
-    /// <param name="alsoUndecided">Also before the device has asked them.</param>
+    /// <param name="alsoUndecided">Whether to explain it also if the device hasn't asked the player yet.</param>
     public void Explain(string occasion, Action? goOn, bool alsoUndecided = false)
     {
         var reason = status.Type switch

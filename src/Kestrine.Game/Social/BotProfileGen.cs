@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Names and looks for a room's bots. All chance comes from the time at which the room closes, so every device shows the same, in whatever
-/// order it asks.
+/// Generates the names and looks of a room's bots. The seed is the time at which the room closes, so that every device shows the same bots,
+/// whichever it asks for first.
 /// </summary>
 public sealed class BotProfileGen(
     NameGen nameGen, LiveOpsCallingCardsConfig callingCards, LiveOpsProfileIconConfig profileIcons, LiveOpsSeasonConfig seasons,
@@ -46,7 +46,7 @@ public sealed class BotProfileGen(
         return nameGen.GetName(unchecked(index + (int)(long)DateUtils.ToUnixSecs(endTime)));
     }
 
-    /// <summary>Nobody has sent pictures of bots.</summary>
+    /// <summary>Always null, since bots have no pictures.</summary>
     public string? GetBotProfileKey(int botIndex) => null;
 
     /// <summary>After a few draws, a repetition is taken.</summary>
@@ -57,7 +57,7 @@ public sealed class BotProfileGen(
         return draw;
     }
 
-    /// <summary>What players who were there earlier may have won.</summary>
+    /// <summary>Calling cards that players could win in earlier seasons.</summary>
     List<CallingCardTemplate> PreviousSeasonCallingCards => previousSeasonCallingCards ??= [.. seasons.Seasons
         .Where(season => season.enabled && season.endTime < endTime)
         .SelectMany(static season => season.levels)

@@ -21,7 +21,9 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
         onLoaded(picture);
     }
 
-    /// <summary>What is kept is small, too: the next session reads it between two frames.</summary>
+    /// <summary>
+    /// Decodes a picture at the size that is shown. The stored copy is small, too, since the next session reads it between two frames.
+    /// </summary>
     static (Texture?, byte[]) Shrink(Online.WebAnswer answer) =>
         answer.IsOk && Texture.Decode(answer.Body, SocialPicture.MaxSide) is { } picture ? (picture, picture.EncodePng()) : (null, []);
 }

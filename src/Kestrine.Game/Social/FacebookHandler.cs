@@ -13,10 +13,10 @@ public sealed class FacebookHandler(
 {
     const float LoginTimeout = 60;
     const int NameRetries = 1;
-    /// <summary>Seconds for a log-out.</summary>
+    /// <summary>Longest time in seconds to wait for a log-out.</summary>
     const double Patience = 10;
 
-    /// <summary>Only a server's players log in elsewhere.</summary>
+    /// <summary>Null without a server, since only its players can log in to Facebook.</summary>
     QuillSocialFacebook? facebook;
 
     [Inject]
@@ -31,7 +31,7 @@ public sealed class FacebookHandler(
     }
 
     bool CanAct => requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing);
-    /// <summary>Whether anybody could be signed in there.</summary>
+    /// <summary>Whether the player can log in to Facebook here.</summary>
     public bool CanLogIn => facebook is not null && CanAct;
     public bool IsFacebookInitialised { get; private set; }
     public bool IsLoggedIn => facebook is { IsLoggedIn: true };
@@ -47,14 +47,14 @@ public sealed class FacebookHandler(
         IsFacebookInitialised = true;
     }
 
-    /// <summary>Whoever waits for it waits for the player.</summary>
+    /// <summary>The routine ends when the player has finished or cancelled the login.</summary>
     public Routine? Login() => coroutineRunner.StartCoroutine(DoLogin());
 
     IEnumerator DoLogin()
     {
         if (facebook is not { } client || !CanAct)
         {
-            // As with any login, the end comes after the frame that asked for it.
+            // Like any login, this one doesn't end within the frame in which it began.
             yield return null;
             yield break;
         }
@@ -127,7 +127,7 @@ sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLo
 /// <summary>Logs out, and forgets the friends who were only found there.</summary>
 sealed class DisconnectFacebook_Command : SignalCommsCommand<DisconnectFacebookEvent, DisconnectFacebookFriends_Req, DisconnectFacebookFriends_Resp>
 {
-    /// <summary>Seconds after which whoever waits goes on without an answer.</summary>
+    /// <summary>Seconds after which the caller is called back even without an answer.</summary>
     const double Patience = 10;
 
     [Inject] readonly FacebookHandler facebook = null!;
@@ -169,7 +169,7 @@ sealed class DisconnectFacebook_Command : SignalCommsCommand<DisconnectFacebookE
     protected override void HandleResponse(DisconnectFacebookFriends_Resp response) { }
 }
 
-/// <summary>Another account has begun: friends from Facebook belong to the one before.</summary>
+/// <summary>Removes friends from Facebook after a change of account, since they belong to the previous one.</summary>
 sealed class EnsureNoFacebookFriends_Command : SignalCommand<EnsureNoFacebookFriends_Event>
 {
     [Inject] readonly SocialPlayers players = null!;

@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>The player among their friends in one song. These rankings are short, and loaded whole.</summary>
+/// <summary>Rankings of the player among their friends, by song. They are short, and loaded as a whole.</summary>
 public sealed class FriendLeaderboards
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;
@@ -45,23 +45,23 @@ public sealed class FriendLeaderboards
         return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = new(leaderboard.FriendsOnly);
     }
 
-    /// <summary>The player's place in a song now, and with a new score. As far as is known here: both are 0 without a ranking.</summary>
+    /// <summary>Returns the player's place in a song's cached ranking, now and with a new score. Both are 0 without a ranking.</summary>
     public (int Now, int Then, int Entries) GetPlaces(BeatmapTemplate song, int newScore = 0)
     {
         var list = GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true));
         var now = list.FindIndex(row => row.Player == socialPlayers.User) + 1;
-        // Who draws level goes ahead.
+        // With an equal score, the player goes ahead.
         return (now, now == 0 ? 0 : list.FindIndex(row => row.Player == socialPlayers.User || row.Score <= newScore) + 1, list.Count);
     }
 
-    /// <summary>After somebody has changed a score in it.</summary>
+    /// <summary>Call this after changing a score in the ranking.</summary>
     public void SortAndReassignPositions(LeaderboardInfo leaderboard) =>
         SocialLeaderboards.SortAndReassignPositions(GetCachedLeaderboard(leaderboard));
 
     public void SyncLeaderboard(LeaderboardInfo leaderboard, Action<SyncResult>? onLoaded = null) =>
         load.Dispatch(new(leaderboard, answer => coroutineRunner.StartCoroutine(OnDataLoaded(leaderboard, answer, onLoaded))));
 
-    /// <summary>It may lead to a command, and none can run while another waits for its answer.</summary>
+    /// <summary>Waits for a running request first, since the update may execute a command, which isn't possible meanwhile.</summary>
     IEnumerator OnDataLoaded(LeaderboardInfo leaderboard, Leaderboard_Resp answer, Action<SyncResult>? onLoaded)
     {
         if (morvicClient.WaitingForRpcResult)
@@ -89,7 +89,7 @@ public sealed class FriendLeaderboards
         if (leaderboard.Beatmap is { } beatmap) TellBrags(beatmap, results);
     }
 
-    /// <summary>Friends who have played on since they bragged have set the mark higher.</summary>
+    /// <summary>Raises the scores to beat of friends who have improved since they sent them.</summary>
     void TellBrags(BeatmapTemplate beatmap, ClideAndScoreTO[] results)
     {
         var brags = userFriendBrags.GetForSong(beatmap);

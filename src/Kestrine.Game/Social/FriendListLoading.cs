@@ -4,7 +4,7 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Loads the list of friends for all who ask, once for those who only need it to be there.</summary>
+/// <summary>Loads the list of friends. Callers that only need it to be loaded share one request.</summary>
 sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEvent>
 {
     [Inject] readonly SocialPlayers players = null!;
@@ -43,7 +43,7 @@ sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEv
         Logger.InfoCh("comms", "LoadAllSocialFriends_Command: Request Complete");
         if (waiting.Any(static request => !request.JustRetrieveClides)) LoadConnectedPlayers();
         requesting = false;
-        // Whoever asks in a callback asks anew.
+        // Requests that are made in a callback are new ones, and wait for the next answer.
         for (var left = waiting.Count; left > 0; left--) waiting.Dequeue().Callback?.Invoke();
     }
 

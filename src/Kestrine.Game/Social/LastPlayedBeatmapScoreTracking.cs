@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Social;
 
-/// <summary>The song in which the player has just been better than ever, until somebody has shown what that brought.</summary>
+/// <summary>The song in which the player has just set a new high score, until a screen has shown its effect.</summary>
 public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendState, UserBeatmaps userBeatmaps)
 {
     int scoreAtStart;

@@ -3,7 +3,7 @@ namespace Kestrine.Game.Social;
 /// <summary>Somebody's place in a ranking.</summary>
 public sealed class LeaderboardDataEntry
 {
-    /// <summary>False while it only keeps the place.</summary>
+    /// <summary>False for the placeholder of a row that is being loaded.</summary>
     public bool Loaded { get; set; }
     /// <summary>From 1.</summary>
     public int Position { get; set; }

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Makes names of two parts that the texts list. They are the same in every language, as players' own names are.</summary>
+/// <summary>
+/// Generates names of two parts, which are listed among the texts. They are the same in every language, as players' own names are.
+/// </summary>
 public sealed class NameGen(LangConfig langConfig)
 {
     const string PREFIX_KEY = "namegen-prefix-", SUFFIX_KEY = "namegen-suffix-";

@@ -35,7 +35,10 @@ public sealed class ProfileImageProvider(
             GetStreamingImageForProfile(player), gameConfig.FrontEndConfig.CallingCardConfig?.EmptyProfileImage, onLoaded);
     }
 
-    /// <summary>The keys come from other players, so they are made harmless before they get into an address or a file's name.</summary>
+    /// <summary>
+    /// Returns the picture's URL and storage key, or null if the player has none. The keys come from other players, so they are escaped or
+    /// hashed first.
+    /// </summary>
     public ImageData? DetermineImageData(SocialPlayer player)
     {
         if (featureFlags is { FacebookProfilePicturesEnabled: true, FacebookEnabled: true } && player.FacebookAppScopedId is { Length: > 0 } id
@@ -47,7 +50,7 @@ public sealed class ProfileImageProvider(
         && deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is { Length: > 0 } address
             ? address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal) : null;
 
-    /// <summary>For a look at it: nothing is kept, and nobody is called when it fails.</summary>
+    /// <summary>Loads a picture without keeping it. The callback isn't called if that fails.</summary>
     public void DownloadFacebookProfileImage(string facebookId, Action<Texture> callback)
     {
         if (GetFbCustomImageUrl(facebookId) is not { } address) return;
@@ -58,7 +61,7 @@ public sealed class ProfileImageProvider(
         });
     }
 
-    /// <summary>For the log. The configuration may also put the player's token before the "?".</summary>
+    /// <summary>Removes the player's token from a URL for the log. It may also be before the "?".</summary>
     string WithoutToken(string address)
     {
         var path = address.Split('?')[0];
@@ -68,7 +71,7 @@ public sealed class ProfileImageProvider(
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 
-    /// <summary>It may hold the player's own token, which nobody on the way may read.</summary>
+    /// <summary>Null if the URL isn't secure, since it may contain the player's access token.</summary>
     public string? GetFbCustomImageUrl(string facebookId)
     {
         var address = gameConfig.Config.facebookGraphProfileUrl
@@ -77,7 +80,7 @@ public sealed class ProfileImageProvider(
         return Online.Web.IsPrivateAddress(address) ? address : null;
     }
 
-    /// <summary>Players without a picture get one of the first ones, on every screen the same.</summary>
+    /// <summary>Returns the icon that the player has chosen, or else one of the starting icons, always the same for each player.</summary>
     public StreamableImage? GetStreamingImageForProfile(SocialPlayer player)
     {
         if (player.Visuals?.profileIcon?.icon is { } chosen) return chosen;
@@ -85,7 +88,7 @@ public sealed class ProfileImageProvider(
             ? icons[new MorvicRandom(StableHash.Of(player.Clide), 0).Range(0, icons.Length)].icon : null;
     }
 
-    /// <summary>Everybody who shows the player waits for one load.</summary>
+    /// <summary>Loads a player's picture. Calls for the same player share one load.</summary>
     public void LoadProfileURL(SocialPlayer player, ImageData data, Action<Texture?> onLoaded)
     {
         var isLoading = player.CustomImageLoadedCallbacks != null;

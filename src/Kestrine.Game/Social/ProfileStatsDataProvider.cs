@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Counts up what a profile shows: the player's own, and any other.</summary>
+/// <summary>Calculates the statistics that a profile shows, the player's own or another's.</summary>
 public sealed class ProfileStatsDataProvider
 {
     const int MaxSongs = 5;
@@ -49,7 +49,7 @@ public sealed class ProfileStatsDataProvider
             SetUserGlobalDeluxeStats(own.Position, own.Percentile);
     }
 
-    /// <summary>Answers with nothing when there is no such profile.</summary>
+    /// <summary>The callback gets null when there is no such profile.</summary>
     public void LoadDataFor(string clide, Action<PublicProfileStatsData?> callback)
     {
         if (clide == basicInfo.Clide) callback(UserStatsData);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Social;
 
-/// <summary>What somebody has done and gathered.</summary>
+/// <summary>Statistics and collections that a player's profile shows.</summary>
 public sealed class PublicProfileStatsData
 {
     public PublicProfileStatsSubData NormalStats { get; } = new();
@@ -9,7 +9,7 @@ public sealed class PublicProfileStatsData
     public List<BeatmapTemplate> RecentlyLikedSongs { get; } = [];
     public List<BeatmapTemplate> MostPlayedSongs { get; } = [];
     public int TotalStars { get; set; }
-    /// <summary>How many songs have which medal as their best.</summary>
+    /// <summary>Number of songs for each medal. Only a song's best medal counts.</summary>
     public GradeCountTO[] HighestGrades { get; set; } = [];
     public DateTime CreationTime { get; set; }
     public int Emojis { get; set; }
@@ -19,7 +19,7 @@ public sealed class PublicProfileStatsData
     public int TotalPlays { get; set; }
 }
 
-/// <summary>The part of it that belongs to songs of one kind.</summary>
+/// <summary>Statistics of either the normal or the deluxe songs.</summary>
 public sealed class PublicProfileStatsSubData
 {
     public int BestScoreNormal { get; set; }

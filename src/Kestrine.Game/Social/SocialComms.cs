@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Game.Social;
 
-// What is asked about other players. Each answer goes where the question came from, or to the players themselves.
+// Requests about other players. Responses are passed to the caller, or update the players themselves.
 
 sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboardWithViewsEvent, LeaderboardWithViews_Req, LeaderboardWithViews_Resp>
 {

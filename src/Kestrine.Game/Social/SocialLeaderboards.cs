@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// The rankings that are too long to be loaded at once. Each grows page by page while somebody scrolls through it;
-/// rows under way keep their places in it.
+/// Caches rankings that are too long to be loaded at once. They are loaded page by page while the player scrolls, with placeholders for the
+/// rows that are being loaded.
 /// </summary>
 public sealed class SocialLeaderboards
 {
@@ -19,12 +19,14 @@ public sealed class SocialLeaderboards
         /// <summary>As the server ranks the player.</summary>
         public LeaderboardDataEntry? PlayerEntry { get; set; }
         public DateTime LastLoadedTime { get; set; }
-        /// <summary>However lately some of it was loaded.</summary>
+        /// <summary>Whether the ranking must be reloaded, however recently it was loaded.</summary>
         public bool IsExpired { get; set; }
         public bool IsFriendsList => isFriendsList;
         public bool ReachedEnd { get; set; }
         public DateTime NextTry { get; set; }
-        /// <summary>The player's row, where the server hasn't sent one yet. It doesn't count among the server's.</summary>
+        /// <summary>
+        /// The player's row, if it was added here since the server hasn't sent it yet. It doesn't count when the next page is requested.
+        /// </summary>
         public LeaderboardDataEntry? AddedSelf { get; set; }
 
         public bool IsLoading => List is [.., { Loaded: false }];
@@ -102,7 +104,8 @@ public sealed class SocialLeaderboards
         LeaderboardInfo leaderboard, LeaderboardCacheData data, LeaderboardDataEntry awaited, LeaderboardWithViews_Resp answer,
         Action<SyncResult>? onLoaded)
     {
-        // Forgotten or emptied since, or asked for again: the later answer knows more, a new friend for example.
+        // The ranking was removed, cleared or requested again meanwhile. A later answer is more recent: it may include a new friend, for
+        // example.
         if (GetDataForLeaderboard(leaderboard) != data || !data.List.Contains(awaited))
         {
             var startIndex = awaited.Position - 1;
@@ -135,7 +138,7 @@ public sealed class SocialLeaderboards
             data.AddedSelf = AddSelfToListIfRequired(data.List, ownScore) ?? data.AddedSelf;
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
-        // A row that was added here stands behind the pages that have come, however many are still missing before it.
+        // A row that was added here doesn't show the player's rank, since rows before it may not be loaded yet.
         if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row && row != data.AddedSelf)
             data.PlayerEntry.Position = row.Position;
         listChanged.Dispatch(new(leaderboard, data.List, data.PlayerEntry));
@@ -151,12 +154,12 @@ public sealed class SocialLeaderboards
         return own;
     }
 
-    /// <summary>As the player's own device knows it.</summary>
+    /// <summary>Returns the player's score according to their own profile, not the ranking.</summary>
     public int GetOwnScore(LeaderboardInfo leaderboard) => leaderboard.Beatmap is { } beatmap
         ? userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0
         : userBeatmaps.CalculateTotalSongsScore(leaderboard.BeatmapType).absoluteScore;
 
-    /// <summary>The best first, and rows under way last.</summary>
+    /// <summary>Sorts rows by score, the best first, and placeholders last.</summary>
     public static int Sort(LeaderboardDataEntry x, LeaderboardDataEntry y) => (y.Loaded, y.Score).CompareTo((x.Loaded, x.Score));
 
     /// <summary>Equal scores keep their order, so that nobody moves without a reason.</summary>
@@ -180,7 +183,7 @@ public sealed class SocialLeaderboards
         }
     }
 
-    /// <summary>The player's friends are others now.</summary>
+    /// <summary>Marks rankings among friends as expired, since the player's friends have changed.</summary>
     public void ExpireFriendLists(IReadOnlyCollection<LeaderboardCacheData> cached)
     {
         var expired = cached.Where(static data => data.IsFriendsList).ToList();

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Anybody whom the player meets, also themselves and those who are only played by the game. There is one for each account and session:
-/// screens keep it and follow <see cref="Changed"/>, since all but the account comes later.
+/// Any player who appears in the game, including bots and the one who plays here. There is one instance for each account in a session.
+/// Screens keep it and listen to <see cref="Changed"/>, since everything but the account's id is loaded later.
 /// </summary>
 public sealed class SocialPlayer(string clide)
 {
@@ -10,7 +10,7 @@ public sealed class SocialPlayer(string clide)
     string? uniqueName;
 
     public string Clide { get; private set; } = clide;
-    /// <summary>What everybody may know of them; none until it was loaded.</summary>
+    /// <summary>The player's public profile. Null until it is loaded.</summary>
     public PlayerTO? Data { get; private set; }
     public SocialPlayerConnection ConnectionType { get; set; }
     public bool AreGameFriends { get; set; }
@@ -18,7 +18,7 @@ public sealed class SocialPlayer(string clide)
     public bool AreHarrowbyFriends { get; set; }
     public bool IsLoading { get; set; }
     public Signal<SocialPlayer> Changed { get; } = new();
-    /// <summary>Wait for the picture that is being loaded.</summary>
+    /// <summary>Callbacks that wait for the player's picture. Null unless it is being loaded.</summary>
     public Signal<Texture?>? CustomImageLoadedCallbacks { get; set; }
 
     public bool HasLoaded => Data != null;

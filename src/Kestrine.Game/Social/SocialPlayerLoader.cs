@@ -31,7 +31,7 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         while (asked.TryPeek(out var late) && late.GivenUp < now)
             foreach (var player in asked.Dequeue().Players) player.IsLoading = false;
         if (now < nextBatch) return;
-        // Also when nobody waits, so that whoever is wanted next goes together with those wanted right after.
+        // Set even if no player is waiting, so that the next request is sent in one batch with those right after it.
         var settings = gameConfig.leaderboardsConfig;
         nextBatch = now.AddSeconds(settings.delayBetweenLoadingSocialPlayerRequests);
         if (waiting.Count == 0) return;

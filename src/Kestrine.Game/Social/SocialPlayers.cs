@@ -44,7 +44,10 @@ public sealed class SocialPlayers
 
     public SocialPlayer GetOrCreatePlayer(string clide) => players.TryGetValue(clide, out var known) ? known : players[clide] = new(clide);
 
-    /// <summary>A server hears of the player's own changes later than this device, and isn't asked about them.</summary>
+    /// <summary>
+    /// Updates a player with data from a server. The player's own data is left alone, since the server learns of changes later than this
+    /// device.
+    /// </summary>
     public SocialPlayer UpdateOrCreatePlayer(PlayerTO playerTO)
     {
         var player = GetOrCreatePlayer(playerTO.clide);
@@ -74,7 +77,7 @@ public sealed class SocialPlayers
     public List<string> GetAllHYIDFriendClides() =>
         [.. Connected.Where(static player => player.AreHarrowbyFriends).Select(static player => player.Clide)];
 
-    /// <summary>Somebody who doesn't exist, by chance.</summary>
+    /// <summary>Creates a random profile for a player who doesn't exist.</summary>
     public PlayerTO CreateMockPlayer(string clide) => new(gameConfig.Root)
     {
         clide = clide, name = "Player " + Random.Shared.Next(1000, 9999), totalStars = Random.Shared.Next(0, 200),

@@ -2,7 +2,7 @@ namespace Kestrine.Game.Social;
 
 public static class SocialServices
 {
-    /// <summary>Everybody whom the player meets in a session, through all of its plays.</summary>
+    /// <summary>Binds the services for friends, rankings and other players, which last for a whole session.</summary>
     public static void BindSocial(this DiVantorContainer container)
     {
         container.BindSignal<SocialConnectionListChanged>();

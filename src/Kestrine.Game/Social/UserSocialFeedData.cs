@@ -13,7 +13,7 @@ public sealed class UserSocialFeedData(
     /// <summary>The oldest first.</summary>
     public List<INotificationHandle> SocialFeedToDisplay { get; } = [];
 
-    /// <summary>What is later is marked as new for as long as the player looks at the feed.</summary>
+    /// <summary>Entries after this time are marked as new while the player looks at the feed.</summary>
     public DateTime NewSince { get; private set; }
 
     public int NewFriendRequestsCount => NewFriendRequests.Count;
@@ -61,7 +61,7 @@ public sealed class UserSocialFeedData(
             .TakeWhile(shown => shown.Time >= seen).Where(static shown => shown.StatusType == UpdateFriendStatusType.RequestReceived)];
     }
 
-    /// <summary>Those whose score is no longer to be beaten.</summary>
+    /// <summary>Removes the nudges whose score is no longer to be beaten.</summary>
     public void RemoveEmptyNudges() =>
         SocialFeedToDisplay.RemoveAll(shown => shown is Nudge_NotificationHandle nudge && brags.Get(nudge.Notification.id) is null);
 }

@@ -4,7 +4,7 @@ using Kestrine.Game.Notifications;
 
 namespace Kestrine.Game.Social;
 
-/// <summary>Hears on the player's own topic what others do.</summary>
+/// <summary>Subscribes to the player's own topic, on which the server reports what friends do.</summary>
 public sealed class UserSocialNotificationsManager(GameNotificationService notifications, IMorvicPlayerData playerData)
 {
     const string Topic = "playerfriends_";
@@ -49,7 +49,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     public string? Clide => Notification.friendClide.Length > 0 ? Notification.friendClide : Notification.player?.clide;
     public SocialPlayer Player => field ??= string.IsNullOrEmpty(Clide) ? players.User : players.GetOrCreatePlayer(Clide);
     public UpdateFriendStatusType StatusType => Notification.statusType;
-    /// <summary>Whoever has asked somebody knows that.</summary>
+    /// <summary>A friend request that the player has sent themselves is never unseen.</summary>
     public override int GetNumUnseenItems() => StatusType == UpdateFriendStatusType.RequestSent ? 0 : base.GetNumUnseenItems();
     public bool IsValidNotification => !string.IsNullOrEmpty(Clide) || StatusType == UpdateFriendStatusType.DisconnectedFromFacebook;
 
@@ -65,7 +65,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
         if (featureFlags.FriendListEnabled) feed.SocialFeedToDisplay.Add(this);
     }
 
-    /// <summary>After a bad connection, history comes when badges and feed have been shown without it.</summary>
+    /// <summary>With a bad connection, earlier notifications may arrive when the feed and its badges are already shown.</summary>
     protected override void OnAddedHistoric() => feedChanged.Dispatch(default);
 
     protected override void OnAddedLive()
@@ -97,7 +97,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     }
 }
 
-/// <summary>A friend's score to beat. The rules keep it, once.</summary>
+/// <summary>A friend's score to beat, which is stored once in the player's profile.</summary>
 public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_Notification>
 {
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
@@ -124,13 +124,13 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
             while (client.WaitingForRpcResult) yield return null;
             client.Execute(new FriendBragReceived_MorvicAudit(gameConfig.Root) { Brag = Notification });
         }
-        // Not before the rules know it: every change of the feed drops what they don't.
+        // Added only once it is stored, since every change of the feed removes the nudges that aren't.
         feed.SocialFeedToDisplay.Add(this);
         feedChanged.Dispatch(default);
     }
 }
 
-/// <summary>A friend shows a score. Who can't share any sees none.</summary>
+/// <summary>A score that a friend has shared. Ignored while sharing is disabled on this device.</summary>
 public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_Notification>
 {
     [Inject] readonly DeviceSettings deviceSettings = null!;

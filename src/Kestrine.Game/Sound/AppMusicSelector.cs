@@ -14,7 +14,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     readonly DeviceSettings deviceSettings;
     readonly Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged;
     SongTemplate? songTemplatePlaying;
-    /// <summary>What the events' tab has silenced, until anything is heard there.</summary>
+    /// <summary>The song that was stopped by the events tab, until another one is selected.</summary>
     SongTemplate? silenced;
     bool simulateSongNotDownloaded;
 
@@ -126,7 +126,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
                 silenced = before;
                 musicPlayer.SetMusicPreviewEnabled(true);
                 break;
-            // Home chooses its song itself, and none of the others has music of its own at once.
+            // Resumes the stopped song, since these tabs don't begin with music of their own. The home screen selects its song itself.
             case eMenuAudioSubFlowState.ShopTab or eMenuAudioSubFlowState.LeaderboardTab or eMenuAudioSubFlowState.SocialTab
                 or eMenuAudioSubFlowState.CustomisationsTab when silenced != null:
                 SelectMusic(silenced);

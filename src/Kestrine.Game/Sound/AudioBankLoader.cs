@@ -22,7 +22,7 @@ public sealed class AudioBankLoader(
         immediateBanks.Clear();
     }
 
-    /// <summary>For the start, which has its banks at hand and unloads them by the same name.</summary>
+    /// <summary>Loads a bank that is already in memory, as at the game's start. It is unloaded by the same name.</summary>
     public AudioBankLoadResult LoadBankImmediately(string name, SoundBank bank)
     {
         if (immediateBanks.ContainsKey(name)) UnloadImmediatelyLoadedBank(name);
@@ -74,7 +74,7 @@ public sealed class AudioBankLoader(
 
     public bool IsBankLoading(VantorAsset asset) => banksById.TryGetValue(asset.id, out var bank) && bank.IsLoading;
 
-    /// <summary>The files behind the banks may be new ones: whoever loads a bank next gets it afresh.</summary>
+    /// <summary>Has each bank reloaded when it is next requested, since its files may have changed.</summary>
     public void ForceRefChangeNextLoad()
     {
         foreach (var bank in banksById.Values) bank.ForceRefChangeNextLoad = true;

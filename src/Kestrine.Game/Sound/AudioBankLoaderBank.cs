@@ -3,12 +3,12 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;
 
-/// <summary>One bank and everybody who needs it. It is gone when nobody does and no load of it is under way.</summary>
+/// <summary>One sound bank with its reference count. It is unloaded when that is 0 and no load is running.</summary>
 sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoader tesselAssetLoader, Action gone) : IDisposable
 {
     enum LoadStateType { Unloaded, Loading, Loaded }
 
-    /// <summary>Undoes one load, once; not a later one, if the bank was replaced in between.</summary>
+    /// <summary>Releases one reference, once. Does nothing if the bank was replaced meanwhile.</summary>
     sealed class Lease(AudioBankLoaderBank bank, int generation) : IDisposable
     {
         bool disposed;
@@ -45,7 +45,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         if (!IsLoading)
         {
             loadState = LoadStateType.Loading;
-            // Whoever asked may be stopped, and others wait for it, too.
+            // A routine of its own, since the caller's may be stopped while others wait for the bank, too.
             routineRunner.StartCoroutine(Fetch(asset, mine));
         }
         while (mine == generation && IsLoading) yield return null;
@@ -57,7 +57,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         yield return tesselAssetLoader.LoadObjectAsyncCoroutine<SoundBank>(asset, loaded => result = loaded);
         var bank = result.Object?.Object;
         result.Object?.Dispose();
-        // The sound engine holds it from here on; kept by the assets it would never leave memory.
+        // The sound engine holds the bank from here on. If the assets kept it, too, it would never leave memory.
         Assets.Forget<SoundBank>(asset.id);
         if (mine != generation)
             Logger.WarnCh(

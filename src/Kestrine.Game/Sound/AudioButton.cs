@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>Makes a button's press and release heard. The sounds are events of the sound project, by name.</summary>
+/// <summary>Plays sounds when a button is pressed and released. They are events of the sound project, by name.</summary>
 public sealed class AudioButton : Component, IPointerDown, IPointerUp
 {
     [Authored] string? downSound = null;

@@ -1,9 +1,9 @@
 namespace Kestrine.Game.Sound;
 
-/// <summary>Something in a scrolling list that can have the music.</summary>
+/// <summary>An element of a scrolling list that plays its music while it has the audio focus.</summary>
 public interface IAudioFocusableElement
 {
-    /// <summary>What must lie in the focus band, if anything.</summary>
+    /// <summary>Area that gives the element the focus while it lies in the focus band. Null if there is none.</summary>
     UIRect? AudioFocusArea { get; }
     /// <summary>Has the focus while nothing else lies in the band.</summary>
     bool TakesDefaultAudioFocus { get; }
@@ -23,7 +23,7 @@ public sealed class AudioFocusAreaController : Component
     /// <summary>Whether elements get the focus. Not to be confused with the component's own switch.</summary>
     public bool FocusEnabled { get; set; }
 
-    /// <summary>Takes these candidates, and the band as it lies now.</summary>
+    /// <summary>Sets the elements that can get the focus, and reads the band's current position.</summary>
     public void Setup(IEnumerable<IAudioFocusableElement> elements)
     {
         Clear();
@@ -60,7 +60,7 @@ public sealed class AudioFocusAreaController : Component
         SetFocus(winner);
     }
 
-    /// <summary>Only the height counts, and a touching edge is enough.</summary>
+    /// <summary>Whether the area overlaps or touches the band vertically.</summary>
     public bool IsRectInFocusArea(Rect area) =>
         area.Y <= audioFocusScreenRect.Max.Y && area.Max.Y >= audioFocusScreenRect.Y;
 

@@ -15,7 +15,7 @@ public readonly record struct PostAudioRTPC(WwiseRtpc? AudioRTPC, float Value, S
 
 public static class AudioProgress
 {
-    /// <summary>Lets sounds follow something on its way: the parameter goes from 0 to 1.</summary>
+    /// <summary>Raises a sound parameter from 0 to 1 over the duration, so that sounds can follow an animation.</summary>
     /// <param name="getDelta">How much of the duration goes by in this frame.</param>
     public static IEnumerator PostProgress(this EventBus eventBus, WwiseRtpc? parameter, float duration, Func<float> getDelta)
     {

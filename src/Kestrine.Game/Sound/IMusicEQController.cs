@@ -14,11 +14,11 @@ public interface IMusicEQChangeListener
     void Thread_EqDataUpdated(float[] rawValues) { }
 }
 
-/// <summary>How loud the music is, from low to high, in as many bars as somebody wants.</summary>
+/// <summary>Measures how loud the music is, from low to high frequencies, in as many bars as a listener asks for.</summary>
 public interface IMusicEQController
 {
     void AddListener(int numBars, IMusicEQChangeListener listener);
-    /// <param name="numBars">As it was added.</param>
+    /// <param name="numBars">The number with which the listener was added.</param>
     void RemoveListener(int numBars, IMusicEQChangeListener listener);
     void GenerateFakeData();
     void SetEQShouldBeActive(bool shouldBeActive);

@@ -2,7 +2,9 @@ using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;
 
-/// <summary>Makes heard how well a note was hit, on top of the touch. Of misses in a row only the first sounds.</summary>
+/// <summary>
+/// Plays a sound that tells how well a note was hit, besides the sound of the touch. Of misses in a row, only the first is heard.
+/// </summary>
 public sealed class JudgementSounds : IDiDestroyedHandler
 {
     readonly EventBus eventBus;

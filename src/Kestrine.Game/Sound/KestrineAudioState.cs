@@ -131,7 +131,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     public void LiveOpsEventWheelEnter() => ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.LiveOpsEventWheel);
     public void LiveOpsLeaderboardEventResultsEnter() => ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.LiveOpsLeaderboardEventResults);
 
-    /// <summary>The menu will open there when it loads next, whatever else is asked for until then.</summary>
+    /// <summary>Sets the state in which the menu will begin when it is next loaded, whatever else is requested until then.</summary>
     public void SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState state) => forceMenuAudioSubFlowStateOnceLoaded = state;
 
     public static eMenuAudioSubFlowState GetMenuAudioFlowState(MainMenuState state) => MenuAudioSubFlows.Of(state);

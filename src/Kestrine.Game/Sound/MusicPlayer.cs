@@ -4,8 +4,8 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>
-/// Plays the songs' music. One piece of music, the music system, runs all session long: a song comes in by its bank, its switch
-/// and its tempo. What the music tells goes from here to listeners, once a frame and after the frame's updates.
+/// Plays the songs' music. One sound event, the music system, runs for the whole session: a song is played by loading its bank, and setting
+/// its switch and tempo. Listeners get the sound engine's callbacks once per frame, after the frame's updates.
 /// </summary>
 public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBankLoader, ICoroutineRunner routineRunner,
     PlaybackSpeed playbackSpeed, MusicPlayerPlaybackTime musicPlayerPlaybackTime, Signal<MusicStarted> musicStartedDispatcher,
@@ -66,7 +66,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         MusicPlayerDataLoadResult? result = null;
         data.Load(loaded => result = loaded);
         while (result == null) yield return null;
-        // Not before the new one holds the bank: it may be the same, and needn't load twice then.
+        // Unloaded only now, since both songs may use the same bank, which then isn't loaded again.
         replaced?.Unload();
 
         if (playImmediately) PlayPrepared(data, result.Value);
@@ -78,7 +78,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     void PlayPrepared(MusicPlayerData data, MusicPlayerDataLoadResult result)
     {
         var song = data.songTemplate;
-        // Nothing is prepared any more when this song, or one that was asked for later, was swapped in meanwhile.
+        // There is no next song if this one, or one that was requested later, has begun to play meanwhile.
         var requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
         if (!result.Success)
         {
@@ -88,8 +88,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         else if (requested != song)
             Logger.WarnCh(
                 Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
-        // The same song was prepared again, for a moment that somebody else chooses:
-        // a play that begins while the menu's preview still loads.
+        // The same song was prepared again, to be started by another caller: a play begins while the menu's preview is still loading.
         else if (nextPlayingMusic != null && nextPlayingMusic != data && !nextPlaysWhenLoaded) return;
         else if (currentPlayingMusic?.songTemplate == song)
         {
@@ -130,7 +129,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
 
     public bool IsMusicPlaying(SongTemplate song) => currentPlayingMusic?.songTemplate.id == song.id;
 
-    /// <summary>The clock is there at once; a sync point answers once the music is heard from there.</summary>
+    /// <summary>Moves the music. The clock jumps at once; a sync point follows as soon as the music is heard from there.</summary>
     public void SetMusicToTime(int timeMs)
     {
         Logger.Log(Logger.Start.Write("SetMusicToTime: ").Write(timeMs), Channel);
@@ -161,7 +160,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
 
     public void StopListeningForBeat(Action callback) => beatListeners.Remove(callback);
 
-    /// <summary>Those for beats stay.</summary>
+    /// <summary>Removes all listeners except those for beats.</summary>
     public void ClearAllListeners()
     {
         wwiseMusicCallbackListeners.Clear();
@@ -199,7 +198,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         {
             var listener = beatListeners[i];
             listener();
-            // One that took itself off the list left its place to the next.
+            // If the listener has removed itself, the next one is at its index now.
             if (i < beatListeners.Count && beatListeners[i] == listener) i++;
         }
     }

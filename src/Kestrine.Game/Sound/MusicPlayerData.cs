@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Sound;
 
-/// <summary>What became of a song's preparation. A mistake's text begins with a line break.</summary>
+/// <summary>Result of preparing a song. An error's text begins with a line break.</summary>
 public readonly record struct MusicPlayerDataLoadResult(bool Success, string? Error, MusicPlayerData MusicPlayerData)
 {
     public MusicPlayerDataLoadResult AppendError(string? error) =>

@@ -80,7 +80,9 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     public bool IsAudioEngineMusicPlaying() =>
         gameConfigHandle.Data.Audio.IsMusicPlayingRtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var playing) && playing == 1;
 
-    /// <summary>Read anew every frame: an answer that was kept could be one from before a change.</summary>
+    /// <summary>
+    /// Synchronises the clock when the music has begun to play. Read every frame, since a cached answer could be out of date.
+    /// </summary>
     public void CheckForPlayChange()
     {
         var plays = IsAudioEngineMusicPlaying();
@@ -125,8 +127,8 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     {
         float next = musicPlaybackTimeSecs + step, difference = positionFromAudioSystemSecs - next;
         var tolerated = tuning.timeSyncForceSecAtOffsetSeconds;
-        // After a device stuttered the music is a little behind. Time doesn't run back for that; it waits. Whatever is farther
-        // back is a jump of the music itself.
+        // After the sound device has stuttered, the music is a little behind. The clock then waits, rather than run backwards. If the
+        // difference is larger, the music itself has jumped.
         waitsForMusic = difference < 0 && (waitsForMusic || -difference > tolerated) && -difference < tolerated + LongestExtrapolation;
         if (waitsForMusic) return difference;
 

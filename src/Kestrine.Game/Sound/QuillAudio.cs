@@ -62,7 +62,9 @@ public sealed class QuillAudio : Component
 
     protected override void OnDestroyed() => sound.StopAll();
 
-    /// <summary>Brings in what every sound needs. The start waits for the callback, so it comes with sound switched off, too.</summary>
+    /// <summary>
+    /// Loads the bank that every sound needs. The callback is called even if sound is disabled, since the start waits for it.
+    /// </summary>
     public void Setup(SoundBank? initBank, Action? callback = null)
     {
         if (WwiseEnabled && initBank) audioBankLoader.LoadBankImmediately("initBank", initBank);
@@ -126,7 +128,9 @@ public sealed class QuillAudio : Component
     /// <summary>A value that the sound engine measures, such as a band of the music. Any thread may ask; unknown ones are 0.</summary>
     public bool QueryRTPC(uint id, out float value) => sound.GetGlobalParameter(id, out value) == SoundResult.Success;
 
-    /// <summary>The same for callers who know the sound engine's own answers. What it measures is the same for all objects and sounds.</summary>
+    /// <summary>
+    /// Like <see cref="QueryRTPC"/>, but with the sound engine's own result. Measured values are the same for all objects and sounds.
+    /// </summary>
     public static SoundResult GetRTPCValue(uint id, out float value) => Engine.Sound.GetGlobalParameter(id, out value);
 
     /// <summary>Moves the music of a playing id; false when the engine refuses.</summary>

@@ -32,7 +32,7 @@ sealed class StateChangeListeners<T> where T : struct, Enum
         {
             var listener = listeners[i];
             if (!EqualityComparer<T>.Default.Equals(listener.StateToListenFor, state)) continue;
-            // It goes before it is called: what the callback adds or removes can't confuse it with another.
+            // Removed before the call, so that its index can't be mistaken after the callback has added or removed listeners.
             if (listener.ListenerType == eStateListenerType.OneOff) listeners.RemoveAt(i--);
             listener.Callback(state);
         }

@@ -3,10 +3,10 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Start;
 
-/// <summary>What the ways into a play and out of it share. Only one game scene is current at a time.</summary>
+/// <summary>Base class of the commands that begin and leave a play. Only one game scene is current at a time.</summary>
 public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, SingleLifespanCommand
 {
-    // A scene's load moves the loading bar from here to there.
+    // Positions of the loading bar at the start and the end of a scene's load.
     const float SceneLoadProgressStart = 0.1f, SceneLoadProgressEnd = 0.8f;
 
     [Inject] protected readonly VantorFactory vantorFactory = null!;
@@ -30,7 +30,7 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
         return answer;
     }
 
-    /// <summary>Loading gets the time that drawing leaves.</summary>
+    /// <summary>Draws fewer frames, to leave more time for loading.</summary>
     protected void ReduceFrameRate()
     {
         if (vsyncCountBefore != null || targetFrameRateBefore != null) return;
@@ -57,7 +57,7 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
         DiSceneContext.Current = null;
     }
 
-    /// <summary>Whatever a play left behind goes with its scene.</summary>
+    /// <summary>Replaces a play's scene with an empty one, so that nothing is left of the play.</summary>
     protected IEnumerator LoadBlankScene() => vantorFactory.LoadSceneAsync(gameConfig.GameplayAssets.BlankScene, additive: false,
         progress: loaded => loadingScreenController.SetProgress(float.Lerp(SceneLoadProgressStart, SceneLoadProgressEnd, loaded)));
 

@@ -4,7 +4,7 @@ namespace Kestrine.Game.Start;
 public sealed class ContextHolder : IDiDestroyedHandler
 {
     public DiSceneContext? FrontendContext { get; private set; }
-    /// <summary>The way into the last song, which may still be under way.</summary>
+    /// <summary>The routine that has loaded the last song, or is still loading it.</summary>
     public Routine? SongLoad { get; set; }
 
     public void SetFrontendContext(DiSceneContext context)

@@ -11,7 +11,7 @@ public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
         if (GameLogging.Remote is not { } log) return;
         (log.PlayerName, log.PlayerClide, log.GameConfigVersion) = (player.Name, player.Clide, gameConfig.version);
         (log.EndPointName, log.PlayerHubStatus) = (services.EndPointName, services.SyncResp?.playerHubStatus ?? -1);
-        // Asking for one that isn't set would be an error.
+        // Asking for the campaign would be an error while none is set.
         log.GetCampaign = () => campaigns.HasCurrentCampaign() ? campaigns.GetCurrentCampaign() : null;
     }
 

@@ -28,7 +28,7 @@ sealed class ShowDialogActionRunner(
 {
     protected override IEnumerator? RunAction(ShowDialogAction action, ActionRequest request)
     {
-        // What it needs may belong to the menus, or to the play.
+        // The dialog's dependencies may be bound by the menus or by the play.
         var scene = DiSceneContext.Current;
         var factory = scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
         UIDialog? shown = null;
@@ -39,12 +39,12 @@ sealed class ShowDialogActionRunner(
             locked.Dispose();
             isOpen = shown = dialog;
             if (!dialog) return;
-            // Below a loading screen that waits for the lesson, nobody could close it.
+            // Below a loading screen that waits for the tutorial, the player couldn't close the dialog.
             if (loadingScreens.Covers) dialog.Object.SetParent(gameCanvas.TransitionLayer.Object, keepWorldPlacement: false);
-            // The back key may leave a play's results under it, and without the play its buttons do nothing.
+            // The back key may end the play below the dialog, whose buttons do nothing without it.
             if (scene) scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Add(_ => dialog.Object.Destroy(), dialog);
             dialog.SetDestroyOnTransitionOut(true);
-            // What follows begins while it leaves. It may also go without a word.
+            // The next action begins while the dialog closes. The dialog may also be destroyed without closing.
             dialog.OnScreenClose += _ => isOpen = false;
             dialog.OnScreenDestroy += _ => isOpen = false;
             dialog.Enter();
@@ -55,7 +55,7 @@ sealed class ShowDialogActionRunner(
         }
         finally
         {
-            // A restart leaves the layer of the loading screens as it is.
+            // A restart doesn't clear the layer of the loading screens, where the dialog may be.
             if (isOpen && shown) shown.Object.Destroy();
         }
     }

@@ -8,11 +8,11 @@ public interface IActionRunner
     Type ActionType { get; }
     /// <summary>Called for all actions of a request before the first one runs.</summary>
     void PrepareFor(ActionRequest request);
-    /// <summary>Answers with what is to be waited for, if anything.</summary>
+    /// <summary>Runs the action. Returns the steps to wait for, or null.</summary>
     IEnumerator? Run(BaseActionTemplate action, ActionRequest request);
 }
 
-/// <summary>It serves all requests, so the state of a run belongs into its routine.</summary>
+/// <summary>One instance serves all requests, so the state of a run must be kept in its routine.</summary>
 public abstract class BaseActionRunner<T> : IActionRunner where T : BaseActionTemplate
 {
     public Type ActionType => typeof(T);
@@ -29,7 +29,7 @@ public sealed class ActionsSystem
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     /// <summary>
-    /// Runners may need the actions themselves, so they are made when they are wanted. Of two for one kind, the later one does it.
+    /// Created on first use, since runners may depend on this class. Of two runners for the same type of action, the later one is used.
     /// </summary>
     Dictionary<Type, IActionRunner> Runners =>
         field ??= (container.Resolve<IActionRunner[]>() ?? []).GroupBy(static runner => runner.ActionType)
@@ -43,7 +43,6 @@ public sealed class ActionsSystem
         container.Inject(runner);
     }
 
-    /// <summary>For whoever must know what one of them is about.</summary>
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();
 
     /// <summary>What needs no waiting is done when this returns.</summary>
@@ -70,7 +69,7 @@ public sealed class ActionsSystem
         if (report != null) analytics.TrackEvent(report);
     }
 
-    /// <summary>Null, and an error, when nobody knows how to do that.</summary>
+    /// <summary>Null, with an error in the log, when there is no runner for the action.</summary>
     public IActionRunner? GetRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;

@@ -9,7 +9,7 @@ public sealed class FtueTriggersSystem
     readonly ActionsSystem actions;
     readonly UserFtueFlags userFtueFlags;
     readonly KestrineAppAnalytics analytics;
-    /// <summary>Of one kind of event, those with the highest priority first.</summary>
+    /// <summary>The triggers for each event, those with the highest priority first.</summary>
     readonly Dictionary<(FtueTriggerEventType, string), List<FtueTriggerTemplate>> templatesByTriggerType = [];
 
     public FtueTriggersSystem(
@@ -22,7 +22,7 @@ public sealed class FtueTriggersSystem
         triggerSignal.Add(OnTrigger);
     }
 
-    /// <summary>One that comes later has its say after those that are there, whatever its priority.</summary>
+    /// <summary>Adds a trigger. It comes after those that are already registered, whatever its priority.</summary>
     public void RegisterTrigger(FtueTriggerTemplate template)
     {
         Register(template.trigger, template.triggerable_id);
@@ -37,11 +37,11 @@ public sealed class FtueTriggersSystem
         }
     }
 
-    /// <summary>All that wait for it, whether or not their conditions are met.</summary>
+    /// <summary>Returns all triggers for an event, whether or not their requirements are met.</summary>
     public IReadOnlyList<FtueTriggerTemplate>? TryGetAssociatedTemplates(FtueTriggerEvent evt) =>
         templatesByTriggerType.GetValueOrDefault(KeyOf(evt));
 
-    /// <summary>No tutorials in the game that chart authors start.</summary>
+    /// <summary>Whether events trigger tutorials. By default not in the game that chart authors start.</summary>
     public bool Enabled { get; set; } = !AppProfile.ShowsDebugSongList;
 
     void OnTrigger(FtueTriggerEvent evt)
@@ -75,7 +75,7 @@ public sealed class FtueTriggersSystem
 
     public bool HasTrigger(FtueTriggerEvent evt) => HasTriggerWithActionOfType<BaseActionTemplate>(evt);
 
-    /// <summary>Whether one would do such a thing now.</summary>
+    /// <summary>Whether the event would now trigger an action of this type.</summary>
     public bool HasTriggerWithActionOfType<T>(FtueTriggerEvent evt) where T : BaseActionTemplate =>
         Enabled && TryGetAssociatedTemplates(evt) is { } waiting
             && waiting.Any(template => Matches(template) && template.actions.OfType<T>().Any());
@@ -84,7 +84,7 @@ public sealed class FtueTriggersSystem
         HasTriggerWithActionOfType<ShowTutorialPopupAction>(new(type, triggerId))
             || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
 
-    /// <summary>Tells how far players come; null for what isn't told.</summary>
+    /// <summary>Creates the analytics event for a player's progress. Null if this trigger isn't reported.</summary>
     public AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate? template)
     {
         if (template is not { sendAnalyticsEvent: true }) return null;

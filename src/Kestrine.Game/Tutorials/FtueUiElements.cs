@@ -28,7 +28,7 @@ public sealed class FtueUiElements
     public void RegisterElement(FtueUiElement element) => activeElements.Add(element);
     public void UnregisterElement(FtueUiElement element) => activeElements.Remove(element);
 
-    /// <summary>None for who has skipped the tutorial: they see everything.</summary>
+    /// <summary>Null if the player has skipped the tutorial: elements then have their default visibility.</summary>
     public FtueUiElementTemplate? FindAssociatedElementTemplate(string? elementId) =>
         string.IsNullOrEmpty(elementId) || !Enabled || userFtueFlags.IsSkipTutorialFlagSet()
             ? null : templatesByElementId.GetValueOrDefault(elementId);
@@ -39,7 +39,7 @@ public sealed class FtueUiElements
     public void RefreshAllElements()
     {
         activeElements.RemoveAll(static element => !element);
-        // Of several that lock the same button, the one that was there first has its way.
+        // Reversed, so that of several elements that lock the same button, the first one decides.
         foreach (var element in Enumerable.Reverse(activeElements)) element.Refresh();
     }
 
@@ -79,7 +79,7 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
         ftueTaggables?.Unregister(this);
     }
 
-    /// <summary>Back to what the configuration says.</summary>
+    /// <summary>Shows or hides the element as the configuration says.</summary>
     public void Refresh()
     {
         if (ftueUiElements != null) SetVisible(ftueUiElements.CanShowElementId(elementTag, !hiddenByDefault));
@@ -93,7 +93,7 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
             if (locked) locked.Locked = !visible;
     }
 
-    /// <summary>For rows that show one thing after another.</summary>
+    /// <summary>Changes the element's id, for rows that are reused.</summary>
     public void SetElementId(string id)
     {
         if (button && button.FtueTaggableId == elementTag) button.SetFtueTriggerId(id);

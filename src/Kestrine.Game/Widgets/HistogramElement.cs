@@ -11,7 +11,7 @@ public sealed class HistogramElement : Component
 
     readonly List<UIRect> bars = new(32);
 
-    /// <summary>What the template asks for.</summary>
+    /// <summary>Returns the number of bars that the template asks for.</summary>
     public int GetNumBars() => numberOfBars;
 
     public void Setup() => Setup(numberOfBars);
@@ -47,7 +47,7 @@ public sealed class HistogramElement : Component
         if (labelRight) labelRight.SetLocalisedText(right);
     }
 
-    /// <param name="maximumValue">Fills the whole height.</param>
+    /// <param name="maximumValue">The value at which a bar fills the whole height.</param>
     public void UpdateValues(IReadOnlyList<float> values, float maximumValue)
     {
         if (bars.Count == 0)

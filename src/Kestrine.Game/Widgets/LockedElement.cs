@@ -17,14 +17,14 @@ public sealed class LockedElement : Component
         if (popuptextId != 0) Initialise(popuptextId);
     }
 
-    /// <summary>Whatever else the button did, it doesn't any more.</summary>
+    /// <summary>Sets the text that a tap shows. Other listeners of the button are removed.</summary>
     public void Initialise(uint popupTextId)
     {
         button.ClearListener();
         button.AddListener(Explain);
         popupText = gameConfig.GetPopupTextById(popupTextId);
         button.Interactable = popupTextId != 0;
-        // With nothing to say, it leaves taps to what lies below.
+        // Without a text, taps go through to what lies below.
         if (button.Get<Graphic>() is { } picture && picture) picture.Touchable = popupTextId != 0;
     }
 

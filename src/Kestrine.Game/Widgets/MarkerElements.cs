@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets;
 
-// These do nothing themselves; they say what something is.
+// These components do nothing themselves: they mark what an object is.
 
 /// <summary>A shine that stays within a mask.</summary>
 public sealed class MaskedShineElement : Component;

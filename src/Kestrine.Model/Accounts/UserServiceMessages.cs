@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Accounts;
 
-// Within the namespace, where it comes before Commands.
+// Inside the namespace, so that its names take precedence over those of Commands.
 using Kestrine.Model.Analytics;
 
 /// <summary>What the user service can be asked.</summary>

@@ -8,7 +8,7 @@ public enum EventSource { Unknown, AnalyticsService, GameService }
 
 public enum Platform { Unknown, Android, IOS, Editor }
 
-/// <summary>Something that happened. Its class is its name.</summary>
+/// <summary>An analytics event. Its class says what happened.</summary>
 [Family(Nests = true)]
 public partial class AnalyticsEventBaseTO : TesselItem, Commands.IEventStructure
 {
@@ -26,7 +26,7 @@ public partial class AnalyticsEventBaseTO : TesselItem, Commands.IEventStructure
         throw new NotSupportedException("the subtype is the event name in v3. don't call SetEventName");
 }
 
-/// <summary>Whom a request concerns, for the analytics of whoever gets it.</summary>
+/// <summary>The player whom a request concerns, for the analytics of the service that receives it.</summary>
 [Record]
 public partial class AnalyticsContextTO : ProtoItem
 {
@@ -43,7 +43,7 @@ public partial class Session : ProtoItem
     [F(2)] public long number;
 }
 
-/// <summary>What happened lately, in one request to whoever collects it.</summary>
+/// <summary>Sends the latest events to the analytics service, in one request.</summary>
 [Kind(8)]
 public partial class SendAnalyticEventReq : BaseRequest
 {

@@ -13,7 +13,7 @@ public partial class Notification : ProtoItem
     public enum NotificationType { Unknown, Local, Remote }
 
     [F(1)] public NotificationType type;
-    /// <summary>Of its template.</summary>
+    /// <summary>The id of the notification's template.</summary>
     [F(2, Always)] public string notification_id;
     [F(3)] public string channel_id;
     [F(4, Always)] public partial DateTime display_time { get; set; }

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.App;
 
-/// <summary>What the configuration says was baked; the language database keeps a record of its own under this name.</summary>
+/// <summary>The baked texts as the game's configuration lists them. The language database has another record with this name.</summary>
 [Record]
 public partial class BakedLang : TesselItem
 {

@@ -6,7 +6,7 @@ public partial class FriendBragSettings : TesselItem
     [F(2), Unread] public partial PlatformNotificationTemplate? BragNotification { get; set; }
     /// <summary>How long after a result the player may tell friends of it.</summary>
     [F(3)] public partial TimeSpan BragDuration { get; set; }
-    /// <summary>With more than so many, a session start drops those that are older than ExpireBragsAfterDays.</summary>
+    /// <summary>If there are more brags than this at the start of a session, those older than ExpireBragsAfterDays are dropped.</summary>
     [F(4)] public int TriggerRemovalAfterBrags;
     [F(5)] public int ExpireBragsAfterDays;
     [F(7)] public int[] NoFriendsSongPlayTriggersInts;

@@ -4,7 +4,7 @@ public partial class StreamableImage
 {
     const float UnknownAspectRatio = 2;
 
-    /// <summary>Its shape is known beforehand. If not, the picture's own size decides once it is loaded.</summary>
+    /// <summary>Whether the proportions are known before the picture is loaded. If not, the picture's own size decides.</summary>
     public bool HasAspectRatioDefined => rect is { width: > 0, height: > 0 } || this is { width: > 0, height: > 0 };
 
     /// <summary>Width to height of the part that is shown.</summary>

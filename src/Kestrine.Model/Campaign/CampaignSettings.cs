@@ -5,7 +5,9 @@ public partial class CampaignFeatureTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2, Always)] public string idLabel;
-    /// <summary>The feature is open while this is met. A star milestone in it is where the road shows it.</summary>
+    /// <summary>
+    /// The feature is unlocked while this is met. If it contains a star milestone, the star road shows the feature there.
+    /// </summary>
     [F(3)] public RequirementTemplate? unlockRequirement;
     [F(4)] public partial VantorAsset? icon { get; set; }
     [F(5)] public partial Translation? name { get; set; }
@@ -56,7 +58,7 @@ public partial class CampaignGachaBoxCadenceDefinition : TesselItem
     [F(2)] public int Cadence;
     /// <summary>Moves Cadence by up to this much, up or down.</summary>
     [F(3)] public int CadenceRandomOffset;
-    /// <summary>Only these boxes count. With none, all do.</summary>
+    /// <summary>The boxes that count towards Cadence. With none, all boxes do.</summary>
     [F(4)] public partial GachaBoxTemplate[] CadenceCounterBoxes { get; set; }
 }
 
@@ -71,7 +73,7 @@ public partial class CampaignSongsConfig : TesselItem
     [F(4)] public int tutorialBeatmapCount;
     /// <summary>Multiplies the player's own taste, in thousandths.</summary>
     [F(6)] public int profileTagWeightsMultiplier3dp;
-    /// <summary>What a genre counts that the player's taste says nothing about, in thousandths.</summary>
+    /// <summary>The weight of a genre that isn't in the player's taste, in thousandths.</summary>
     [F(7)] public int defaultGenreWeight3dp;
     [F(8)] public SongWeightingScore[] fallbackProfileTagWeights;
     /// <summary>How much the tags of other countries' campaigns count, in thousandths; 0 leaves them out.</summary>

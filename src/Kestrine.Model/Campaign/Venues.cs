@@ -24,7 +24,7 @@ public partial class VenueTemplate : TesselItem
     [F(28)] public DifficultyAndFloat[] maxDifficultyCounts;
 }
 
-/// <summary>What a number of stars gives.</summary>
+/// <summary>A reward for reaching a number of stars.</summary>
 [Record]
 public partial class StarMilestoneTemplate : TesselItem
 {
@@ -58,10 +58,10 @@ public partial class PlayerTotalMedalScoreMilestone : TesselItem
 [Record]
 public partial class DeluxeModeSettings : TesselItem
 {
-    /// <summary>The grade on a song that makes its deluxe version one to win.</summary>
+    /// <summary>The grade that a song needs before its deluxe version can be won.</summary>
     [F(1)] public partial Grade? RequiredGradeToUnlockDeluxeBeatmap { get; set; }
     [F(2)] public RequirementTemplate? FeatureUnlocksAt;
-    /// <summary>Where the road shows that deluxe songs begin. FeatureUnlocksAt decides when they do.</summary>
+    /// <summary>Where the star road shows that deluxe songs are unlocked. FeatureUnlocksAt decides when they are.</summary>
     [F(3)] public partial StarMilestoneTemplate? FeatureUnlocksAtStarMilestone { get; set; }
     /// <summary>The case whose cards count as deluxe cards.</summary>
     [F(4)] public partial CaseTemplate? deluxeCase { get; set; }
@@ -91,6 +91,6 @@ public partial class WishlistSettings : TesselItem
     [F(2, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireLessLiked;
     /// <summary>With fewer songs left to win, one liked song is enough.</summary>
     [F(3, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireJustOne;
-    /// <summary>The songs left, divided by this, have to be liked.</summary>
+    /// <summary>The number of songs left, divided by this, is how many have to be liked.</summary>
     [F(4)] public float requireLessLikedBeatmapsDivisor;
 }

@@ -2,7 +2,7 @@ using Kestrine.Model.Rpc;
 
 namespace Kestrine.Model.Commands;
 
-/// <summary>Something to report, of either model.</summary>
+/// <summary>An analytics event of either model.</summary>
 public interface IEventStructure
 {
     string GetEventName();
@@ -37,7 +37,7 @@ public partial class AnalyticsEventSessionStartTO : AnalyticsEventBaseTO
     [F(6)] public AnalyticsStartAttributesTO? attributes;
 }
 
-/// <summary>Its attributes are named one by one, in the order in which they were added.</summary>
+/// <summary>An event with a list of named attributes, in the order in which they were added.</summary>
 [Kind(3)]
 public partial class AnalyticsEventDynamicTO : AnalyticsEventBaseTO
 {
@@ -69,7 +69,7 @@ public partial class AnalyticsEventDynamicTO : AnalyticsEventBaseTO
 
 public enum AnalyticAttributeType : short { String, Int, Float, Bool, Long, Double, DateTime, Duration }
 
-/// <summary>A named value. Its type says which of them it is.</summary>
+/// <summary>A named value. attributeType says which of the fields holds it.</summary>
 [Record]
 public partial class AnalyticsAttributeTO : ProtoItem
 {
@@ -85,7 +85,7 @@ public partial class AnalyticsAttributeTO : ProtoItem
     [F(10, Always)] public partial TimeSpan attributeDuration { get; set; }
 }
 
-/// <summary>Its attributes are a record of their own.</summary>
+/// <summary>An event whose attributes are a record with fields.</summary>
 [Kind(4)]
 public partial class AnalyticsEventStaticTO : AnalyticsEventBaseTO
 {
@@ -139,7 +139,7 @@ public partial class DefunctAnalyticsConfigVersionTO : ProtoItem
     [F(2, Always)] public string version;
 }
 
-/// <summary>Whom and what a session's events are about. All of them share these very records.</summary>
+/// <summary>The player, session, server and application that a session's events belong to. All events share the same instances.</summary>
 [Record]
 public partial class AnalyticsContextTO : ProtoItem
 {
@@ -177,7 +177,7 @@ public partial class AnalyticsLoginTO : ProtoItem
     [F(1, Always)] public string platform;
 }
 
-/// <summary>What happened lately, in one request to whoever collects it.</summary>
+/// <summary>Sends the latest events to the analytics service, in one request.</summary>
 [Kind(7)]
 public partial class SendAnalyticEventReq : BaseRequest
 {

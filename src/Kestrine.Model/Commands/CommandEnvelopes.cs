@@ -47,6 +47,6 @@ public partial class PlayerMorvicDataTO : TesselItem
     [F(13)] public string clientVersion;
     [F(14)] public string appId;
     [F(15)] public string installId;
-    /// <summary>What the device's own clock said at the last save there. A server keeps none.</summary>
+    /// <summary>The time of the device's clock when it last saved. Servers don't store it.</summary>
     [F(100)] public partial DateTime deviceTime { get; set; }
 }

@@ -39,6 +39,6 @@ public partial class SyncResp : TesselItem
     [F(13)] public LiveOpsEventConfig? liveOpsEventConfig;
     [F(14)] public LiveOpsSeasonConfig? liveOpsSeasonConfig;
     [F(15)] public LiveOpsLoadingScreenConfig? liveOpsLoadingScreenConfig;
-    /// <summary>A server for those who make the game. Players' servers don't say it.</summary>
+    /// <summary>Whether this is a developers' server, which allows cheats. Players' servers never set it.</summary>
     [F(16)] public bool allowsCheats;
 }

@@ -13,5 +13,5 @@ public enum ComparisonOperator
     EveryLastNth = 8,
 }
 
-/// <summary>What a condition asks of a truth value; any will do by default.</summary>
+/// <summary>The value that a condition requires of a bool. By default, either will do.</summary>
 public enum YesNoAny : byte { Any, Yes, No }

@@ -23,7 +23,7 @@ public partial class AnimationCurveTO : IEquatable<AnimationCurveTO>
 
     public override bool Equals(object? obj) => Equals(obj as AnimationCurveTO);
 
-    /// <summary>By the array of keys and not by what they hold, so that a curve's hash is cheap enough to cache built curves by.</summary>
+    /// <summary>Hashes the reference to the array of keys, not its content: cheap enough to look up cached curves.</summary>
     public override int GetHashCode() =>
         unchecked((preWrapMode * 397 ^ postWrapMode) * 397 ^ RuntimeHelpers.GetHashCode(keyFrames));
 }

@@ -3,7 +3,7 @@ namespace Kestrine.Model.Cosmetics;
 /// <summary>Equal by content, so that screens can tell whether a gradient changed. A missing list of keys equals any.</summary>
 public partial class GradientTO : IEquatable<GradientTO>
 {
-    /// <summary>Of colours, and of alpha: what the engine's gradients can hold.</summary>
+    /// <summary>The most colour keys, and alpha keys, that the engine's gradients can hold.</summary>
     public const int MAX_GRADIENT_KEYS = 8;
 
     public bool Equals(GradientTO? other)

@@ -34,7 +34,7 @@ public partial class CardTemplate : TesselItem
     [F(22)] public int largeQtyThreshold;
 }
 
-/// <summary>What enough cards of one kind open.</summary>
+/// <summary>A case, which opens once the player has enough cards of one kind.</summary>
 [Record]
 public partial class CaseTemplate : TesselItem
 {
@@ -104,7 +104,7 @@ public partial class CardCaseRarity : TesselItem
 [Record]
 public partial class CardGachaBoxOptions : TesselItem
 {
-    /// <summary>What the box gives as it is. With none, cases are drawn.</summary>
+    /// <summary>The cards in the box. With none, cases are drawn instead.</summary>
     [F(2)] public CardAndCountTO[] fixedCards;
     /// <summary>Whether the player chooses one of the fixed cards, instead of getting all of them.</summary>
     [F(3)] public bool fixedCardsIsChoice;
@@ -118,7 +118,9 @@ public partial class CaseSettings : TesselItem
     [F(1)] public partial CardPickerTemplate[] cardPickers { get; set; }
     /// <summary>Every case in play.</summary>
     [F(2, Repeated)] public partial CaseTemplate[] allCardBoxes { get; set; }
-    /// <summary>With 2, choices need as many kinds of cards as they show; each more asks for one kind more.</summary>
+    /// <summary>
+    /// How many kinds of cards have to be available for a choice: with 2, as many as it shows, and one more for each number above.
+    /// </summary>
     [F(5)] public int minCardVarietyRequiredToOfferChoices;
     /// <summary>What comes in place of cards that can't be given.</summary>
     [F(8)] public partial CardTemplate? cardRewardPrimaryReplacement { get; set; }

@@ -33,7 +33,7 @@ public partial class CurrencyDefinition : TesselItem
     [F(4, Always)] public string Colour;
     [F(6)] public partial VantorAsset? IconAsset { get; set; }
     [F(7)] public partial VantorAsset? IconRawTextureAsset { get; set; }
-    /// <summary>Its icon within texts, counted from 0.</summary>
+    /// <summary>The index of the icon that stands for the currency in texts.</summary>
     [F(8)] public int SpriteIndex = 4;
     /// <summary>What a tap on its counter tells. With none, a tap does nothing.</summary>
     [F(9)] public partial PopupText? HowToGetHelpText { get; set; }

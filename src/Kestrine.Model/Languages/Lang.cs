@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Model.Languages;
 
 /// <summary>
-/// Everything the player reads goes through here, in their language and with their country's numbers. What comes back in a buffer is
-/// good until the next call. One thread at a time.
+/// Provides all texts that the player reads, in their language and with their country's number formats. A returned buffer is valid until
+/// the next call. Not thread-safe.
 /// </summary>
 public static class Lang
 {
@@ -22,7 +22,7 @@ public static class Lang
     public static CultureInfo Culture { get; private set; } = CultureInfo.CurrentCulture;
     public static bool IsReady => translator is not null;
 
-    /// <summary>Takes effect for every later text, and is remembered.</summary>
+    /// <summary>The player's language. A change affects all later texts, and is saved.</summary>
     public static string Language
     {
         get => language;
@@ -49,7 +49,7 @@ public static class Lang
         sharedTranslation = new(translator);
     }
 
-    /// <summary>The text with that id; without one the fallback, or else the id itself.</summary>
+    /// <summary>Returns the text with this id. If there is none, returns the fallback, or else the id itself.</summary>
     public static string Tran(string? id, string? fallback = null) => Translator.Translate(id, fallback) ?? "";
 
     public static string? Tran(Translation? translation) => Translator.Translate(translation, null);
@@ -57,12 +57,12 @@ public static class Lang
     /// <summary>Whether the text is there in the player's own language.</summary>
     public static bool HasTran(string id) => Translator.HasTran(id);
 
-    /// <summary>A text to bind values to and to write, before the next call of this.</summary>
+    /// <summary>Returns a text to bind values to. It has to be written before the next call, which reuses it.</summary>
     public static LangParamTranslation TranWithParams(string? id, string? fallback = null) => Shared.Translate(Tran(id, fallback));
 
     public static LangParamTranslation TranWithParams(Translation? translation) => Shared.Translate(Tran(translation) ?? "");
 
-    /// <summary>One that the caller keeps.</summary>
+    /// <summary>Returns a text that the caller can keep, and write repeatedly.</summary>
     public static ReusableLangParamTranslation ReusableTranWithParams() => new(Translator);
 
     public static void GetLanguageTransifexIds(List<string> ids)
@@ -78,7 +78,7 @@ public static class Lang
     public static CharArray Percent(float percent, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
         Clean.WritePercent(percent, maxDecimalPlaces, minDecimalPlaces);
 
-    /// <param name="padWithZeros">How many digits to write at least; then they stand without separators.</param>
+    /// <param name="padWithZeros">The least number of digits. If above 0, the number has no separators.</param>
     public static CharArray Number(int number, int padWithZeros = 0) =>
         padWithZeros < 1 ? Clean.Write(number) : Clean.WriteRaw(number, padWithZeros);
 

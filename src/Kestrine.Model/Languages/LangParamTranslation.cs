@@ -8,7 +8,7 @@ public class LangParamTranslation(LangTranslator translator)
     /// <summary>The text with its placeholders.</summary>
     public string TranslationId { get; private set; } = "";
 
-    /// <summary>What is bound. Whoever copies it can bind it again, and has it written in the language of then.</summary>
+    /// <summary>The bound values. A copy of them can be bound again later, to write the text in another language.</summary>
     public CharReplacer Values { get; } = new();
 
     public LangParamTranslation Translate(string text)
@@ -71,7 +71,7 @@ public class LangParamTranslation(LangTranslator translator)
     }
 }
 
-/// <summary>Kept by whoever writes the same text again and again, with other values.</summary>
+/// <summary>A text that a caller keeps, to write it repeatedly with other values.</summary>
 public sealed class ReusableLangParamTranslation(LangTranslator translator) : LangParamTranslation(translator)
 {
     public void ResetForNextUse() => Values.Clear();

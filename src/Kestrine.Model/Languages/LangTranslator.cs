@@ -25,7 +25,7 @@ public sealed class LangTranslator(LangConfig config)
     public bool HasTran(string? id) =>
         config.GetTranslationById(id) is { } translation && FindKey(translation.translations, Lang.Language) is not null;
 
-    /// <summary>An empty text in the player's language is an answer too.</summary>
+    /// <summary>Returns the text in the player's language, even if it is empty, or else in English.</summary>
     static string? FindLangString(Translation translation) =>
         (FindKey(translation.translations, Lang.Language) ?? FindKey(translation.translations, FallbackLanguage))?.value;
 

@@ -16,7 +16,7 @@ public partial class LiveOpsDeeplinkRewardTemplate : TesselItem
 {
     [F(1, Always)] public string id;
     [F(2)] public string idLabel;
-    /// <summary>Draft is for testers, and Unknown for nobody.</summary>
+    /// <summary>Who can claim the reward: with Draft only testers, with Unknown no player.</summary>
     [F(3)] public DeeplinkViewerStatus viewerStatus;
     [F(4, Repeated)] public partial RequirementTemplate[] claimRequirements { get; set; }
     [F(5)] public partial DateTime startTime { get; set; }

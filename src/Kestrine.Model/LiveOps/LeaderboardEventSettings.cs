@@ -17,7 +17,7 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(17)] public CurrencyAmountTO? extraAttemptCost;
     [F(18)] public partial VantorAsset? leaderboardEndedDialog { get; set; }
     [F(22)] public partial VantorAsset? gachaClaimRewardsDialog { get; set; }
-    /// <summary>How long a room goes on after its playActiveDuration, in which no song begins any more.</summary>
+    /// <summary>How long a room stays after its playActiveDuration. No new song can be started in that time.</summary>
     [F(23)] public partial TimeSpan wrapUpDuration { get; set; }
     [F(24)] public partial VantorAsset? rewardReplacementDialog { get; set; }
     [F(25)] public partial VantorAsset? rewardInfoDialog { get; set; }
@@ -30,7 +30,7 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(37), Unread] public float botPercentageMale;
     /// <summary>Which of the player's results says how good they are: 0 is the worst, 1 the best.</summary>
     [F(38)] public float skillRatingQuartile;
-    /// <summary>After so many songs, a bot plays no more in this event.</summary>
+    /// <summary>The most songs that a bot plays in an event.</summary>
     [F(41)] public int botMaxAttempts;
     /// <summary>How long an emote stands in the ranking; 0 for ever.</summary>
     [F(43)] public partial TimeSpan emoteExpiryDuration { get; set; }
@@ -61,19 +61,19 @@ public partial class LiveOpsLeaderboardEventMatchMakingBucket : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>The strongest players that come here, in thousandths.</summary>
+    /// <summary>The highest skill of the players in this bucket, in thousandths.</summary>
     [F(3)] public int toSkill3dp;
     /// <summary>Multiplies the event's numPlayers, in thousandths.</summary>
     [F(4)] public int numPlayersMultiplier3dp;
-    /// <summary>How long the player sees at most that others are looked for.</summary>
+    /// <summary>The longest time for which the player sees the search for others.</summary>
     [F(5)] public partial TimeSpan matchMakingMaxUiWaitTime { get; set; }
     [F(6)] public int matchMakingWaitMinPlayers;
     /// <summary>How long others can join a room.</summary>
     [F(7)] public partial TimeSpan roomOpenDuration { get; set; }
-    /// <summary>So many bots are there from the start, and fewer than botInitialCountMax.</summary>
+    /// <summary>The fewest bots at the start. There are always fewer than botInitialCountMax.</summary>
     [F(8)] public int botInitialCountMin;
     [F(9)] public int botInitialCountMax;
-    /// <summary>How much of the room bots fill once nobody can join any more, in thousandths.</summary>
+    /// <summary>How much of the room bots fill once players can no longer join, in thousandths.</summary>
     [F(10)] public int botFillRoomPercentAfterClose3dp;
 }
 
@@ -118,6 +118,6 @@ public partial class TieredGachaRewardsSet : TesselItem
     /// <summary>Prizes that a player gets once in an event.</summary>
     [F(4)] public TieredGachaRewardTier? uniqueTier;
     [F(5)] public TieredGachaRewardTier[] repeatableTiers;
-    /// <summary>Where the prizes lie on the wheel; 0 changes with each event.</summary>
+    /// <summary>The seed for the places of the prizes on the wheel. With 0, they differ in each event.</summary>
     [F(6)] public int displayRandomSeed;
 }

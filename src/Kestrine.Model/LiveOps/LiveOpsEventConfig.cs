@@ -17,9 +17,9 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
     [F(11), Unread] public bool draft;
     [F(12), Unread] public DevelopmentState developmentState;
     [F(13)] public string template;
-    /// <summary>For authors: from its startTime on, this row and those of its kind after it take turns in place of the ones before.</summary>
+    /// <summary>For authors: from this row's startTime on, it and the rows of its kind below take turns, instead of those above.</summary>
     [F(100)] public bool beginsRound;
-    /// <summary>For authors: it comes once, in place of what the round has in its days.</summary>
+    /// <summary>For authors: the event takes place once, and replaces those of the round on its days.</summary>
     [F(101)] public bool once;
 }
 

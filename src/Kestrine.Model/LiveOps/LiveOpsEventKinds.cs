@@ -19,7 +19,7 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
     [F(12)] public int numAiPlayers;
     /// <summary>The tickets that the player begins with.</summary>
     [F(13)] public int initialTickets;
-    /// <summary>The tickets that a turn of the wheel takes. With none, one.</summary>
+    /// <summary>The tickets that a turn of the wheel costs. If null, it costs one.</summary>
     [F(15)] public CurrencyAmountTO? spinTicketCost;
     [F(16)] public StreamableImage? bannerImage;
     [F(17)] public CompactGradientTO? bannerGradient;
@@ -34,7 +34,7 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
     [F(26)] public BaseRewardTemplate[] shopRewards;
     [F(27)] public bool shopEnabled;
     [F(28)] public int playlistBundleGemCost;
-    /// <summary>How many of the player's songs decided on which ones it is played.</summary>
+    /// <summary>How many songs the player owned when those of the event were chosen.</summary>
     [F(29)] public int songsAtStart;
 }
 

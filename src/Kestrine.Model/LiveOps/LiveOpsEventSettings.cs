@@ -55,6 +55,6 @@ public partial class LiveOpsEventSongSelectionGroup : TesselItem
 public partial class EventSongSelectionScoreWeighting : TesselItem
 {
     [F(1)] public partial Grade? grade { get; set; }
-    /// <summary>How often a song comes on which this is the player's best grade, against the others.</summary>
+    /// <summary>How often songs are chosen on which this is the player's best grade, against the weights of the others.</summary>
     [F(2)] public float weighting;
 }

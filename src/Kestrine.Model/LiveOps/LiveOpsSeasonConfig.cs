@@ -24,16 +24,16 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(12)] public StreamableImage? panelMotifImage;
     [F(16)] public LiveOpsSeasonLevel[] levels;
     [F(17)] public bool enabled;
-    /// <summary>The level from which on they are a bonus, counted from 1; 0 has no bonus levels.</summary>
+    /// <summary>The first bonus level, counted from 1; 0 has no bonus levels.</summary>
     [F(18)] public int firstBonusLevel;
     [F(19)] public Localisation? localisation;
     [F(20)] public partial Translation? nameLoc { get; set; }
     [F(21), Unread] public DevelopmentState developmentState;
     [F(22), Unread] public int songsRequired;
     [F(23), Unread] public bool allowCosmeticFreeRewards;
-    /// <summary>For authors: from its startTime on, this row and those after it take turns in place of the ones before.</summary>
+    /// <summary>For authors: from this row's startTime on, it and the rows below take turns, instead of those above.</summary>
     [F(100)] public bool beginsRound;
-    /// <summary>For authors: it comes once, and takes its days from the round.</summary>
+    /// <summary>For authors: the season takes place once, and shortens or replaces those of the round on its days.</summary>
     [F(101)] public bool once;
 }
 

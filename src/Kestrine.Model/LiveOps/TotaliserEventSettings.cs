@@ -16,9 +16,9 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(12)] public int listElementSortOrder;
     /// <summary>How often tiles lie together, from 0 to 1.</summary>
     [F(14)] public float tileGroupingChance;
-    /// <summary>How many event tiles follow each other at least, where some do.</summary>
+    /// <summary>The fewest event tiles in a group.</summary>
     [F(15)] public int tileMinGrouppingCount;
-    /// <summary>There are always fewer than this.</summary>
+    /// <summary>A group of event tiles is always smaller than this.</summary>
     [F(16)] public int tileMaxGrouppingCount;
     [F(17)] public partial VantorAsset? mainDialog { get; set; }
     [F(18)] public partial VantorAsset? mainMenuWidget { get; set; }
@@ -33,7 +33,7 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(32)] public partial ShopCategoryTemplate? shopCategory { get; set; }
     [F(33)] public partial CurrencyDefinition? boostersCurrency { get; set; }
     [F(34)] public float boosterPointsMultiplier;
-    /// <summary>The time to go on after a failed song; 0 leaves the usual one.</summary>
+    /// <summary>The time in which the player can continue after a failed song; 0 for the usual one.</summary>
     [F(35)] public int continueScreenTimerSecsOverride;
     [F(36)] public float adsPointsBoostMultiplier;
     /// <summary>Multiplies the points of a song once the player pays for it; 1 or less is not offered.</summary>
@@ -41,7 +41,7 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     /// <summary>In gems; 0 doesn't offer it.</summary>
     [F(38)] public int gemPointsBoostCost;
     [F(39)] public partial VantorAsset? boostBundlePopupPrefab { get; set; }
-    /// <summary>They are offered again after so many songs; 0 offers them once.</summary>
+    /// <summary>How many songs later the boosters are offered again; 0 offers them once.</summary>
     [F(40)] public int songsPerBundlePopupShow;
     /// <summary>How many songs of the event are played before the boosters are offered.</summary>
     [F(41)] public uint songsUntilInitialBundlePopupShow;

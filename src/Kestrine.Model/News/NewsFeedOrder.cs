@@ -1,6 +1,6 @@
 namespace Kestrine.Model.News;
 
-/// <summary>What the editors put first, and then the newest.</summary>
+/// <summary>Sorts stories by the editors' order, the highest first, and then the newest first.</summary>
 public sealed class NewsFeedOrder : IComparer<NewsFeedStory>
 {
     public int Compare(NewsFeedStory? x, NewsFeedStory? y)

@@ -10,7 +10,7 @@ public enum TimedRegionNotificationOption : byte { NA, UseStartTime, UseEndTime 
 public partial class TimedRegionNotification : TesselItem
 {
     [F(1)] public TimedRegionNotificationOption UseStartOrEndTime;
-    /// <summary>From there; below 0, it comes before.</summary>
+    /// <summary>The offset from the start or end time. If negative, the notification comes before it.</summary>
     [F(2)] public partial TimeSpan TimeOffset { get; set; }
     [F(3)] public partial TimeSpan NotificationTimeOffset { get; set; }
     [F(4)] public bool DontQueueIfPastEndTime;

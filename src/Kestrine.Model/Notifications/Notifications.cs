@@ -67,7 +67,7 @@ public partial class NotificationConfig : TesselDatabase
     [Table(2)] public PlatformNotificationChannel[] Channels;
     [Table(3)] public PlatformNotificationSchedule[] Schedules;
     [F(1000, Always)] public string version;
-    /// <summary>Each comes up to this much later, so that not all come at once.</summary>
+    /// <summary>Each reminder is delayed by up to this much, so that not all come at once.</summary>
     [F(1001, Always)] public partial TimeSpan jitter { get; set; }
     [F(1002, Always)] public string abTest;
     [F(1003), Unread] public string defaultIcon;

@@ -26,7 +26,7 @@ public partial class TextReplacement : ProtoItem
     [F(2)] public string stringValue;
 }
 
-/// <summary>How players took the reminders of a template.</summary>
+/// <summary>How often the player has seen the reminders of a template, and acted on them.</summary>
 [Record]
 public partial class PlatformNotificationTracking : TesselItem
 {

@@ -10,7 +10,7 @@ public partial class TopicPoll : ProtoItem
     [F(5, Always)] public uint fetchSize = 50;
 }
 
-/// <summary>What came on a topic, as an answer or unasked.</summary>
+/// <summary>Notifications of a topic, sent as an answer or pushed by the server.</summary>
 [Record]
 public partial class TopicNotifications : ProtoItem
 {
@@ -33,7 +33,7 @@ public partial class SeenNotification : ProtoItem
     [F(2, Always)] public partial DateTime timestamp { get; set; }
 }
 
-/// <summary>What a player has seen.</summary>
+/// <summary>The notifications that a player has seen.</summary>
 [Record]
 public partial class NotificationTracking : ProtoItem
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Payments;
 
-/// <summary>What the stores sell, for those who hold no game configuration.</summary>
+/// <summary>The products that the stores sell, for services that have no game configuration.</summary>
 [Database]
 public partial class PaymentConfig : TesselDatabase
 {

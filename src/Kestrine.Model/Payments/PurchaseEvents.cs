@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Payments;
 
-// Within the namespace, where it comes before Commands.
+// Inside the namespace, so that its names take precedence over those of Commands.
 using Kestrine.Model.Analytics;
 
 /// <summary>One purchase, as analytics tell it.</summary>
@@ -8,10 +8,10 @@ using Kestrine.Model.Analytics;
 public partial class InAppPurchase : ProtoItem
 {
     [F(1, Always)] public StoreType store_type;
-    /// <summary>The store's own.</summary>
+    /// <summary>The store's own id of the order.</summary>
     [F(2, Always)] public string order_id;
     [F(3, Always)] public string purchase_id;
-    /// <summary>Where it was begun.</summary>
+    /// <summary>Where in the game the purchase was started.</summary>
     [F(4, Always)] public string purchase_source;
     [F(5, Always)] public string product_id;
     [F(7, Always)] public string currency_code;

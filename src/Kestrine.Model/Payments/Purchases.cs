@@ -20,7 +20,7 @@ public partial class PurchasedProductTO : ProtoItem
 {
     [F(1, Always)] public string purchaseId;
     [F(2, Always)] public string productId;
-    /// <summary>In cents, unlike that of a purchase about to be made.</summary>
+    /// <summary>In cents, unlike the price in <see cref="PurchaseTO"/>.</summary>
     [F(3, Always)] public double usdTierPrice;
 }
 

@@ -10,7 +10,7 @@ public interface IGameProduct
     SkuType Type { get; }
     string? PlayStoreSkuId { get; }
     string? AppStoreSkuId { get; }
-    /// <summary>By which the game and its server know the product.</summary>
+    /// <summary>The id by which the game and its server know the product.</summary>
     string GameProductId { get; }
     /// <summary>The price that the server is told.</summary>
     int USDReportingCents { get; }
@@ -28,6 +28,6 @@ public interface ISkuDetails
     string LocalisedPrice { get; }
     decimal PriceAmount { get; }
     string PriceCurrencyCode { get; }
-    /// <summary>There is a price to buy at.</summary>
+    /// <summary>Whether the product has a price at which it can be bought.</summary>
     bool IsValid { get; }
 }

@@ -11,7 +11,7 @@ public partial class Gameplay : TesselItem
     [F(30)] public float timeSyncBehindCatchUpSpeed = 2;
     [F(31)] public float timeSyncAheadCatchUpSpeed = 0.2f;
     [F(33)] public partial BeatmapVisualImpactTemplate[] defaultDovuvediPriorities { get; set; }
-    /// <summary>How much larger than it looks a note is to touch, for players who want that; 0 makes it 2.</summary>
+    /// <summary>How much larger a note's touch area is than the note, for players who have chosen that; 0 counts as 2.</summary>
     [F(34)] public float GenerousTapAreaDefaultSizeMultiplier;
     [F(36)] public bool useScreenSpaceUI;
     [F(37)] public bool validationEnabled;

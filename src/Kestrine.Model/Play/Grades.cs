@@ -20,7 +20,7 @@ public partial class Grade : TesselItem
     [F(24)] public partial AudioEvent? rewardedAudioEvent { get; set; }
     [F(25)] public partial FlyingCurrencyDefinition? flyingCurrenciesToMainMenuHolder { get; set; }
     [F(26)] public partial Translation? nameLoc { get; set; }
-    /// <summary>Its picture within texts, counted from 0.</summary>
+    /// <summary>The index of the picture that stands for the grade in texts.</summary>
     [F(27)] public int tmproSpriteIndex;
     /// <summary>With none, every kind of chart has the grade.</summary>
     [F(28, Repeated)] public BeatmapVariantType[] beatmapTypes;
@@ -30,6 +30,6 @@ public partial class Grade : TesselItem
 public partial class RequiredScoreFractionForDifficulty : TesselItem
 {
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
-    /// <summary>The part of the highest score that it takes, from 0 to 1.</summary>
+    /// <summary>The part of the highest score that the grade requires, from 0 to 1.</summary>
     [F(2)] public float RequiredScoreFraction;
 }

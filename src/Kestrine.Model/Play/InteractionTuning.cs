@@ -29,6 +29,6 @@ public partial class CheckpointSizeTemplate : TesselItem
 {
     [F(1)] public CheckpointSize CheckpointSize;
     [F(2), Unread] public float MinInteractionSize;
-    /// <summary>For notes up to this width, against their height.</summary>
+    /// <summary>The largest ratio of width to height of a note that this size is for.</summary>
     [F(3)] public float MaxAspectRatio;
 }

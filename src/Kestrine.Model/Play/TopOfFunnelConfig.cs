@@ -4,7 +4,7 @@ namespace Kestrine.Model.Play;
 [Record]
 public partial class TopOfFunnelConfigTemplate : TesselItem
 {
-    /// <summary>In seconds, to go on after a failed song; 0 doesn't hurry.</summary>
+    /// <summary>Seconds in which the player can continue after a failed song; 0 has no limit.</summary>
     [F(7)] public float RetryCountdown;
     [F(9), Unread] public float InteractionHeightToLaneWidthRatio;
     [F(11), Unread] public int ScorePerInteraction;
@@ -13,7 +13,7 @@ public partial class TopOfFunnelConfigTemplate : TesselItem
     [F(15)] public float HitAreaDefaultTime;
     /// <summary>How far off a hit may be for a judgement: 0 is exact, 1 the edge of the note's time.</summary>
     [F(16)] public FloatForScoreType[] DefaultTargetAreaFractionForScores;
-    /// <summary>Earlier hits are counted as too early.</summary>
+    /// <summary>Hits that come more seconds than this before the note count as too early.</summary>
     [F(17)] public float timingsSecsForTooEarly;
     [F(18)] public IntForScoreType[] ScoreForScores;
     [F(19)] public int ScoreForHoldIntermediateBeat;

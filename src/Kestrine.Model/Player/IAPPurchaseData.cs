@@ -14,7 +14,7 @@ public partial class IAPPurchaseData : IGameProduct
 
 public static class IAPPurchaseDataExtensions
 {
-    /// <summary>A copy of its own, with the store's description of the original.</summary>
+    /// <summary>Returns a deep copy that keeps the store's description of the product.</summary>
     public static IAPPurchaseData? Clone(this IAPPurchaseData? iapPurchaseData)
     {
         var copy = (IAPPurchaseData?)iapPurchaseData?.DeepCopy();

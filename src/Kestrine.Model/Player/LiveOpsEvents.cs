@@ -39,7 +39,7 @@ public partial class LiveOpsLeaderboardEventTO : BaseLiveOpsEventTO
     [F(30)] public partial LiveOpsLeaderboardEventMatchMakingBucket? leaderboardBucket { get; set; }
     [F(31)] public int leaderboardSkillPercent3dp;
     [F(32)] public partial DateTime leaderboardJoinedTime { get; set; }
-    /// <summary>The template's, which is made anew in each session.</summary>
+    /// <summary>A copy of the template's value, since the template is created anew in each session.</summary>
     [F(33)] public int songsAtStart;
 }
 

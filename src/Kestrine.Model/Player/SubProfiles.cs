@@ -23,7 +23,7 @@ public partial class LiveOpsBundlesProfileTO : BaseSubProfileTO
     [F(1)] public partial List<BaseLiveOpsBundleTemplate> forcedVisibleItems { get; set; }
     [F(2)] public partial List<BaseLiveOpsBundleTemplate> purchasedItems { get; set; }
     [F(3)] public List<LiveOpsBundlesProfileEntryTO> trackedLiveOpsBundles;
-    /// <summary>When the bought ones were on sale.</summary>
+    /// <summary>The turns in which the purchased bundles were on sale.</summary>
     [F(4)] public List<LiveOpsBundlesProfileEntryTO> purchasedTurns;
 }
 

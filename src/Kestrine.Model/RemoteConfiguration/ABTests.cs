@@ -47,7 +47,7 @@ public partial class ABTestUserAllocation : ProtoItem
     [F(2, Always)] public string variantId;
 }
 
-/// <summary>What the device keeps of its allocations.</summary>
+/// <summary>The player's allocations to tests, as the device stores them.</summary>
 [Record]
 public partial class AbTestUserAllocations : ProtoItem
 {

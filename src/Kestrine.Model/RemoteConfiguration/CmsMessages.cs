@@ -5,7 +5,7 @@ public enum CMSType { NA, GetCMSMetaInfo, GetCMS, GetABTests, AllocateABTests }
 
 public enum CMSRpcStatus { NA, OK, ERROR }
 
-/// <summary>One database of the configuration: which build of it somebody has, or could have, and from where.</summary>
+/// <summary>One database of the configuration: which build the client has or the server offers, and where it can be downloaded.</summary>
 [Record]
 public partial class CMSMetaInfo : ProtoItem
 {
@@ -23,7 +23,7 @@ public partial class GetCMSMetaInfoReq : ProtoItem
 {
     [F(1, Repeated)] public CMSMetaInfo[] clientCmsMetaInfos;
     [F(2)] public long playerRegistrationDate;
-    /// <summary>Absent where nobody knows.</summary>
+    /// <summary>Null if unknown.</summary>
     [F(3)] public BoxedBoolean? isNewUser;
 }
 

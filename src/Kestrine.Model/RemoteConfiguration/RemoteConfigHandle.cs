@@ -1,4 +1,4 @@
 namespace Kestrine.Model.RemoteConfiguration;
 
-/// <summary>The tests that run beside the game's configuration. They refer to none of it, so they have a root of their own.</summary>
+/// <summary>The handle of the A/B tests. They refer to nothing in the game's configuration, so they have their own root.</summary>
 public sealed class RemoteConfigHandle() : ConfigHandle<RemoteConfig>(new());

@@ -16,7 +16,7 @@ public partial class RequireBeatmapsPlayedCount : RequirementItem
 {
     /// <summary>Compared with the player's plays of all songs together.</summary>
     [F(4)] public int numPlays;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(5)] public ComparisonOperator numPlaysComparer;
     /// <summary>Whether a song counts once, however often it was played.</summary>
     [F(6)] public bool countUniquePerSong;
@@ -50,7 +50,7 @@ public partial class RequireFtueCounter : RequirementItem
 {
     [F(1)] public partial FtueCounter? Counter { get; set; }
     [F(2)] public int Value;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator ValueComparer;
 }
 
@@ -58,7 +58,7 @@ public partial class RequireFtueCounter : RequirementItem
 public partial class RequireFriends : RequirementItem
 {
     [F(1)] public int FriendCount;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(2)] public ComparisonOperator CountComparer;
 }
 
@@ -71,7 +71,7 @@ public partial class RequireAudioOutputType : RequirementItem
 [Kind(24)]
 public partial class RequireBeatmapsOwnedCount : RequirementItem
 {
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public int count;
     /// <summary>Only songs with this grade or a better one count.</summary>
@@ -95,12 +95,12 @@ public partial class RequireCampaignBoxProgress : RequirementItem
     [F(3)] public bool isOpening;
     /// <summary>Whether a box that has counted down will do.</summary>
     [F(4)] public bool readyToClaim;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(5)] public ComparisonOperator numBoxesOpenedComparer;
     [F(6)] public int numBoxesOpened;
     /// <summary>Whether a box that still collects will do.</summary>
     [F(7)] public bool notReadyToOpen;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(8)] public ComparisonOperator numBoxesAllocatedComparer;
     [F(9)] public int numBoxesAllocated;
     [F(10)] public partial GachaBoxTemplate? specificBox { get; set; }
@@ -139,7 +139,7 @@ public partial class RequireEvent_SongShuffle : RequirementItem
 {
     [F(1)] public YesNoAny requiresActive;
     [F(2)] public int numAttempts;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator numAttemptsComparison;
 }
 
@@ -155,7 +155,7 @@ public partial class RequireAppStartupType : RequirementItem
 [Kind(55)]
 public partial class RequireCountryTier : RequirementItem
 {
-    /// <summary>One of them is enough. With none, every country will do.</summary>
+    /// <summary>The player's country has to be in one of these tiers. With none, every country will do.</summary>
     [F(1)] public partial CountryTierTemplate[] tiers { get; set; }
 }
 
@@ -186,7 +186,7 @@ public partial class RequireEvent_SongLeaderboard : RequirementItem
 public partial class RequireCurrency : RequirementItem
 {
     [F(1)] public partial CurrencyDefinition? currency { get; set; }
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(2)] public ComparisonOperator comparer;
     [F(3)] public int value;
 }
@@ -196,7 +196,7 @@ public partial class RequireDeluxeAvailability : RequirementItem
 {
     /// <summary>Compared with the number of deluxe songs that the player could win now.</summary>
     [F(1)] public int unlockableCount;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(2)] public ComparisonOperator unlockableCountComparer;
 }
 

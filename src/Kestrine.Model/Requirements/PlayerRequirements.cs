@@ -6,7 +6,7 @@ public enum VideoAdsConsentRequirementType : byte { Unimportant, ConsentPopup, N
 public partial class RequireTimeSinceProfileCreated : RequirementItem
 {
     [F(1)] public partial TimeSpan durationSinceProfileCreation { get; set; }
-    /// <summary>Greater means that the player is older than that. None is always met.</summary>
+    /// <summary>Greater requires an older profile than that. With None, any age will do.</summary>
     [F(2)] public ComparisonOperator comparer;
 }
 
@@ -22,18 +22,18 @@ public partial class RequireHyidLogin : RequirementItem
     [F(1)] public bool requiresLoggedIn;
     [F(2)] public bool requiresNotLoggedIn;
     [F(3)] public bool requireFeatureEnabled = true;
-    /// <summary>How long ago the player was asked last; 0 doesn't look at it.</summary>
+    /// <summary>The least time since the player was last asked; 0 accepts any.</summary>
     [F(4)] public partial TimeSpan minTimeSinceLastLoginPrompt { get; set; }
 }
 
 [Kind(19)]
 public partial class RequirePushNotificationPermission : RequirementItem
 {
-    /// <summary>Whether notifications have to be off, or to be on.</summary>
+    /// <summary>True if notifications have to be off, false if they have to be on.</summary>
     [F(1)] public bool shouldNeedPermission;
-    /// <summary>How long ago the player was asked last; 0 doesn't look at it.</summary>
+    /// <summary>The least time since the player was last asked; 0 accepts any.</summary>
     [F(2)] public partial TimeSpan minTimeSinceLastPrompt { get; set; }
-    /// <summary>No longer met once this device was asked so often; 0 has no limit.</summary>
+    /// <summary>The requirement fails once this device was asked this many times; 0 has no limit.</summary>
     [F(3)] public int maxDevicePromptCount;
 }
 
@@ -54,7 +54,7 @@ public partial class RequireTimeSinceLastLogin : RequirementItem
 {
     /// <summary>Compared with how long the player was away.</summary>
     [F(1)] public partial TimeSpan timeSinceLogin { get; set; }
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(2)] public ComparisonOperator comparison;
 }
 
@@ -87,17 +87,17 @@ public partial class RequireSeasonState : RequirementItem
 {
     /// <summary>Compared with what is left of the season.</summary>
     [F(2)] public partial TimeSpan timeLeft { get; set; }
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator timeLeftComparison;
     /// <summary>Compared with the player's level, counted from 0.</summary>
     [F(4)] public int levelIndex;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(5)] public ComparisonOperator levelIndexComparison;
     [F(6)] public YesNoAny seasonActive;
     [F(7)] public YesNoAny seasonAvailable;
     [F(8)] public YesNoAny premiumPassActive;
     [F(9)] public int totalPoints;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(10)] public ComparisonOperator totalPointsComparison;
     [F(11)] public YesNoAny featureEnabled;
     [F(13)] public YesNoAny activeSeasonShouldChangeNow;
@@ -122,7 +122,7 @@ public partial class RequireTaggedUI : RequirementItem
 public partial class RequireIAP : RequirementItem
 {
     [F(1)] public YesNoAny hasMadePurchase;
-    /// <summary>How long ago the last purchase may be, where one is asked for; 0 takes any.</summary>
+    /// <summary>The longest time since the last purchase, if hasMadePurchase requires one; 0 accepts any.</summary>
     [F(2)] public partial TimeSpan purchaseWithinDateTime { get; set; }
 }
 

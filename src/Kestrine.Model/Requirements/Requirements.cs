@@ -30,7 +30,7 @@ public enum BeatmapRewardSource : short
 [Kind(3)]
 public partial class RequireAnyOf : RequirementItem
 {
-    /// <summary>Makes it: none of them.</summary>
+    /// <summary>Whether none of the requirements may be met, instead of at least one.</summary>
     [F(1)] public bool inverted;
     [F(2)] public RequirementItem[] anyRequirements;
 }
@@ -51,7 +51,7 @@ public partial class RequireAppleMusicShouldUpsell : RequirementItem;
 public partial class RequireAllOf : RequirementItem
 {
     [F(1)] public RequirementItem[] allRequirements;
-    /// <summary>Makes it: not all of them.</summary>
+    /// <summary>Whether at least one requirement has to fail, instead of all being met.</summary>
     [F(2)] public bool inverted;
 }
 

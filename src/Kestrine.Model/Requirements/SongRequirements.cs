@@ -22,7 +22,7 @@ public partial class RequireSelectedBeatmap : RequirementItem
     /// <summary>With none, any song will do.</summary>
     [F(1)] public partial BeatmapTemplate? isBeatmap { get; set; }
     [F(2)] public int numPlays;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator numPlaysComparer;
     /// <summary>With none, any difficulty will do.</summary>
     [F(4)] public partial SongDifficulty? isDifficulty { get; set; }
@@ -40,7 +40,7 @@ public partial class RequireStarMilestone : RequirementItem
     [F(3)] public ComparisonOperator comparer;
     /// <summary>Added to the stars that the milestone takes; below 0, it is met before the milestone.</summary>
     [F(4)] public int milestoneStarAdjustment;
-    /// <summary>Compared with the player's stars; 0 doesn't look at it.</summary>
+    /// <summary>Compared with the player's stars, unless it is 0.</summary>
     [F(5)] public int orExactStarCount;
 }
 
@@ -48,7 +48,7 @@ public partial class RequireStarMilestone : RequirementItem
 public partial class RequireRecordBoxTotalizer : RequirementItem
 {
     [F(3)] public int numBoxesOpened;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(4)] public ComparisonOperator numBoxesOpenedComparer;
 }
 
@@ -62,7 +62,7 @@ public partial class RequireNextCampaignGachaBox : RequirementItem
 public partial class RequireVenueGachaBoxesSinceNewVenue : RequirementItem
 {
     [F(1)] public int Value;
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(2)] public ComparisonOperator ValueComparer;
 }
 
@@ -75,11 +75,11 @@ public partial class RequireSelectedFtueSongIs : RequirementItem
 [Kind(26)]
 public partial class RequireGradesCount : RequirementItem
 {
-    /// <summary>A song counts that has one of them.</summary>
+    /// <summary>Songs count that have one of these grades.</summary>
     [F(1)] public partial List<Grade> Grades { get; set; }
     /// <summary>With none, every difficulty counts.</summary>
     [F(2)] public partial List<SongDifficulty> RequiredBeatmapDifficulties { get; set; }
-    /// <summary>None is always met.</summary>
+    /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator ComparisonOperator;
     [F(4)] public int Count;
 }
@@ -111,16 +111,16 @@ public partial class RequireLocalisedCampaign : RequirementItem
 [Kind(34)]
 public partial class RequireOwnedDisabledSongs : RequirementItem
 {
-    /// <summary>How many disabled songs the player has to own; 0 doesn't look at it.</summary>
+    /// <summary>The fewest disabled songs that the player has to own; 0 has no limit.</summary>
     [F(1)] public int minDisabledSongsOwned;
-    /// <summary>No longer met with more; 0 has no limit.</summary>
+    /// <summary>The most disabled songs that the player may own; 0 has no limit.</summary>
     [F(2)] public int maxDisabledSongsOwned;
 }
 
 [Kind(52)]
 public partial class RequireTimeInCurrentVenue : RequirementItem
 {
-    /// <summary>Greater means that the player came there longer ago than that. None is always met.</summary>
+    /// <summary>Greater requires that the player has been at the venue for longer than that. With None, any time will do.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public partial TimeSpan duration { get; set; }
 }

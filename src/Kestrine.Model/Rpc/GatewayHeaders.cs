@@ -17,17 +17,17 @@ public enum GatewayStatus
     GW_DUPLICATE_CONNECTION_FOUND = 13,
     GW_MAX_MESSAGE_LIMIT = 14,
     GW_SERVICE_FAILED = 15,
-    /// <summary>Never sent: the client's own, where a call was lost with its connection.</summary>
+    /// <summary>Never sent: the client uses it for calls that were lost with their connection.</summary>
     GW_OFFLINE = 16,
 }
 
-/// <summary>What stands at the head of every frame to the gateway.</summary>
+/// <summary>The header of every frame to the gateway.</summary>
 [Record]
 public partial class ClientServerMessageHeader : ProtoItem
 {
     [F(1)] public string version;
     [F(2, Always)] public string service;
-    /// <summary>The reply bears the same.</summary>
+    /// <summary>Identifies the frame. Its reply has the same id.</summary>
     [F(3, Always)] public string tokenid;
     [F(4)] public string authentication;
     [F(5)] public bool ignoreMaintenance;
@@ -39,7 +39,7 @@ public partial class ClientServerMessageHeader : ProtoItem
     [F(10)] public string secret;
 }
 
-/// <summary>What stands at the head of every frame from the gateway.</summary>
+/// <summary>The header of every frame from the gateway.</summary>
 [Record]
 public partial class ServerClientMessageHeader : ProtoItem
 {
@@ -53,7 +53,7 @@ public partial class ServerClientMessageHeader : ProtoItem
     [F(7)] public bool compressed;
     [F(8)] public string redirectHost;
     [F(9)] public int redirectPort;
-    /// <summary>Who sent the frame; says where a push message goes.</summary>
+    /// <summary>The service that sent the frame. A push message goes to the client's service with this name.</summary>
     [F(10)] public string service;
 }
 

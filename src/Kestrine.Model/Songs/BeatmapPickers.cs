@@ -18,7 +18,7 @@ public partial class BeatmapPickerTemplate : TesselItem
 [Record]
 public partial class BeatmapPickerSelectionGroupTemplate : TesselItem
 {
-    /// <summary>These come first.</summary>
+    /// <summary>Songs that are drawn before all others.</summary>
     [F(1)] public partial BeatmapTemplate[] CuratedSongs { get; set; }
     /// <summary>Adds the songs that are open at the player's venue.</summary>
     [F(2)] public bool AvailableSongs;

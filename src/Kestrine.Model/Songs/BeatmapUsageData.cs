@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Songs;
 
-/// <summary>Beatmaps chosen by some condition, in order and each once, with a quick answer to whether one belongs.</summary>
+/// <summary>An ordered set of beatmaps that meet some condition, with a quick check for whether it contains one.</summary>
 public class BeatmapUsageData
 {
     readonly List<BeatmapTemplate> beatmaps = [];
@@ -18,7 +18,9 @@ public class BeatmapUsageData
 
     public bool HasBeatmapId(uint id) => beatmapsById.ContainsKey(id);
 
-    /// <summary>The beatmap no longer belongs, but stays in <see cref="Beatmaps"/> for whoever is walking it.</summary>
+    /// <summary>
+    /// Removes a beatmap from the set, but leaves it in <see cref="Beatmaps"/>, since a caller may be iterating over them.
+    /// </summary>
     public void RemoveBeatmapCache(BeatmapTemplate? beatmap)
     {
         if (beatmap is not null)

@@ -5,12 +5,14 @@ public partial class ShufflePlaySettings : TesselItem
 {
     /// <summary>How many songs are chosen in advance.</summary>
     [F(1)] public int NumCalculatedFutureBeatmaps;
-    /// <summary>How many songs don't come again soon.</summary>
+    /// <summary>How many of the last songs aren't drawn again.</summary>
     [F(2)] public int MaxNumRecentlySeenBeatmaps;
     /// <summary>How many songs the player can go back to.</summary>
     [F(3)] public int NumPreviousBeatmapsDisplayed;
     [F(5)] public partial List<ShufflePlayBeatmapPickerDefinition> BeatmapPickers { get; set; }
-    /// <summary>The same as a part of the player's songs, from 0 to 1; the smaller one counts.</summary>
+    /// <summary>
+    /// The same limit as MaxNumRecentlySeenBeatmaps, as a part of the player's songs, from 0 to 1. The smaller one counts.
+    /// </summary>
     [F(6)] public float MaxPercentageOfRecentlySeenBeatmaps;
     [F(7)] public RequirementTemplate? CanAutoShuffleFlagRequirement;
     [F(8)] public RequirementTemplate? AutoShuffleOnSessionStartRequirement;
@@ -23,7 +25,7 @@ public partial class ShufflePlayBeatmapPickerDefinition : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
     [F(3)] public RequirementTemplate? Requirement;
-    /// <summary>How often it is its turn, against the weights of the others.</summary>
+    /// <summary>How often this picker is drawn, against the weights of the others.</summary>
     [F(4)] public int Weight;
     [F(5, Never)] public int StarRequirementValue;
     /// <summary>How the song's stars have to compare with StarRequirementValue.</summary>
@@ -47,16 +49,16 @@ public partial class ShowdownBot : TesselItem
     /// <summary>The upper end of how well it plays.</summary>
     [F(4)] public float scoreCurveEndPercent;
     [F(7)] public float scoreCurveStartLerpToPercent;
-    /// <summary>In thousandths; 2000 waits half as long between its plays.</summary>
+    /// <summary>How active the bot is, in thousandths: with 2000, it waits half as long between its plays.</summary>
     [F(15)] public int activitySpeedMulti3dp;
     [F(16)] public int seasonEmoteChance3dp;
     /// <summary>How often it shows an emote when it has nothing to do, in thousandths.</summary>
     [F(17)] public int emoteChance3dp;
     /// <summary>How often it plays on after its last attempt, in thousandths.</summary>
     [F(18)] public int extraAttemptChance3dp;
-    /// <summary>The weakest players that meet it, in thousandths.</summary>
+    /// <summary>The lowest skill of players who meet the bot, in thousandths.</summary>
     [F(19)] public int skillSearchStart3dp;
-    /// <summary>The strongest players that meet it, in thousandths.</summary>
+    /// <summary>The highest skill of players who meet the bot, in thousandths.</summary>
     [F(20)] public int skillSearchEnd3dp;
     /// <summary>The fewest stars that its profile shows.</summary>
     [F(21)] public int minStars;

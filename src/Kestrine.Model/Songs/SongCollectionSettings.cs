@@ -21,12 +21,12 @@ public partial class SongCollectionFilter : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(5, Always)] public string idLabel;
-    /// <summary>What a filter of the type SongTag keeps.</summary>
+    /// <summary>The tag of the songs that a filter of the type SongTag shows.</summary>
     [F(6)] public partial SongTag? songTag { get; set; }
     [F(8)] public string TagColor;
     [F(9)] public SongCollectionFilterType Type;
     [F(10)] public partial VantorAsset? Icon { get; set; }
-    /// <summary>What a filter of the type SongDifficulty keeps.</summary>
+    /// <summary>The difficulty of the songs that a filter of the type SongDifficulty shows.</summary>
     [F(11)] public partial SongDifficulty? songDifficulty { get; set; }
     [F(12)] public partial Translation? NameLoc { get; set; }
     [F(13)] public bool Invisible;
@@ -38,7 +38,7 @@ public partial class SongCollectionFilter : TesselItem
 public partial class SongCollectionSettings : TesselItem
 {
     [F(1)] public partial List<SongCollectionFilter> Filters { get; set; }
-    /// <summary>What is chosen while nothing else is.</summary>
+    /// <summary>The filter that applies while the player has chosen no other.</summary>
     [F(2)] public partial SongCollectionFilter? DefaultFilter { get; set; }
     [F(3)] public SongCollectionSortType DefaultSort;
     [F(4)] public bool EnableMultiFilters;
@@ -56,7 +56,7 @@ public partial class SongCurationSettings : TesselItem
 {
     /// <summary>How many of the songs chosen for events are remembered.</summary>
     [F(1)] public int historyLength;
-    /// <summary>A song that is so often among those remembered isn't chosen again; 0 keeps none out.</summary>
+    /// <summary>A song that is in this history so many times isn't chosen again; 0 excludes none.</summary>
     [F(2)] public int repeatsAllowed;
 }
 

@@ -31,11 +31,11 @@ public partial class ShowTutorialPopupAction : BaseActionTemplate
 {
     [F(1)] public partial VantorAsset? prefab { get; set; }
     [F(2)] public partial Translation? text { get; set; }
-    /// <summary>The tag of what it points at, where there is no pointToTriggerable.</summary>
+    /// <summary>The tag of the UI element that the popup points at, if there is no pointToTriggerable.</summary>
     [F(3)] public string pointToUiElement;
     [F(4)] public bool tapAnywhereToClose;
     [F(5)] public int panelWidthOverride;
-    /// <summary>Moves it sideways from what it points at.</summary>
+    /// <summary>Moves the popup sideways from the element that it points at.</summary>
     [F(6)] public int panelOffsetX;
     [F(7)] public int panelOffsetY;
     [F(9)] public FtueBubbleArrowDirection arrowDirection;

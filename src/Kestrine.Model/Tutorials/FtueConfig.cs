@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Tutorials;
 
-/// <summary>What a new player meets, and when.</summary>
+/// <summary>A new player's first steps: tutorials, hints, and which features are unlocked when.</summary>
 [Record]
 public partial class FtueConfig : TesselItem
 {

@@ -22,7 +22,7 @@ public partial class FtueTriggerTemplate : TesselItem
     [F(2)] public string idLabel;
     /// <summary>Only players of one of these test groups. With none, all players.</summary>
     [F(3)] public string[] abGroups;
-    /// <summary>What has to happen.</summary>
+    /// <summary>The event that sets off the actions.</summary>
     [F(4)] public FtueTriggerEventType trigger;
     /// <summary>What else has to be true at that moment.</summary>
     [F(5)] public RequirementTemplate? requirement;
@@ -31,15 +31,15 @@ public partial class FtueTriggerTemplate : TesselItem
     [F(7)] public int priority;
     /// <summary>Whether the screen leaves out what it would have done.</summary>
     [F(9)] public bool cancelNormalFlow;
-    /// <summary>Whether the next one that waits for the event acts, too.</summary>
+    /// <summary>Whether the next trigger that waits for the same event acts, too.</summary>
     [F(10)] public bool continueTriggeringOthers;
-    /// <summary>Whether it is reported how far players come.</summary>
+    /// <summary>Whether the player's progress is reported to analytics.</summary>
     [F(11)] public bool sendAnalyticsEvent;
-    /// <summary>The tutorial that it is reported as a part of.</summary>
+    /// <summary>The tutorial to which the progress is assigned in analytics.</summary>
     [F(12)] public partial FtueFlowTemplate? flow { get; set; }
-    /// <summary>Which button or screen it has to happen to. With none, the event has to name none either.</summary>
+    /// <summary>The button or screen that the event has to name. If null, the event must name none either.</summary>
     [F(14)] public partial FtueTriggerableTemplate? triggerable { get; set; }
-    /// <summary>Further events that set it off.</summary>
+    /// <summary>Further events that set off the actions.</summary>
     [F(15)] public FtueTriggerGroup[] triggers;
     /// <summary>Whether it acts for players who have skipped the tutorial, too.</summary>
     [F(16)] public bool ignoreSkipFTUE;
@@ -58,7 +58,7 @@ public partial class FtueUiElementTemplate : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
     [F(3, Repeated)] public string[] abGroups;
-    /// <summary>The tags of what it shows or hides. Where two rows name the same, the later one decides.</summary>
+    /// <summary>The tags of the UI elements to show or hide. Where two rows name the same element, the later one decides.</summary>
     [F(4)] public string[] uiElements;
     /// <summary>Shown while this is met.</summary>
     [F(5)] public RequirementTemplate? showRequirement;

@@ -27,7 +27,7 @@ public partial class QuestionnaireQuestionTemplate : TesselItem
     [F(7)] public bool reverseQuestionsHalfTheTime;
     [F(8)] public string visualId;
     [F(11)] public QuestionnaireMultiChoiceSettings? multiChoiceSettings;
-    /// <summary>What skipping the question answers. With none, it can't be skipped.</summary>
+    /// <summary>The answer that is given when the player skips the question. If null, it can't be skipped.</summary>
     [F(12)] public QuestionnaireAnswerTemplate? SkipAnswerTemplate;
     [F(13)] public int PageNumber;
     [F(14)] public partial Translation? questionLoc { get; set; }

@@ -14,7 +14,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
     public IRpcService? Service { get; set; }
     public INetworkCall? CallStatus { get; set; }
     public bool WasCancelled { get; private set; }
-    /// <summary>The server did what it was asked, as the command sees it.</summary>
+    /// <summary>Whether the response has a status that this command counts as a success.</summary>
     public bool WasSuccess { get; private set; }
     public bool HasReceived => CallStatus is { Status: NetworkCallStatus.Received };
     public bool IsExecuting => !HasReceived && !WasCancelled;
@@ -25,7 +25,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
     public FlushMode FlushMode => FlushMode.NextFrame;
 
     public abstract int RpcTypeCode { get; }
-    /// <summary>Puts its own request into its slot.</summary>
+    /// <summary>Sets the field of the base request that belongs to this command.</summary>
     public abstract void PopulateRequest(BaseReq baseRequest);
     protected abstract void HandleResponse(BaseResp response);
 
@@ -38,7 +38,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
         return false;
     }
 
-    /// <summary>Whoever is turned away for maintenance or an upgrade hears that there was no answer.</summary>
+    /// <summary>Marks the command as cancelled when the gateway refuses it because of maintenance or a required upgrade.</summary>
     public virtual void HandleGatewayFailure(ServerClientMessageHeader header) =>
         WasCancelled |= header.status is GatewayStatus.GW_UNDER_MAINTENANCE or GatewayStatus.GW_FORCED_UPGRADE_REQUIRED
             or GatewayStatus.GW_UNDER_MAINTENANCE_ALLOW_OFFLINE;
@@ -48,7 +48,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
         for (executeMethod(this); IsExecuting;) yield return null;
     }
 
-    /// <summary>One that a command doesn't expect ends the connection, for all.</summary>
+    /// <summary>Handles an error from the server. By default it counts as unexpected, and ends the connection for all services.</summary>
     protected virtual void HandleError(RpcError error) => Service?.ReceivedUnhandledError(error);
 
     public virtual void HandleMocked() { }
@@ -86,7 +86,7 @@ public abstract class AbstractUserServiceCommand : INetworkCommand
         HandleCancelled();
     }
 
-    /// <summary>Once it has been sent, it is too late.</summary>
+    /// <summary>Cancels the command, unless it has been sent already.</summary>
     public void Cancel()
     {
         if (CallStatus is null) ReceivedCancelled();

@@ -71,7 +71,9 @@ public sealed class RecoverLoginCommand(string code) : AbstractUserServiceComman
     protected override void HandleResponse(BaseResp response) => RecoveredVeskor = response.respRecoverLogin?.veskor;
 }
 
-/// <summary>A question whose answer the session can do without: <see cref="AbstractUserServiceCommand.WasSuccess"/> says whether it came.</summary>
+/// <summary>
+/// A request whose failure doesn't affect the session: <see cref="AbstractUserServiceCommand.WasSuccess"/> says whether it was answered.
+/// </summary>
 public abstract class UserServiceQuestion : AbstractUserServiceCommand
 {
     protected override bool IsStatusOk(BaseResp response)
@@ -82,7 +84,7 @@ public abstract class UserServiceQuestion : AbstractUserServiceCommand
     }
 
     protected override void HandleError(RpcError error) { }
-    /// <summary>Nobody knows anything, but all is well.</summary>
+    /// <summary>Answers with an empty response, and no error.</summary>
     public override void HandleMocked() => ReceivedResponse(new() { status = ReqRepStatus.OK });
 }
 
@@ -95,12 +97,12 @@ public sealed class AttachHarrowbyId(string hyidVerification, Action? onSuccess 
     protected override void HandleResponse(BaseResp response) => onSuccess?.Invoke();
 }
 
-/// <summary>Which account of the account service the game's is bound to.</summary>
+/// <summary>Asks which account of the account service the game's account is bound to.</summary>
 public sealed class LoadHarrowbyId : UserServiceQuestion
 {
     /// <summary>Empty when there is none.</summary>
     public string hyid { get; private set; } = "";
-    /// <summary>Tells the account service who asks.</summary>
+    /// <summary>Identifies the player to the account service.</summary>
     public string gameToken { get; private set; } = "";
 
     public override int RpcTypeCode => (int)ReqRepType.LoadHarrowbyId;
@@ -109,7 +111,7 @@ public sealed class LoadHarrowbyId : UserServiceQuestion
         (hyid, gameToken) = (response.respLoadHarrowbyId?.hyid ?? "", response.respLoadHarrowbyId?.accountJWT ?? "");
 }
 
-/// <summary>Which key of a kind each of these accounts has.</summary>
+/// <summary>Asks for the login key of the given type that each of these accounts has.</summary>
 public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyType) : UserServiceQuestion
 {
     public LoginLookupTO[] logins { get; private set; } = [];
@@ -118,7 +120,9 @@ public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyTy
     protected override void HandleResponse(BaseResp response) => logins = response.respGetLoginsByClides?.logins ?? [];
 }
 
-/// <summary>Which accounts these keys lead to. It is answered like the other one.</summary>
+/// <summary>
+/// Asks which accounts these login keys lead to. The answer has the same type as that of <see cref="GetLoginsByClideCommand"/>.
+/// </summary>
 public sealed class GetLoginsByLookupsCommand(string[] lookupKeys, LookupKeyType keyType) : UserServiceQuestion
 {
     public LoginLookupTO[] logins { get; private set; } = [];
@@ -128,12 +132,15 @@ public sealed class GetLoginsByLookupsCommand(string[] lookupKeys, LookupKeyType
     protected override void HandleResponse(BaseResp response) => logins = response.respGetLoginsByClides?.logins ?? [];
 }
 
-/// <summary>Asks for the end of the account that is logged in. <see cref="AbstractUserServiceCommand.WasSuccess"/> says what came of it.</summary>
+/// <summary>
+/// Requests the deletion of the account that is logged in. <see cref="AbstractUserServiceCommand.WasSuccess"/> says whether the server
+/// accepted it.
+/// </summary>
 public sealed class RequestAccountDeletionCommand : AbstractUserServiceCommand
 {
     public override int RpcTypeCode => (int)ReqRepType.RequestAccountDeletion;
     public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqAccountDeletion = new();
     protected override void HandleResponse(BaseResp response) { }
-    /// <summary>The caller tells the player that it couldn't be asked for.</summary>
+    /// <summary>Ignored here, since the caller tells the player that the request has failed.</summary>
     protected override void HandleError(RpcError error) { }
 }

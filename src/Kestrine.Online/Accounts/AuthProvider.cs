@@ -8,7 +8,7 @@ namespace Kestrine.Online.Accounts;
 public abstract class AuthProvider
 {
     public bool LoadingCredentials { get; private set; }
-    /// <summary>The last login carried its credential.</summary>
+    /// <summary>Whether the last login included this provider's credential.</summary>
     public bool UsedLastLogin { get; protected set; }
 
     public abstract LoginBy LoginBy { get; }
@@ -35,7 +35,7 @@ public abstract class AuthProvider
     public IEnumerator LoadCredentials()
     {
         LoadingCredentials = true;
-        // Also when it fails or is stopped: somebody waits for it.
+        // Also when loading fails or is stopped, since the login waits for it.
         try { yield return DoLoadCredentials(); }
         finally { LoadingCredentials = false; }
     }
@@ -45,7 +45,7 @@ public abstract class AuthProvider
 public sealed class AuthConfig(LoginBy loginBy, AuthProvider[] providers) : IAuthConfig
 {
     public LoginBy LoginBy => loginBy;
-    /// <summary>In the order in which they are asked.</summary>
+    /// <summary>In the order in which they add their credentials to a login.</summary>
     public AuthProvider[] Providers => providers;
 
     public AuthProvider? GetProvider(LoginBy kind) => Array.Find(providers, provider => provider.LoginBy == kind);

@@ -7,8 +7,8 @@ using RefreshTicketResult = Kestrine.Online.Rpc.IAuthenticator.RefreshTicketResu
 namespace Kestrine.Online.Accounts;
 
 /// <summary>
-/// Logs the player in with all that the providers know, and again whenever a handler has settled what stood in the way. Each login begins
-/// anew: nothing is kept from one to the next.
+/// Logs the player in with the credentials of all providers, and tries again whenever a handler has resolved a problem. Each login starts
+/// afresh: no state is kept from one to the next.
 /// </summary>
 public sealed class Authenticator(
     UserService userService, ILoginMigrationHandler? migrationHandler, ILoginDeletionHandler? deletionHandler, string environmentAuthToken)
@@ -74,7 +74,7 @@ public sealed class Authenticator(
             if (command.Result.IsSuccess)
             {
                 deletionHandler?.OnLoggedIn();
-                // Whoever was turned away hasn't moved anywhere.
+                // If the login was refused, the migration hasn't taken place.
                 if (migration.IsMigrationPending && !command.socialMigratedAway) migrationHandler?.HandleMigrationComplete(migration);
             }
             end(command.Result);
@@ -95,7 +95,7 @@ public sealed class Authenticator(
         return command;
     }
 
-    /// <summary>All load side by side.</summary>
+    /// <summary>Loads the credentials of all providers in parallel.</summary>
     IEnumerator LoadProviderTokens(AuthConfig authConfig)
     {
         if (authConfig.Providers.Length == 0) throw new InvalidOperationException("login manager should have configured provider tokens");
@@ -124,7 +124,7 @@ public sealed class Authenticator(
     IEnumerator HandleMigrationCooldown(AuthConfig authConfig, PermanentMigration migration, RetryResult result)
     {
         if (migrationHandler is null) yield break;
-        // It is told before the migration is forgotten, and acts afterwards.
+        // The handler is called before the migration is cleared, but its routine runs afterwards.
         var notice = migrationHandler.NotifyMigrationOnCooldown(migration);
         migration.Clear();
         SignOut(authConfig, static provider => provider is { IsCrossDevice: true, UsedLastLogin: true });
@@ -172,7 +172,7 @@ public sealed class Authenticator(
     }
 }
 
-/// <summary>Logs in with one credential, once, and takes whatever comes.</summary>
+/// <summary>Logs in with the credential of a single provider. It tries once, and returns the result as it is.</summary>
 public sealed class SimpleAuthenticator(
     UserService userService, AuthProvider provider, ICoroutineRunner coroutineRunner, string environmentAuthToken) : IAuthenticator
 {
@@ -202,7 +202,7 @@ public sealed class SimpleAuthenticator(
 
 static class TicketRefresh
 {
-    /// <summary>The request bears the current ticket. Without a ticket in the answer, there is no new one.</summary>
+    /// <summary>Requests a new ticket with the current one. Returns default if the server sends none.</summary>
     public static async Task<RefreshTicketResult> Run(UserService userService, ICoroutineRunner runner)
     {
         RefreshTicketCommand command = new();

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Accounts;
 
-/// <summary>What the log calls the errors of logins.</summary>
+/// <summary>Codes of login errors for the log.</summary>
 public static class ErrorCodes
 {
     public const int AuthProviderNotPresentForConflict = 70104, AuthNotLoggedInForConflict = 70105, TokenDecodeFailure = 70108,

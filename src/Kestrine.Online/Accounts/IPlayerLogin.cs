@@ -2,12 +2,12 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>What the player decides before they are logged in.</summary>
+/// <summary>Asks the player for the decisions that a login needs.</summary>
 public interface IPlayerLogin
 {
-    /// <summary>Lets them choose how to log in, and tells the picker.</summary>
+    /// <summary>Lets the player choose how to log in, and passes the choice to the picker.</summary>
     void Show(LoginPicker loginPicker);
-    /// <summary>Their logins lead to different accounts.</summary>
-    /// <param name="picked">Gets the one that they keep.</param>
+    /// <summary>Lets the player choose an account when their logins lead to different ones.</summary>
+    /// <param name="picked">Called with the login whose account the player keeps.</param>
     void ShowConflicts(LoginConflict[] conflicts, Action<LoginBy> picked);
 }

@@ -5,8 +5,7 @@ using MigrationType = Kestrine.Model.Accounts.ReqAllInOneLogin.MigrationType;
 namespace Kestrine.Online.Accounts;
 
 /// <summary>
-/// Logs in with every credential that the providers hold, and gets a ticket for it. One command is one attempt: nothing of an earlier one
-/// counts.
+/// Logs in with the credentials of all providers, and gets a ticket. Each attempt needs a new command, since results stay in it.
 /// </summary>
 public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
 {
@@ -19,14 +18,14 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
     public string? signInWithGoogleId, signInWithGoogleToken;
     public string facebookId = "", facebookVerification = "";
     public bool facebookLimitedLoginToken;
-    /// <summary>The account service's.</summary>
+    /// <summary>The token of the account service.</summary>
     public string hyIdToken = "";
     public string environmentAuthToken = "";
     public bool RevokePendingDeletions;
     public LoginBy LoginBy = LoginBy.UNKNOWN;
     public MigrationType MigrationType = MigrationType.None;
 
-    // What came of it
+    // Results
 
     public string? Clide { get; set; }
     public AuthTicket? AuthTicket { get; private set; }
@@ -44,7 +43,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
     public bool HasFacebook => facebookId.Length > 0;
     public bool HasHYID => hyIdToken.Length > 0;
 
-    /// <summary>Who the player is where no server says it.</summary>
+    /// <summary>The player's id when there is no server.</summary>
     public static string MockClide
     {
         get
@@ -144,7 +143,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
 
     public override void HandleCancelled() => Result = AuthResult.OfflineResult;
 
-    /// <summary>The login's result says it.</summary>
+    /// <summary>Ignored here, since the login's result shows the failure.</summary>
     protected override void HandleError(RpcError error) { }
 
     public override void HandleMocked()
@@ -157,7 +156,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
 /// <summary>Renews the ticket that the request is sent with.</summary>
 public sealed class RefreshTicketCommand : AbstractUserServiceCommand
 {
-    /// <summary>Null without a new ticket.</summary>
+    /// <summary>Null if the server has sent no new ticket.</summary>
     public RespRefreshTicket? Resp { get; private set; }
 
     public override int RpcTypeCode => (int)ReqRepType.RefreshTicket;

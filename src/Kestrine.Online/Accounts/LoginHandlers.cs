@@ -6,9 +6,11 @@ namespace Kestrine.Online.Accounts;
 /// <summary>Decides what becomes of logins that lead to different accounts.</summary>
 public interface ILoginMigrationHandler
 {
-    /// <summary>Without a choice, the login fails.</summary>
+    /// <summary>Decides between the conflicting logins. If onResolveConflict isn't called, the login fails.</summary>
     IEnumerator PromptLoginConflicts(LoginConflict[] loginConflicts, Action<ResolveConflict> onResolveConflict);
-    /// <summary>A login was moved to another account: go on with a new one?</summary>
+    /// <summary>
+    /// Called when this login was moved to another account. The handler may call startNewAccount to go on with a new one.
+    /// </summary>
     IEnumerator MigratedAwayShouldStartNewAccount(Action startNewAccount);
     void HandleMigrationComplete(PermanentMigration migration);
     /// <summary>The account was moved lately, and can't be again so soon.</summary>
@@ -21,11 +23,11 @@ public interface ILoginDeletionHandler
     /// <summary>Either starts a new account, or has the next login take the deletion back.</summary>
     IEnumerator HandlePendingDeletion(string clide, Action startNewAccount);
     bool revokeDeletion { get; }
-    /// <summary>A login has succeeded: whatever was decided is done, and isn't to be done again.</summary>
+    /// <summary>Called after a successful login: the decision has been carried out, and mustn't apply to the next login.</summary>
     void OnLoggedIn() { }
 }
 
-/// <summary>What to do about a conflict: keep one login, or leave some.</summary>
+/// <summary>How to resolve a login conflict: move the account to one login, or sign out of some.</summary>
 public sealed record ResolveConflict
 {
     public LoginBy LoginBy { get; private init; }
@@ -37,7 +39,7 @@ public sealed record ResolveConflict
     public static ResolveConflict SignOutOfCloud() => new() { SignOutOfCloudLogins = true };
 }
 
-/// <summary>The account moves to a login for good, once the next request is granted.</summary>
+/// <summary>A permanent move of the account to one login. It is requested with the next login attempt.</summary>
 public sealed class PermanentMigration
 {
     public LoginBy migrateTo;

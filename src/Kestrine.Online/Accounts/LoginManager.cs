@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>Lets an authenticator log the player in, and serves screens afterwards.</summary>
+/// <summary>Sets up the authenticator that logs the player in, and lets screens sign out, change the login or delete the account.</summary>
 public sealed class LoginManager : ILoginManager
 {
     readonly Action? restart;

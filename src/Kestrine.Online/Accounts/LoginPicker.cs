@@ -14,7 +14,7 @@ public sealed class EndPoints(IList<EndPointConfig> endpoints, string defaultEnv
     public EndPointConfig? Get(string? name) => endpoints.FirstOrDefault(endPoint => endPoint.name == name);
 }
 
-/// <summary>How the game logs in next. Each is 1 or 0, for all servers.</summary>
+/// <summary>Settings for the next login, shared by all servers. Stored as 1 or 0.</summary>
 public static class LoginPrefs
 {
     const string ONLINE_KEY = "ONLINE_KEY", SHOW_DEV_LOGIN_KEY = "SHOW_DEV_LOGIN_KEY", SHOW_PLAYER_LOGIN_KEY = "SHOW_PLAYER_LOGIN_KEY";
@@ -32,7 +32,7 @@ public static class LoginPrefs
     static void Set(string key, bool value) => Prefs.SetInt(key, value ? 1 : 0);
 }
 
-/// <summary>Settles where the game connects, and with which logins. A login screen calls one of its choices.</summary>
+/// <summary>Picks the server to connect to and the logins to use. A login screen picks by calling Online, Mock or QuickLogin.</summary>
 public sealed class LoginPicker(
     EndPoints endPoints, AuthProvider[] providers, Action<LoginPicker>? onShowDevLogin, Action<LoginPicker>? onShowPlayerLogin)
 {
@@ -74,7 +74,7 @@ public sealed class LoginPicker(
     public void QuickLogin(QuickLogin login)
     {
         QuickLogins.Use(login);
-        // Nobody else's login goes with it.
+        // Cross-device logins may belong to another account than the quick login.
         foreach (var provider in providers.Where(static provider => provider.IsCrossDevice)) provider.SignOut();
         SetPicked(endPoints.Get(login.environment)?.Copy(), new(LoginBy.UNKNOWN, [new QuickLoginProvider(login, QuickLogins.Save)]));
     }

@@ -5,7 +5,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>A developer's way into the account of a user name.</summary>
+/// <summary>A saved login by user name, for developers.</summary>
 public sealed class QuickLogin : IEquatable<QuickLogin>
 {
     public string? username { get; set; }
@@ -84,7 +84,7 @@ public sealed class QuickLogins
     }
 }
 
-/// <summary>Logs in as a quick login, and keeps the credential that it gets for it.</summary>
+/// <summary>Logs in with a quick login, and saves the credential that the server returns for it.</summary>
 public sealed class QuickLoginProvider(QuickLogin? quickLogin, Action? onSuccess) : AuthProvider
 {
     public override LoginBy LoginBy => LoginBy.USERNAME;

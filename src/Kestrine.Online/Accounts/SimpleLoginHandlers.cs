@@ -3,7 +3,7 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Online.Accounts;
 
-/// <summary>Keeps the login that reaches farthest, and asks nobody.</summary>
+/// <summary>Resolves conflicts without asking the player: it keeps the login with the highest priority.</summary>
 public sealed class SimpleLoginMigrationHandler : ILoginMigrationHandler
 {
     static readonly LoginBy[] LoginPriorityList =

@@ -11,7 +11,7 @@ public interface IUserServiceAnalytics
     Model.Analytics.AnalyticsContextTO ContextTO { get; }
 }
 
-/// <summary>The client's half of the service that keeps accounts. Each of its calls goes alone, at once, also before anybody has signed in.</summary>
+/// <summary>The client of the account service. Its calls aren't batched but sent at once, even before the player has signed in.</summary>
 public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) : IRpcService
 {
     /// <summary>The answer can't be read.</summary>
@@ -32,7 +32,7 @@ public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) 
 
     public void SetServiceAnalytics(IUserServiceAnalytics? analytics) => serviceAnalytics = analytics;
 
-    // Nothing ever waits here.
+    // Calls are never queued here, so there is nothing to resume, flush or cancel.
     public void OnResume() { }
     public void OnPause() { }
     public void Flush() { }

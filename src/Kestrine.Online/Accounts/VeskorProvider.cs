@@ -19,7 +19,7 @@ public sealed class VeskorProvider : AuthProvider
         set => Store(FIRST_EVER_VESKOR_KEY, value);
     }
 
-    /// <summary>At once: whoever loses it has lost the account.</summary>
+    /// <summary>Saves at once: a player who loses the credential loses the account.</summary>
     static void Store(string key, string value)
     {
         EnvironmentPrefs.SetString(key, value);
@@ -58,7 +58,7 @@ public sealed class VeskorProvider : AuthProvider
         if (!command.Result.IsSuccess || command.AuthTicket?.Veskor is not { Length: > 0 } received) return;
         var stored = Veskor;
         ReceivedFirstVeskor = stored.Length == 0;
-        // What comes with another login belongs to that one.
+        // A credential that was received through another kind of login belongs to that login.
         ReceivedReplacementVeskor = !ReceivedFirstVeskor && stored != received && command.LoginBy is LoginBy.UNKNOWN or LoginBy.USERNAME;
         if (ReceivedFirstVeskor) Logger.InfoCh(LOG_CH, "VeskorProvider received first veskor with loginBy=", command.LoginBy);
         if (ReceivedReplacementVeskor) Logger.WarnCh(LOG_CH, "VeskorProvider received replacement veskor with loginBy=", command.LoginBy);
@@ -67,7 +67,7 @@ public sealed class VeskorProvider : AuthProvider
     }
 }
 
-/// <summary>A credential that ends with the object.</summary>
+/// <summary>A credential that is kept in memory only.</summary>
 public sealed class TemporaryVeskorProvider(string? veskor = null) : AuthProvider
 {
     string? veskor = veskor;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Stamps events with their ids and with the session they belong to, whose records all of them share.</summary>
+/// <summary>Stamps events with an id, the time and the current session, whose records are shared by all events.</summary>
 public sealed class AnalyticContext(string appId, string appVersion) : IEventContext
 {
     const string InstallIdKey = "analytics_install_id";
@@ -26,7 +26,7 @@ public sealed class AnalyticContext(string appId, string appVersion) : IEventCon
         baseEvent.event_version = EventVersion;
         baseEvent.event_timeMsecs = ServerTime.NowMs;
         (baseEvent.session, baseEvent.client, baseEvent.server) = (Session, Client, Server);
-        // It is written long after the next event was stamped, so it can't share a record that names the installation.
+        // Only the session start names the installation. Events are serialised later, so with a shared record all of them would name it.
         baseEvent.application = baseEvent is AnalyticsEventSessionStartTO
             ? new() { app_id = Application.app_id, app_version = Application.app_version, install_id = GetInstallId() } : Application;
     }

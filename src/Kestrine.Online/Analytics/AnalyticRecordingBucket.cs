@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>How values are spread: the least, the greatest, their mean, and how many lie between which bounds.</summary>
+/// <summary>The distribution of recorded values: minimum, maximum, average, and a count for each bucket.</summary>
 public sealed class AnalyticRecordingBucket
 {
     readonly string num_samples, min, max, average, bucket_prefix;
     readonly int[] bucketSizes, recordedBuckets;
 
-    /// <param name="bucketSizes">Upper bounds, ascending. What is above the last one counts, too.</param>
-    /// <param name="groupId">Precedes the names of what is reported.</param>
+    /// <param name="bucketSizes">Upper bounds, ascending. Values above the last one have a bucket of their own.</param>
+    /// <param name="groupId">Prefix of the reported parameters' names.</param>
     public AnalyticRecordingBucket(int[] bucketSizes, string groupId, string name)
     {
         this.bucketSizes = bucketSizes;
@@ -21,7 +21,6 @@ public sealed class AnalyticRecordingBucket
 
     public float Min { get; private set; } = float.MaxValue;
     public float Max { get; private set; }
-    /// <summary>Of all values.</summary>
     public float Sum { get; private set; }
     public int NumSamplesRecorded { get; private set; }
     public IReadOnlyList<int> RecordedBuckets => recordedBuckets;
@@ -42,7 +41,7 @@ public sealed class AnalyticRecordingBucket
         Array.Clear(recordedBuckets);
     }
 
-    /// <summary>Not a number before the first value.</summary>
+    /// <summary>NaN before the first value.</summary>
     public float GetCurrentAverage() => Sum / NumSamplesRecorded;
 
     public int GetCountForBucketIndex(int index) => index >= 0 && index < recordedBuckets.Length ? recordedBuckets[index] : 0;

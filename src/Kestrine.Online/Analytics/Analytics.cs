@@ -6,7 +6,7 @@ namespace Kestrine.Online.Analytics;
 /// </summary>
 public sealed class Analytics<CONTEXT> : IAnalytics where CONTEXT : class, IEventContext
 {
-    /// <summary>Of events that wait for a session. Beyond it the oldest go.</summary>
+    /// <summary>Events kept until a session begins. Beyond this, the oldest are dropped.</summary>
     const int MaxWaiting = 100;
 
     readonly IEventBuilder<CONTEXT> eventBuilder;
@@ -25,10 +25,10 @@ public sealed class Analytics<CONTEXT> : IAnalytics where CONTEXT : class, IEven
     public IAnalyticsLogger Logger { get; }
     /// <summary>Gets each event before the logger does.</summary>
     public IAnalyticsLogger? DebugLogger { get; set; }
-    /// <summary>What is tracked while it is off is gone for good.</summary>
+    /// <summary>Events tracked while this is false are dropped.</summary>
     public bool Enabled { get; set; } = true;
 
-    /// <summary>Events wait meanwhile.</summary>
+    /// <summary>Events are queued while this is true.</summary>
     public bool IsPaused
     {
         get => isPaused;

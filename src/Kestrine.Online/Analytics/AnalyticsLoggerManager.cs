@@ -1,11 +1,11 @@
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Passes every event on to all loggers. One that fails doesn't keep it from the others.</summary>
+/// <summary>Passes every event on to all loggers, even if one of them fails.</summary>
 public sealed class AnalyticsLoggerManager : Component, IAnalyticsLogger
 {
     readonly List<IAnalyticsLogger> loggers = [];
 
-    /// <summary>There is one for the whole run.</summary>
+    /// <summary>Returns the game's only manager, and creates it on the first call. It survives scene changes.</summary>
     public static AnalyticsLoggerManager Create()
     {
         var manager = SceneObject.FindAll<AnalyticsLoggerManager>(includeInactive: true).FirstOrDefault();
@@ -19,7 +19,7 @@ public sealed class AnalyticsLoggerManager : Component, IAnalyticsLogger
     /// <summary>Of exactly that type.</summary>
     public T? FindLogger<T>() where T : class, IAnalyticsLogger => loggers.Find(static logger => logger.GetType() == typeof(T)) as T;
 
-    /// <summary>One of a kind, on this object.</summary>
+    /// <summary>Adds a logger component to this object, unless there is one of that type already.</summary>
     public T AddLogger<T, S>(S settings) where T : Component, IAnalyticsComponentLogger<S>, new() where S : AnalyticsLoggerSettings
     {
         if (FindLogger<T>() is { } known && known)

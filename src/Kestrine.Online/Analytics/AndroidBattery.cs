@@ -2,7 +2,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>What Android last told everybody about the battery.</summary>
+/// <summary>Reads Android's last broadcast about the battery.</summary>
 static class AndroidBattery
 {
     const int Unknown = -1;
@@ -22,7 +22,7 @@ static class AndroidBattery
             // It counts in tenths.
             if (temperature != Unknown) degrees = temperature / 10f;
         }
-        // Nobody plays worse for it.
+        // Ignored: the values are only for reports.
         catch (Exception) { }
         return (batteryLevel, degrees);
     }

@@ -3,7 +3,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Analytics;
 
-/// <summary>What this device says of itself, with the advertising id as it is at that moment.</summary>
+/// <summary>Provides the attribution data of this device, with its current advertising id.</summary>
 /// <param name="appsFlyerId">The attribution library's own id of this install.</param>
 public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvider
 {

@@ -3,7 +3,7 @@ namespace Kestrine.Online.Analytics;
 /// <summary>Takes reports of what happens in the game.</summary>
 public interface IAnalytics
 {
-    /// <summary>A new event for the caller to fill and to hand back.</summary>
+    /// <summary>Returns a new event for the caller to fill and to pass to <see cref="TrackEvent"/>.</summary>
     T GetPooledEvent<T>(string eventName) where T : class, IEventStructure, new();
     void TrackEvent(IEventStructure? eventStructure);
 }
@@ -28,14 +28,14 @@ public interface IAnalyticsLogger
     void Flush();
 }
 
-/// <summary>One that works by itself, from its start to its stop.</summary>
+/// <summary>A logger that works in the background between its start and its stop.</summary>
 public interface IManagedAnalyticsLogger
 {
     void Start();
     void Stop();
 }
 
-/// <summary>The base of what loggers can be told that are components.</summary>
+/// <summary>The base class for settings of loggers that are components.</summary>
 public class AnalyticsLoggerSettings;
 
 /// <summary>A logger that lives on the manager's object.</summary>

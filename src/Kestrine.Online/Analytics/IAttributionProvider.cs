@@ -3,7 +3,7 @@ namespace Kestrine.Online.Analytics;
 /// <summary>Tells where this install came from.</summary>
 public interface IAttributionProvider
 {
-    /// <summary>Null where nobody knows.</summary>
+    /// <summary>Null if it is unknown.</summary>
     Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken = default);
 }
 

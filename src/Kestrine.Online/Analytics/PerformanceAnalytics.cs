@@ -8,24 +8,24 @@ public interface IDeltaTimeProvider
     float GetUnscaledDeltaTime();
 }
 
-/// <summary>Not less than the screen needs to show one, so that no frame rate is above its own.</summary>
+/// <summary>Frame times are never shorter than the screen's refresh interval, so that no frame rate exceeds the refresh rate.</summary>
 public sealed class DefaultDeltaTimeProvider : IDeltaTimeProvider
 {
     const float UsualRefreshRate = 60, LongestFrame = 1 / 3f;
 
-    /// <summary>Some screens don't tell.</summary>
+    /// <summary>The screen's refresh rate, or the usual one if it is unknown.</summary>
     static float RefreshRate => Engine.Platform.RefreshRate is > 0 and var rate ? rate : UsualRefreshRate;
 
     public float GetUnscaledDeltaTime() => Math.Clamp(Time.UnscaledDelta, 1 / RefreshRate, LongestFrame);
 }
 
 /// <summary>
-/// Measures how well the game runs on a device, and reports it: how long it takes to start and to get from one part to another, and the
-/// frames of a stretch of play. The derived class says when, and what else there is to tell.
+/// Measures and reports the game's performance on a device: the startup time, the duration of scene transitions, and the frame rate of a
+/// session. The derived class decides when, and adds parameters of its own.
 /// </summary>
 public abstract class PerformanceAnalytics(IAnalytics analytics)
 {
-    /// <summary>Those that the average is made of, after the first one.</summary>
+    /// <summary>Transitions that count towards the average. The first one is reported separately.</summary>
     const int NumTranstionSamples = 2;
 
     protected sealed class SceneTransitionSample(string name)
@@ -33,7 +33,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         public string Name => name;
         /// <summary>In seconds.</summary>
         public float FirstDuration;
-        /// <summary>In megabytes, the most there was before and after.</summary>
+        /// <summary>The highest memory use before and after the transition, in megabytes.</summary>
         public long StartingMemory, EndingMemory;
         public int SamplesCount;
         public float TotalDuration;
@@ -49,7 +49,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
     float appStartupTime;
     bool haveReportedStartupTime;
     long sceneTransitionStartMemory, initialMemory;
-    /// <summary>In percent and degrees; 0 where nobody knows.</summary>
+    /// <summary>In percent and degrees; 0 if unknown.</summary>
     float initialBatteryLevel, initialTemperature;
 
     /// <summary>In megabytes.</summary>
@@ -57,10 +57,10 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
 
     public void SetDeltaTimeProvider(IDeltaTimeProvider provider) => deltaTimeProvider = provider;
 
-    /// <summary>The player can do something.</summary>
+    /// <summary>Records the startup time. To be called as soon as the player can do something.</summary>
     public void AppStartupComplete() => appStartupTime = (float)(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 
-    /// <summary>Once.</summary>
+    /// <summary>Reports the startup time. Only the first call has an effect.</summary>
     public void SendAppStartupEvent()
     {
         if (haveReportedStartupTime) return;
@@ -114,7 +114,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         SendGamePlayPerformance();
     }
 
-    /// <summary>Those that nobody has been told of.</summary>
+    /// <summary>Reports the transitions that haven't been reported yet.</summary>
     public void ReportTransitions() => sceneTransitionSamples.ForEach(SendLoadingPerformance);
 
     protected virtual void SendLoadingPerformance(SceneTransitionSample sample)
@@ -160,7 +160,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
     /// <summary>What every report tells.</summary>
     protected abstract void AddCommonParameters(AnalyticsEventDynamicTO report);
 
-    /// <summary>In percent and degrees. What the device doesn't know is 0, and so is all that isn't Android's.</summary>
+    /// <summary>In percent and degrees; 0 if unknown, and on systems other than Android.</summary>
     public static void GetDeviceSensorReadings(out float batteryLevel, out float temperature) =>
         (batteryLevel, temperature) = AndroidBattery.Read();
 

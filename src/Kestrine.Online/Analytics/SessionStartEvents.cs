@@ -16,7 +16,7 @@ public static class AnalyticsEventSessionStartExtensions
         sessionStart.attribution = new()
         {
             provider = provider, id = id,
-            // Whoever can't be asked has not agreed.
+            // If the player's choice is unknown, tracking counts as limited.
             lat = AttributionProvider.GetAndroidAdvertiserId().IsLimitedAdTrackingEnabled != LimitedTrackingStatus.NotLimited,
         };
 

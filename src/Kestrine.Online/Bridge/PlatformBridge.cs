@@ -13,20 +13,21 @@ public interface IPlatformObject
 }
 
 /// <summary>
-/// The classes that a platform offers, by their full names. On a desktop there are none but those that somebody added: whoever finds
-/// nothing does without.
+/// The classes that a platform offers, by their full names. A desktop has only those that were added, so callers must cope with a missing
+/// class.
 /// </summary>
 public static class PlatformBridge
 {
     /// <summary>
-    /// Tells something to the scene object of that name, as libraries do that were given no listener. From any thread; nobody may be there.
+    /// Calls a method of the scene object with that name, as libraries do that have no listener. Can be called on any thread; ignored if
+    /// there is no such object.
     /// </summary>
     public static void Send(string sceneObject, string method, string argument) => MainThread.Post(() =>
     {
         if (SceneObject.FindInScenes(sceneObject) is { } found) found.Get<IPlatformObject>()?.Call(method, argument);
     });
 
-    /// <summary>The method of a class that makes an object.</summary>
+    /// <summary>The name by which a class's constructor is called.</summary>
     public const string New = "new";
 
     static readonly ConcurrentDictionary<string, IPlatformObject> classes = [];
@@ -44,14 +45,14 @@ public static class PlatformBridge
         return new Offer(new(name, platformClass));
     }
 
-    /// <summary>For tests: nobody disposes of what was offered by one whose constructor failed.</summary>
+    /// <summary>For tests: removes classes that were never disposed of, because a test's constructor failed.</summary>
     public static void Clear() => classes.Clear();
 
     /// <summary>Null where there is no such class.</summary>
     public static IPlatformObject? Create(string className, params object?[] arguments) =>
         FindClass(className)?.Call(New, arguments) as IPlatformObject;
 
-    /// <summary>What isn't there answers with the type's default.</summary>
+    /// <summary>Calls a method. Returns the type's default if the target is null or its answer has another type.</summary>
     public static T? Call<T>(this IPlatformObject? target, string method, params object?[] arguments) =>
         target?.Call(method, arguments) is T answer ? answer : default;
 
@@ -61,7 +62,7 @@ public static class PlatformBridge
     }
 }
 
-/// <summary>Answers calls with a function: a listener for a library, or a class of a test's.</summary>
+/// <summary>Handles calls with a function. Used as a listener for a library, or as a class in tests.</summary>
 public sealed class PlatformListener(Func<string, object?[], object?> call) : IPlatformObject
 {
     public object? Call(string method, params object?[] arguments) => call(method, arguments);

@@ -1,8 +1,6 @@
 namespace Kestrine.Online.Gateway;
 
-/// <summary>
-/// Where a gateway listens. Port 443 means TLS. Two are equal that lead to the same place, whatever they are called.
-/// </summary>
+/// <summary>The address of a gateway. Port 443 means TLS. Two of them are equal if their addresses are, whatever their names.</summary>
 public sealed class EndPointConfig(string host, int port, string? name = null, string? secret = null) : IEquatable<EndPointConfig>
 {
     public const string MockHost = "mock";
@@ -17,7 +15,7 @@ public sealed class EndPointConfig(string host, int port, string? name = null, s
     /// <summary>Sent in every header.</summary>
     public string? secret = secret;
 
-    /// <summary>Nobody listens there: the game answers itself.</summary>
+    /// <summary>Whether there is no server, and the game mocks the answers.</summary>
     public bool IsMock => host == MockHost;
 
     public static EndPointConfig MockNamed(string name) => new(MockHost, 8000, name);

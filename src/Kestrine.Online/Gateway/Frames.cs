@@ -5,13 +5,13 @@ using System.Text;
 namespace Kestrine.Online.Gateway;
 
 /// <summary>
-/// What travels between client and gateway, in both directions: the length of all that follows, the header's length, the header's record,
-/// and the payload. Both lengths are four bytes, the highest first. What a length says is believed only within limits.
+/// The frames between client and gateway, in both directions: the length of the rest, the header's length, the header, and the payload.
+/// Both lengths are four bytes, big-endian, and are checked against limits.
 /// </summary>
 public static class Frames
 {
     public const int MaxLength = 8 << 20;
-    /// <summary>Of a payload that came compressed.</summary>
+    /// <summary>The maximum size of a payload after decompression.</summary>
     public const int MaxUnpacked = 32 << 20;
     const int LengthSize = 4;
 
@@ -28,7 +28,7 @@ public static class Frames
     }
 
     /// <summary>Waits for a whole frame and gives it without its leading length.</summary>
-    /// <param name="lengthBuffer">Four bytes to read the length into; whoever reads many frames keeps one.</param>
+    /// <param name="lengthBuffer">Four bytes to read the length into. Reused by callers that read many frames.</param>
     /// <param name="arrived">Runs whenever bytes have come.</param>
     public static async ValueTask<byte[]> Read(Stream stream, byte[] lengthBuffer, Action? arrived = null, CancellationToken token = default)
     {
@@ -77,7 +77,7 @@ public static class Frames
         return result.ToArray();
     }
 
-    /// <summary>For where only text can travel: the compressed side is Base64.</summary>
+    /// <summary>Compresses text to Base64, for where only text can be sent.</summary>
     public static string Compress(string text) => Convert.ToBase64String(Compress(Encoding.UTF8.GetBytes(text)));
 
     public static string Decompress(string text) => Encoding.UTF8.GetString(Decompress(Convert.FromBase64String(text)));

@@ -9,11 +9,11 @@ public interface INetwork : IDisposable
     NetworkStats Stats { get; }
     /// <summary>True from the connect until the client has stopped, also while it tries again.</summary>
     bool Active { get; }
-    /// <summary>Where it connects to; a gateway may have sent it on.</summary>
+    /// <summary>The address that it connects to, which a gateway may have changed by a redirect.</summary>
     EndPointConfig? EndPoint { get; }
     void Connect(EndPointConfig endPoint);
     void Disconnect();
-    /// <summary>Nothing is sent, received or given up until it resumes.</summary>
+    /// <summary>Nothing is sent or received, and nothing times out, until it resumes.</summary>
     void Pause();
     void Resume();
     /// <summary>Queues a message. Its listener always hears something: the answer, or that it was cancelled.</summary>
@@ -22,26 +22,26 @@ public interface INetwork : IDisposable
     /// <summary>Blocks until everything has been sent and answered. False when the time was too short, or the connection is gone.</summary>
     bool FlushCallsBlocking(TimeSpan timeGiven);
     int NumberOfRequestsInQueue { get; }
-    /// <summary>Hears what answers no call.</summary>
+    /// <summary>Raised for messages that aren't the answer to a call.</summary>
     event Action<NetworkResponse>? OnPushMessageReceived;
     /// <summary>Sees each frame just before it goes out, on any thread.</summary>
     Action<byte[]>? OnSend { set; }
     NetworkListener? NetworkListener { set; }
     ConnectionInfo ConnectionInfo { get; }
-    /// <summary>However long the server has been away: from now on it has all the time again that the configuration gives it.</summary>
+    /// <summary>Restarts the retry timeout, so that the client goes on trying, however long the server has been away.</summary>
     void GoOnTrying();
 }
 
 /// <summary>Hears what becomes of the connection.</summary>
 public interface NetworkListener
 {
-    /// <summary>The first time after each connect.</summary>
+    /// <summary>Called for the first connection after each <see cref="INetwork.Connect"/>. Later ones are reported as retries.</summary>
     void OnNetworkConnected();
     /// <summary>The client has stopped, for whatever reason.</summary>
     void OnNetworkDisconnected();
     void OnNetworkConnectedAfterRetry(DateTime lastReceiveUtcTime);
     void OnNetworkCloseForRetry(DateTime lastReceiveUtcTime);
-    /// <summary>It stopped by itself, and won't try again.</summary>
+    /// <summary>The client has stopped because of an error, and won't try again.</summary>
     void OnFatalError(NetworkErrorType errorType);
 }
 
@@ -50,7 +50,7 @@ public enum NetworkErrorType { UNKNOWN, DISCONNECT, TIMEOUT, DECODE, GW_ERROR, C
 
 public enum NetworkState { NotConnected, Connecting, Connected }
 
-/// <param name="LastSendTime">Local, as the next one.</param>
+/// <param name="LastSendTime">Local time, like LastReceiveTime.</param>
 public readonly record struct ConnectionInfo(string Host, DateTime LastSendTime, DateTime LastReceiveTime, NetworkState State);
 
 /// <summary>A frame that arrived, unpacked.</summary>

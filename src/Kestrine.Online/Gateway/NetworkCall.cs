@@ -1,12 +1,14 @@
 namespace Kestrine.Online.Gateway;
 
-/// <summary>One message, with all that it takes to send it again after a drop. Its listener hears of one end: the answer or a cancellation.</summary>
+/// <summary>
+/// A message that can be sent again after a lost connection. Its listener is called once: with the answer, or with the cancellation.
+/// </summary>
 sealed class NetworkCall(
     QLNetwork network, ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, int uid, DateTime retryExpiryTime)
     : INetworkCall
 {
     DateTime sendTime, receiveTime;
-    /// <summary>Changed by comparison: it may be cancelled at any moment, on any thread.</summary>
+    /// <summary>Changed by compare-and-swap only, since a call may be cancelled at any moment, on any thread.</summary>
     NetworkCallStatus status;
 
     public NetworkCallStatus Status => status;
@@ -19,7 +21,7 @@ sealed class NetworkCall(
     public TimeSpan RTT => receiveTime - sendTime;
     public bool HasListener => listener is not null;
 
-    /// <summary>It keeps its token when it is sent again: so a server knows that it has seen it.</summary>
+    /// <summary>Identifies the message. It stays the same when the message is sent again, so that the server can recognise it.</summary>
     public string Token
     {
         get
@@ -40,10 +42,10 @@ sealed class NetworkCall(
         return Frames.Write(header, payload);
     }
 
-    /// <summary>Whether it is to be sent again.</summary>
+    /// <summary>Marks a sent call as queued again. False if it has been answered or cancelled.</summary>
     public bool ResetStatus() => Change(NetworkCallStatus.Sent, NetworkCallStatus.Queued);
 
-    /// <summary>The answer is here; the listener gets it later, on the main thread.</summary>
+    /// <summary>Records when the answer arrived. The listener gets it later, on the main thread.</summary>
     public void Arrived() => receiveTime = DateTime.UtcNow;
 
     public void ProcessResponse(NetworkResponse response)

@@ -12,7 +12,9 @@ namespace Kestrine.Online.Gateway;
 /// ends it: nothing here throws.
 /// </summary>
 /// <param name="changed">Runs on any thread.</param>
-/// <param name="readTimeout">The socket's own, as the next one; zero for none. What stalls, the owner ends by its deadlines.</param>
+/// <param name="readTimeout">
+/// The socket's timeout, like writeTimeout; zero for none. The owner has deadlines of its own, and closes a connection that stalls.
+/// </param>
 sealed class NetworkConnection(
     string host, int port, bool useSsl, Action changed, ILogger logger, TimeSpan readTimeout = default, TimeSpan writeTimeout = default)
 {
@@ -28,7 +30,7 @@ sealed class NetworkConnection(
     DateTime lastSendTime, lastReceiveTime;
 
     public NetworkState State => (NetworkState)Volatile.Read(ref state);
-    /// <summary>UTC. The start of the attempt, the opening of the stream, and whatever came.</summary>
+    /// <summary>When the attempt began, the stream was opened, or bytes last arrived, in UTC.</summary>
     public DateTime LastActivity => new(Volatile.Read(ref lastActivity), DateTimeKind.Utc);
     public string? ErrorMessage { get; private set; }
     /// <summary>The server's certificate was refused. Another attempt would meet the same.</summary>

@@ -16,7 +16,7 @@ public sealed class ExponentialBackoffStrategy(TimeSpan baseDelay, TimeSpan maxB
 {
     public const int MAX_RETRIES = 30;
 
-    /// <summary>What has passed since the last attempt counts.</summary>
+    /// <summary>Returns the remaining delay: the time since the last attempt counts towards it.</summary>
     public TimeSpan DelayBeforeNextRetry(DateTime lastAttempt, int attempt, DateTime now)
     {
         var delay = TimeSpan.FromMilliseconds(Math.Round(Math.Min(

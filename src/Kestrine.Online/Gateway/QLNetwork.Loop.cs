@@ -3,12 +3,12 @@ namespace Kestrine.Online.Gateway;
 public sealed partial class QLNetwork
 {
     const string ERROR_TOKEN = "ERROR", PING = "ping";
-    /// <summary>In a row, before one that goes round in a circle counts as a failure.</summary>
+    /// <summary>Redirects in a row before the next one counts as a failure, since they may form a circle.</summary>
     const int MaxRedirects = 10;
 
     readonly SemaphoreSlim tick = new(0);
 
-    /// <summary>Wakes the loop. Several before it looks count as one, more or less.</summary>
+    /// <summary>Wakes the loop. Several calls before it has woken count as one, more or less.</summary>
     void Tick()
     {
         if (tick.CurrentCount == 0) tick.Release();
@@ -50,7 +50,7 @@ public sealed partial class QLNetwork
                 {
                     await WatchConnection();
                     lock (network.gate) network.CountWait();
-                    // Where it failed stands below the reason, and each retry would write it again.
+                    // Only the first line: the stack trace below it would be logged again with each retry.
                     network.logger.Info("Disconnected:", connection.ErrorMessage?.Split('\n')[0] ?? error.ToString());
                     network.Stats.ConnectionFailures++;
                     await WaitWhilePaused();
@@ -80,7 +80,7 @@ public sealed partial class QLNetwork
                 network.logger.Error(ErrorCodes.UnhandledException, "Exception in loop", e.Message, "\n", e.StackTrace);
             }
             network.logger.Debug("Stopped:", connection.ErrorMessage);
-            // Whoever disconnects while a connection breaks must not be told of a failure: the game would connect again.
+            // If the game disconnects while a connection breaks, it must not be told of a failure: it would connect again.
             if (!network.Stop(run)) return;
             network.Stats.ConnectionFatalFailures++;
             Notify(listener => listener.OnFatalError(error));
@@ -96,7 +96,8 @@ public sealed partial class QLNetwork
                 if (connection.State == NetworkState.Connected)
                 {
                     Announce();
-                    // An answer frees its service for the call that waits: sent the other way round, that one would wait for the next wake-up.
+                    // Receives before it sends: an answer frees its service for the next queued call, which would otherwise wait until the
+                    // loop wakes again.
                     Receive();
                     KeepAlive();
                     Send();
@@ -132,7 +133,7 @@ public sealed partial class QLNetwork
             else if (oldest is not null && oldest.ExpiryTime < now)
             {
                 network.logger.Debug("!!! Waited too long (", elapsed.TotalMilliseconds, "ms) for response.");
-                // Nobody waits for it any more: one service that hangs isn't a server that is gone.
+                // The call was cancelled, so this isn't counted as a failed attempt: one service hangs, but the server isn't gone.
                 if (oldest.Status == NetworkCallStatus.Cancelled) attempt = 1;
                 Close(NetworkErrorType.TIMEOUT);
                 network.Stats.SendTimeouts++;
@@ -160,7 +161,7 @@ public sealed partial class QLNetwork
             if (network.NetworkListener is { } listener) notice(listener);
         });
 
-        /// <summary>An idle connection that broke looks like one that is well; a message shows it.</summary>
+        /// <summary>Pings the server when idle, since a broken connection isn't noticed until something is sent.</summary>
         void KeepAlive()
         {
             if (config.keepAliveTimer <= TimeSpan.Zero || DateTime.UtcNow - lastSend <= config.keepAliveTimer) return;
@@ -169,7 +170,7 @@ public sealed partial class QLNetwork
                     network.outbound.Add(network.CreateCall(new() { service = PING, tokenid = PING }, [], null, null));
         }
 
-        /// <summary>Writes the next frame, unless one is still being written. Its end wakes the loop for the one after it.</summary>
+        /// <summary>Writes the next frame, unless one is still being written. The loop wakes for the next one when that is done.</summary>
         void Send()
         {
             while (writing.IsCompleted && TakeSendable() is { } call)
@@ -200,8 +201,8 @@ public sealed partial class QLNetwork
         }
 
         /// <summary>
-        /// The first call that waits and whose service is free. It is under way from here on: between the lists, a stop would forget it, and
-        /// its listener would wait for ever.
+        /// Returns the first queued call whose service is free, or null. It moves to the calls under way at once: if it were in neither
+        /// list, a stop wouldn't cancel it, and its listener would wait for ever.
         /// </summary>
         NetworkCall? TakeSendable()
         {
@@ -295,7 +296,7 @@ public sealed partial class QLNetwork
             }
             if (answered.HasListener) network.HandOver(() => answered.ProcessResponse(response));
             else answered.ProcessResponse(response);
-            // Only now: who waits until nothing is under way finds the answer handed over.
+            // Removed last, so that FlushCallsBlocking finds the answer handed over once no call is under way.
             Forget(answered);
         }
 
@@ -307,8 +308,8 @@ public sealed partial class QLNetwork
         }
 
         /// <summary>
-        /// The next attempt goes where the gateway says. On a plain line anybody could say it, and would get the player's ticket: there only
-        /// the port may change.
+        /// Makes the next attempt connect to the address that the gateway names. Without TLS anybody could forge a redirect and get the
+        /// player's ticket, so only the port may change.
         /// </summary>
         void Redirect(ServerClientMessageHeader header)
         {

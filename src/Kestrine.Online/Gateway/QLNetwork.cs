@@ -33,8 +33,8 @@ public sealed partial class QLNetwork : INetwork
     /// <summary>UTC, in ticks.</summary>
     long triesUntil;
 
-    /// <param name="tickDelay">How often deadlines are checked when nothing happens; a second.</param>
-    /// <param name="post">Brings answers and notices to whoever waits for them; to the main thread, if nothing is said.</param>
+    /// <param name="tickDelay">How often deadlines are checked when nothing happens. By default a second.</param>
+    /// <param name="post">Runs the callbacks for answers and notices. By default on the main thread.</param>
     public QLNetwork(NetworkConfiguration config, TimeSpan? tickDelay = null, Action<Action>? post = null)
     {
         this.config = config ?? throw new ArgumentNullException(
@@ -67,7 +67,7 @@ public sealed partial class QLNetwork : INetwork
         {
             if (this.run is not null || State != NetworkState.NotConnected)
                 throw new InvalidOperationException($"Network is already {State} {Active}");
-            // A copy, since a gateway may send the client on.
+            // A copy, since a redirect by the gateway changes it.
             (this.run, this.endPoint) = (run, endPoint.Copy());
         }
         logger.Debug($"Network connect: {endPoint} useSsl: {endPoint.useSsl}");
@@ -84,7 +84,7 @@ public sealed partial class QLNetwork : INetwork
         if (MainThread.IsCurrent) HandOverNow();
     }
 
-    /// <summary>Nobody hears of it any more.</summary>
+    /// <summary>Disconnects without telling the network listener.</summary>
     public void Dispose()
     {
         (NetworkListener, OnPushMessageReceived) = (null, null);
@@ -125,7 +125,9 @@ public sealed partial class QLNetwork : INetwork
     NetworkCall CreateCall(ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime) =>
         new(this, header, payload, listener, Interlocked.Increment(ref incrementalID), expiryTime ?? DateTime.UtcNow + config.retryTimeout);
 
-    /// <summary>It is sent no more. One that is under way stays: its answer must not pass for a push message.</summary>
+    /// <summary>
+    /// Removes a cancelled call from the queue. A call under way stays in its list, or its answer would be taken for a push message.
+    /// </summary>
     internal void CancelCall(NetworkCall call)
     {
         lock (gate)
@@ -148,7 +150,7 @@ public sealed partial class QLNetwork : INetwork
     }
 
     /// <summary>Ends a run. Every call that the client holds is cancelled, after the answers that came.</summary>
-    /// <returns>False when somebody else had ended it already.</returns>
+    /// <returns>False if the run had ended already.</returns>
     bool Stop(CancellationTokenSource run)
     {
         NetworkCall[] underWay, waiting;
@@ -192,9 +194,7 @@ public sealed partial class QLNetwork : INetwork
         }
     }
 
-    /// <summary>
-    /// Stepped time stands still while somebody waits for an answer that can come; not while the server is away, or a song would never end.
-    /// </summary>
+    /// <summary>Stops stepped time while calls wait for an answer, but not while the server is away: a song would never end.</summary>
     void CountWait()
     {
         var isWaiting = State != NetworkState.NotConnected && outbound.Count + currentCalls.Count > 0;

@@ -11,7 +11,7 @@ public interface INotificationTopic
     TopicHistory History { get; }
     void Send(Notification notification);
     /// <summary>For notifications of exactly that type.</summary>
-    /// <exception cref="ArgumentException">Somebody hears them already.</exception>
+    /// <exception cref="ArgumentException">There is a callback for this type already.</exception>
     void OnReceived<T>(Action<NotificationPeriod, T> callback) where T : Notification;
     bool HasSubscribed { get; }
     bool IsSubscribing { get; }

@@ -1,14 +1,14 @@
 namespace Kestrine.Online.Notifications;
 
-/// <summary>Keeps on this device what a player has seen, a file for each account, for two weeks.</summary>
+/// <summary>Remembers on this device which notifications a player has seen, in a file for each account. By default for two weeks.</summary>
 public sealed class LocalStorageNotificationTracking(Func<string> clideProvider, TimeSpan? retention = null) : INotificationTracking
 {
     readonly TimeSpan retentionTime = retention ?? TimeSpan.FromDays(14);
     readonly Dictionary<string, DateTime> seenNotifications = [];
-    /// <summary>Whose marks these are.</summary>
+    /// <summary>The file that the marks were loaded from. It changes with the account.</summary>
     string? loadedFrom;
 
-    /// <summary>The id comes from a server.</summary>
+    /// <summary>The file for the current account. The account's id comes from a server, so it isn't used as a path.</summary>
     public string filename() => Path.Combine(Engine.Platform.DataFolder, "notifs." + FileNames.From(clideProvider()));
 
     public DateTime RetentionCutOff() => DateTime.UtcNow - retentionTime;

@@ -3,7 +3,7 @@ namespace Kestrine.Online.Notifications;
 using Kestrine.Model.Notifications.Service;
 using Kestrine.Online.Rpc;
 
-/// <summary>Asks for what came on several topics.</summary>
+/// <summary>Requests the notifications of several topics.</summary>
 public sealed class PollNotificationsCommand(TopicPoll[] topicPolls, Action<List<TopicNotifications>> callback)
     : AbstractNotificationsServiceRpc<PollReq, PollResp>
 {
@@ -26,7 +26,7 @@ public sealed class PollNotificationsCommand(TopicPoll[] topicPolls, Action<List
     public override void HandleMocked() => HandleResponse(new());
 }
 
-/// <summary>Asks for what came on one topic.</summary>
+/// <summary>Requests the notifications of one topic.</summary>
 public sealed class PollTopicCommand(Action<TopicNotifications> callback, string topicId, DateTime from, DateTime until, int maxFetch)
     : AbstractNotificationsServiceRpc<PollReq, PollResp>
 {
@@ -70,7 +70,7 @@ public sealed class SubscribeCommand(NotificationTopic topic, DateTime? historyF
         topic.OnSubsribeFailure();
     }
 
-    /// <summary>The next connection subscribes again.</summary>
+    /// <summary>Lets the next connection subscribe again.</summary>
     public override void HandleCancelled()
     {
         topic.OnSubsribeFailure();
@@ -89,7 +89,7 @@ public sealed class UnsubscribeCommand(string topicId) : AbstractNotificationsSe
         NotificationLog.Failed(error, $"UnsubscribeCommand failed. Topic Id: {topicId}, Error");
 }
 
-/// <summary>Says where a phone can be reached.</summary>
+/// <summary>Registers a phone's token for push notifications.</summary>
 public sealed class RegisterPlatformTokenCommand(string deviceToken) : AbstractNotificationsServiceAudit<RegisterPlatformToken>
 {
     protected override RpcType RpcEnumType => RpcType.RegisterPlatformToken;

@@ -10,7 +10,7 @@ public sealed class NotificationConfiguration
 {
     public NotificationMode Mode = NotificationMode.ServerPush;
     public TimeSpan PollInterval = TimeSpan.FromSeconds(5);
-    /// <summary>A new connection asks for a little more than it missed.</summary>
+    /// <summary>How far before the last notification a new connection asks for history, so that nothing is missed.</summary>
     public TimeSpan ResubscribeOverlapTime = TimeSpan.FromSeconds(2);
     public int MaxPollFetch = 50;
     public TimeSpan SeenStatusRetention = TimeSpan.FromDays(14);
@@ -52,7 +52,7 @@ public class NotificationManager : ITopicComms
         NotificationLog.Info("notifications started");
     }
 
-    /// <summary>At each return online, which mustn't make it hear everything twice.</summary>
+    /// <summary>Called whenever the game comes online. Detaches first, otherwise each push message would be handled twice.</summary>
     void DoStart()
     {
         if (!IsPushed)
@@ -64,7 +64,7 @@ public class NotificationManager : ITopicComms
         Detach();
         service.OnPushMessageReceived += OnPushMessage;
         service.Parent.NetworkListener.OnNetworkConnectedAfterRetry += Resubscribe;
-        // Whoever lost the last answer has no other chance.
+        // Retries subscriptions that failed or were never answered.
         foreach (var topic in topics.Values.Where(static topic => !topic.HasSubscribed)) Subscribe(topic, topic.LastSubscribeFromTimestamp);
     }
 

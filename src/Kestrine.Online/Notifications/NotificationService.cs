@@ -2,7 +2,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Notifications;
 
-// Within the namespace, where it comes before the game service's records of the same names.
+// Inside the namespace, so that it takes precedence over the game service's types of the same names.
 using Kestrine.Model.Notifications.Service;
 
 /// <summary>The client's half of the service that tells players what others do.</summary>
@@ -38,7 +38,7 @@ static class NotificationLog
 
     public static void Failed(RpcError error, string what) => Logger.WarnWithCode(Channel, error.code, what + error.message);
 
-    /// <summary>A topic is asked for by somebody.</summary>
+    /// <summary>Returns the player's id, which the server needs for a topic. Throws if the player hasn't signed in.</summary>
     public static string RequireClide(IRpcService? service, string what) => service?.Parent.Authentication?.Clide is { Length: > 0 } clide
         ? clide : throw new ArgumentException($"Authenticate first before {what} a topic");
 }

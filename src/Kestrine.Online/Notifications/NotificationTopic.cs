@@ -2,14 +2,14 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Notifications;
 
-/// <summary>A topic's way to the service.</summary>
+/// <summary>Sends a topic's commands to the notification service.</summary>
 public interface ITopicComms
 {
     void Queue(IAuditCommand command);
     void Flush();
 }
 
-/// <summary>Takes what comes on a topic, each thing once and the oldest first, and hands it to whoever listens.</summary>
+/// <summary>Passes a topic's notifications to their callbacks, each one once and the oldest first.</summary>
 public sealed class NotificationTopic(ITopicComms? comms, string id, TopicHistory history, DateTime? syncTime) : INotificationTopic
 {
     readonly NotificationCallbacks callbacks = new(syncTime);
@@ -63,7 +63,7 @@ public sealed class NotificationTopic(ITopicComms? comms, string id, TopicHistor
             if (!history.Add(notification)) continue;
             NotificationLog.Info("Received", id, notification.id, notification.GetType().FullName);
             if (notification.timestamp > LatestReceivedTimestamp) LatestReceivedTimestamp = notification.timestamp;
-            // One that its listener can't take mustn't keep the others from theirs.
+            // A callback that fails mustn't keep the others from getting their notifications.
             try { callbacks.Notify(notification); }
             catch (Exception e) { Logger.WarnCh(NotificationLog.Channel, "A notification's listener failed", notification.GetType().Name, e); }
         }
@@ -76,7 +76,7 @@ public sealed class NotificationTopic(ITopicComms? comms, string id, TopicHistor
     }
 }
 
-/// <summary>Who listens, by type, and since when notifications are news.</summary>
+/// <summary>The callbacks by notification type, and the time from which on notifications count as live.</summary>
 sealed class NotificationCallbacks(DateTime? syncedAt)
 {
     readonly Dictionary<Type, Action<NotificationPeriod, Notification>> handlers = [];

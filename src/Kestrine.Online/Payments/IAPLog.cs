@@ -10,7 +10,7 @@ public static class IAPLog
     /// <summary>What lies below isn't written.</summary>
     public static LogLevel Level { get; set; } = LogLevel.Debug;
 
-    /// <summary>Players' payments are told to the collector, too.</summary>
+    /// <summary>Sends the log of payments to the log collector, too.</summary>
     public static void Init()
     {
         if (LogstashLogger.Instance?.SenderStrategy is not DefaultSenderStrategy strategy) return;

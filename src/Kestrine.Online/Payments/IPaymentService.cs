@@ -5,7 +5,7 @@ namespace Kestrine.Online.Payments;
 /// <summary>The way to the server's payment service.</summary>
 public interface IPaymentService
 {
-    /// <summary>There is a line, and the player has signed in.</summary>
+    /// <summary>Whether the game is connected and the player has signed in.</summary>
     bool IsOnline { get; }
     /// <summary>The routine ends with the command's answer.</summary>
     Routine? ExecuteCoroutine(IRpcCommand cmd);
@@ -17,7 +17,7 @@ public interface IPaymentAnalytics
     Model.Commands.AnalyticsContextTO? ContextTO { get; }
 }
 
-/// <summary>The same by the third model.</summary>
+/// <summary>Provides the analytics context of the third event model.</summary>
 public interface IPaymentAnalyticsV3
 {
     Model.Analytics.AnalyticsContextTO? ContextTO { get; }

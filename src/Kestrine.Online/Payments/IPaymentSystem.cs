@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments;
 
-/// <summary>Purchases for money, for whoever doesn't know the game's products.</summary>
+/// <summary>The part of the payment system that doesn't depend on the type of the game's products.</summary>
 public interface IPaymentSystem : IDisposable
 {
     /// <summary>It can sell, look for purchases and restore them.</summary>
@@ -12,14 +12,14 @@ public interface IPaymentSystem : IDisposable
     bool IsQueryingPurchases { get; }
     /// <summary>The store holds a purchase that somebody has yet to approve or pay for.</summary>
     bool IsPurchasePending { get; }
-    /// <summary>Purchases have changed outside of a purchase: look for them.</summary>
+    /// <summary>Called when the store reports changed purchases by itself. They should be queried then.</summary>
     Action? OnAsyncPurchaseUpdate { get; set; }
     /// <summary>The products have new prices.</summary>
     Action? OnSkusUpdated { get; set; }
-    /// <summary>The server won't grant a purchase of the last days.</summary>
+    /// <summary>Called when the server refuses to grant a recent purchase.</summary>
     Action<IPurchase>? OnPurchaseDropped { get; set; }
 
-    /// <summary>For testers: uses up whatever the store holds, for nothing.</summary>
+    /// <summary>For testers: consumes all purchases that the store holds, without granting them.</summary>
     Routine? HardReset(IResponseHandler handler);
 }
 
@@ -37,7 +37,7 @@ public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduc
     void SetSkuStorage(ISkuStorage skuStorage);
 
     Routine? Initialise(IResponseHandler handler);
-    /// <summary>Gives the products the prices that are known already.</summary>
+    /// <summary>Sets the products' prices from the cache.</summary>
     void InitialiseSkus();
     /// <param name="trafficSource">Where in the game the purchase began.</param>
     Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler);
@@ -46,8 +46,8 @@ public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduc
     /// <summary>Has the store look for earlier purchases, too. Answers as <see cref="QueryPurchases"/> does.</summary>
     Routine? RestorePurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
     /// <summary>
-    /// Answers what was paid for and is still to be granted. If the game doesn't have some of it any more, that is an error, an
-    /// <see cref="UnknownProductPaid{T}"/>, which brings all else.
+    /// Answers with the products that are paid for and still to be granted. If one of them is no longer in the game, the answer is an <see
+    /// cref="UnknownProductPaid{T}"/> error, which holds the others.
     /// </summary>
     Routine? QueryPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
 }

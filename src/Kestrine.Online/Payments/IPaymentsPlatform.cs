@@ -30,9 +30,9 @@ public interface IPaymentsPlatform<T> : IDisposable where T : class, IGameProduc
     /// <summary>Answers all purchases that aren't consumed yet, in whatever state.</summary>
     IEnumerator QueryExistingPurchases(IResponseHandler<IList<IPurchase>> handler);
     /// <summary>Answers a purchase that is paid. One that was cancelled, or waits for something, comes as an error.</summary>
-    /// <param name="obscuredUserId">No store gets the player's own.</param>
+    /// <param name="obscuredUserId">A hash of the player's id, since no store may get the id itself.</param>
     IEnumerator Purchase(ISkuDetails skuDetail, string obscuredUserId, bool simulateAskToBuy, IResponseHandler<IPurchase> handler);
-    /// <summary>It mustn't be granted, but given back.</summary>
+    /// <summary>Whether the purchase must be refunded instead of granted.</summary>
     bool IsInvalid(IPurchase purchase);
     /// <summary>Ends the purchase, so that the product can be bought again.</summary>
     IEnumerator ConsumePurchase(IPurchase purchase, IResponseHandler handler);

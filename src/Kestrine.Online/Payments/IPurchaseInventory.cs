@@ -9,14 +9,14 @@ public enum ConsumePurchaseResult { Unknown = 0, Accepted = 2, Dropped = 3, Reje
 /// <summary>The server's record of purchases. Routines answer once, before they end.</summary>
 public interface IPurchaseInventory<T> where T : class, IGameProduct
 {
-    /// <summary>Answers what was found to be paid for, and isn't claimed yet.</summary>
+    /// <summary>Answers with the products that are paid for but not claimed yet.</summary>
     IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler);
     /// <summary>Before the store is asked. An error forbids the purchase.</summary>
     IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> startPurchaseResponse, string trafficSource);
     /// <summary>Answers whether to grant it. When it can't be decided now, that is an error.</summary>
     IEnumerator ConsumePurchase(
         IPurchase purchase, ISkuDetails skuDetails, string validationReceipt, IResponseHandler<ConsumeResponse<T>> consumeResponse);
-    /// <summary>The player has it.</summary>
+    /// <summary>Tells the server that the player has received the product.</summary>
     IEnumerator Claim(PurchasedProduct<T> purchasedProduct, IResponseHandler handler);
     IEnumerator RefundPurchase(string transactionId, string validationReceipt, IResponseHandler handler);
     /// <summary>Forgets whatever is kept on this device.</summary>

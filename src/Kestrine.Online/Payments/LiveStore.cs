@@ -1,13 +1,13 @@
 namespace Kestrine.Online.Payments;
 
-/// <summary>The one store of its kind that may live.</summary>
+/// <summary>Makes sure that there is only one store of a kind at a time.</summary>
 public sealed class LiveStore
 {
     readonly WeakReference<object?> store = new(null);
     readonly string kind;
     readonly bool namesIt;
 
-    /// <param name="namesIt">Whether errors tell which one it is.</param>
+    /// <param name="namesIt">Whether the error message identifies the existing store.</param>
     public LiveStore(string kind, bool namesIt = false)
     {
         (this.kind, this.namesIt) = (kind, namesIt);

@@ -74,7 +74,7 @@ public sealed class ConsumePurchaseCommand(
             IAPLog.Debug("MockedConsume Missing the response. ");
             return;
         }
-        // Reported again, it is the same purchase.
+        // Derived from the store's id, so that a purchase that is reported again has the same id.
         PurchasedProductTO product = new() { productId = productId, purchaseId = "mocked-" + purchase.UniquePurchaseId };
         PurchaseResult = new() { result = ConsumePurchaseResultType.Accepted, product = product };
     }
@@ -129,7 +129,7 @@ public sealed class UpdatePurchaseCommand(PurchasedProductTO product, Model.Paym
     public override void HandleMocked() { }
 }
 
-/// <summary>Without a server somebody has to know what a store's product means, also after a restart.</summary>
+/// <summary>Maps a store's products to the game's when there is no server to do it. Kept across restarts.</summary>
 static class MockedPurchases
 {
     const string KeyPrefix = "payments.mocked.";

@@ -14,7 +14,7 @@ public sealed class PaymentConfig<T> where T : class, IGameProduct
 
     internal IPaymentService? PaymentService { get; }
     internal bool IsServer => PaymentService is not null;
-    /// <summary>Testers may disturb it. A later change of mind is for the next one.</summary>
+    /// <summary>Whether testers can make payments fail. A later change of the setting applies to the next payment system only.</summary>
     internal bool IsTest { get; } = PaymentsPlatformTestSettings.IsTestEnabled;
 
     public IPaymentsPlatformFactory<T> PlatformFactory

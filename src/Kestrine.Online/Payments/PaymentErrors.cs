@@ -6,18 +6,18 @@ public sealed class PaymentSystemError(PaymentResponseCode code, string? friendl
     public PaymentResponseCode Code { get; } = code;
 }
 
-/// <summary>Something was paid for that the game doesn't have any more. It holds up none of the others.</summary>
+/// <summary>A paid product is no longer in the game. The other paid products can be granted all the same.</summary>
 public sealed class UnknownProductPaid<T>(PaymentSystemError error, List<PurchasedProduct<T>> others)
     : ErrorIncident(error.ErrorCode, error.FriendlyMessage, error.DebugMessage) where T : class, IGameProduct
 {
-    /// <summary>They are to be granted all the same.</summary>
+    /// <summary>The other paid products, which are still to be granted.</summary>
     public List<PurchasedProduct<T>> Others => others;
 }
 
-/// <summary>What a store answers.</summary>
+/// <summary>An error that a store reports.</summary>
 public sealed class PaymentsPlatformError : ErrorIncident
 {
-    /// <param name="localisedKey">Nobody shows a text of its own for it.</param>
+    /// <param name="localisedKey">Unused, since there are no localised texts for these errors.</param>
     public PaymentsPlatformError(PaymentResponseCode code, string? friendlyMessage, string? debugMessage, string? localisedKey)
         : base((int)code, friendlyMessage, debugMessage) => Code = code;
 

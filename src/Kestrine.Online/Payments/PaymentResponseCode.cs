@@ -39,7 +39,7 @@ public enum PaymentResponseCode
     PurchaseRefunded = 28,
     CacheSkuFailed = 29,
 
-    // Failures of the editor's store, most of them asked for.
+    // Errors of the editor's store, most of them simulated for tests.
     MockConnectionFailure = 1000,
     MockQueryAvailableSkusFailure = 1001,
     MockConsumePurchaseFailure = 1002,

@@ -17,7 +17,7 @@ public sealed class PurchaseResult<T> where T : class, IGameProduct
     public PurchasedProduct<T>? PurchaseProduct { get; private init; }
     /// <summary>By the player, or by the server.</summary>
     public bool IsCancelled { get; private init; }
-    /// <summary>It ends later, and comes with a query then.</summary>
+    /// <summary>Whether the purchase will end later. A query finds it then.</summary>
     public bool IsPending { get; private init; }
 
     public static PurchaseResult<T> Ok(PurchasedProduct<T> product) => new() { PurchaseProduct = product };

@@ -2,7 +2,7 @@ using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Payments;
 
-// Within the namespace, where it comes before the game service's records of the same names.
+// Inside the namespace, so that it takes precedence over the game service's types of the same names.
 using Kestrine.Model.Payments.Service;
 
 /// <summary>The client's half of the service that checks payments.</summary>
@@ -25,7 +25,7 @@ public sealed class PaymentService : AbstractRpcService<BatchRequestHeader, Batc
     protected override void PopulateBatchRequestHeader(BatchRequestHeader header) =>
         (header.analyticsContext, header.analyticsContextV3) = (paymentAnalytics?.ContextTO, paymentAnalyticsV3?.ContextTO);
 
-    /// <summary>Whoever asked hears of it. A failed payment is no reason to end the session.</summary>
+    /// <summary>Only logs the error, which the command reports to its caller. A failed payment is no reason to end the session.</summary>
     protected override void ReceivedBatchRespError(RpcError error) => IAPLog.Debug(error.code, "Rpc failed", error.message);
 }
 

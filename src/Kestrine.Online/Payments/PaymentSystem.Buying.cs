@@ -8,8 +8,8 @@ public sealed partial class PaymentSystem<T>
     static readonly TimeSpan RecentTime = TimeSpan.FromDays(14);
 
     /// <summary>
-    /// A purchase, and a look for older ones, take turns: both would find the same purchase at the store, and the second would fail to
-    /// consume it.
+    /// Whether a purchase or a query for older purchases is running. They take turns: otherwise both would find the same purchase in the
+    /// store, and the second would fail to consume it.
     /// </summary>
     bool isProcessing;
 
@@ -78,7 +78,7 @@ public sealed partial class PaymentSystem<T>
             "Internal Error. The Payment Platform should have either given us a Purchase, or an error."));
     }
 
-    /// <summary>Whoever changed their mind, or needs their parents, made no mistake.</summary>
+    /// <summary>Ends a purchase that wasn't paid. If the player cancelled it, or it still needs approval, that isn't an error.</summary>
     IEnumerator EndUnpaid(IErrorIncident error, PurchasedProduct<T>? started, IResponseHandler<PurchaseResult<T>> handler)
     {
         switch ((PaymentResponseCode)error.ErrorCode)
@@ -107,7 +107,7 @@ public sealed partial class PaymentSystem<T>
             IAPLog.Warn(PaymentResponseCode.StateUpdateFailure, "Failed to update state in purchase inventory", error);
     }
 
-    /// <summary>Makes a paid purchase a product to be granted.</summary>
+    /// <summary>Turns a paid purchase into a product to be granted.</summary>
     IEnumerator Consume(IPurchase purchase, IResponseHandler<PurchaseResult<T>> handler)
     {
         if (platform is null)

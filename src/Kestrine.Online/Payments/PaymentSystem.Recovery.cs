@@ -72,13 +72,13 @@ public sealed partial class PaymentSystem<T>
         yield return ConsumeOutstandingPurchasesTask(purchases, consumed, outcome);
         foreach (var product in consumed)
             if (!products.Exists(known => known.UniquePurchaseId == product.UniquePurchaseId)) products.Add(product);
-        // What failed is tried again next time. What was gained can be granted only now.
+        // Failed purchases are retried by the next query. Consumed ones can be granted only now.
         if (unknown is not null) handler.OnError(unknown);
         else if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
         else handler.OnSuccess(products);
     }
 
-    /// <summary>The store has nothing to show for them, so there is nothing to recover.</summary>
+    /// <summary>Whether the store has no receipts for the purchases, so that there is nothing to recover.</summary>
     static bool IsReceiptMissing(IErrorIncident error)
     {
         const PaymentResponseCode missing = PaymentResponseCode.ReceiptNotFound;
@@ -87,7 +87,7 @@ public sealed partial class PaymentSystem<T>
         return true;
     }
 
-    /// <param name="products">Gets what was gained, whatever fails.</param>
+    /// <param name="products">Receives the products to grant, even if other purchases fail.</param>
     IEnumerator ConsumeOutstandingPurchasesTask(IList<IPurchase> purchases, List<PurchasedProduct<T>> products, IResponseHandler handler)
     {
         List<IErrorIncident> errors = [];
@@ -132,7 +132,7 @@ public sealed partial class PaymentSystem<T>
             yield return Connect(handler);
             if (!IsConnected) yield break;
         }
-        // What comes back is given up, too.
+        // Restored purchases are wiped, too.
         yield return RestorePurchasesTask(new Response<List<PurchasedProduct<T>>>());
         while (isProcessing) yield return null;
         isProcessing = true;
@@ -140,7 +140,7 @@ public sealed partial class PaymentSystem<T>
         finally { isProcessing = false; }
     }
 
-    /// <summary>What has been paid and not been consumed.</summary>
+    /// <summary>Asks the store for the purchases that aren't consumed yet.</summary>
     IEnumerator QueryStore(Response<IList<IPurchase>> existing)
     {
         if (platform is null) existing.OnError(GetPlatformDisposedError());

@@ -34,7 +34,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
 
     enum SkuProductBindingLogging { LogMissingBindings, Silent }
 
-    // Put together
+    // Setup
 
     public void SetCoroutineRunner(ICoroutineRunner coroutineRunner)
     {
@@ -230,7 +230,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
 
     // Common
 
-    /// <summary>By which a store tells players apart without knowing them.</summary>
+    /// <summary>Hashes the player's id, so that a store can tell players apart without knowing the id.</summary>
     public static string HashClide(string clide) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(clide)));
 
     public static IErrorIncident GetPlatformDisposedError() => new PaymentSystemError(PaymentResponseCode.PlatformDoesNotExist,
@@ -239,7 +239,10 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
     static PaymentSystemError NotReady => new(
         PaymentResponseCode.PaymentsNotReady, "Payments Not Ready", "Can only purchase when system is ready");
 
-    /// <summary>Whether anything may build on it; if not, the handler has been told. A step that broke ends without an answer.</summary>
+    /// <summary>
+    /// Whether a step has succeeded. If not, the handler gets the error. A step that threw an exception ends without an answer, which
+    /// counts as an error.
+    /// </summary>
     static bool Succeeded(Response step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
     static bool Succeeded<TResult>(Response<TResult> step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
 
@@ -251,7 +254,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
     }
 }
 
-/// <summary>After an exception, a routine's end reports a second time.</summary>
+/// <summary>Passes on only the first outcome: after an exception, a routine reports a second one when it ends.</summary>
 sealed class FirstOutcome(IResponseHandler handler) : IResponseHandler
 {
     bool isTold;

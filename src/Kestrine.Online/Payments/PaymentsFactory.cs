@@ -53,7 +53,7 @@ public static class PaymentsFactory
         system.SetGamePayments(gamePayments);
         MainThreadDispatcher dispatcher = new(coroutineRunner);
         var platform = config.PlatformFactory.Create(gamePayments.GetGameProducts(), storeType, dispatcher);
-        // It is told which store it really was.
+        // Gets the type of the store that was created, which may differ from the requested one.
         var inventory = config.PurchaseInventoryFactory.Create(
             gamePayments, config.PaymentService!, platform.StoreType, paymentAttribution ?? new NoOpAttribution());
         system.SetPlatform(platform);
@@ -63,7 +63,7 @@ public static class PaymentsFactory
     }
 }
 
-/// <summary>The store that suits the device.</summary>
+/// <summary>Creates the store for the requested type.</summary>
 public sealed class DefaultPaymentsPlatformFactory<T> : IPaymentsPlatformFactory<T> where T : class, IGameProduct
 {
     public IPaymentsPlatform<T> Create(IGameProductsConfig<T> config, StoreType storeType, IMainThreadDispatcher dispatcher) =>

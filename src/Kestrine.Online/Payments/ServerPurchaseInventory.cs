@@ -114,7 +114,7 @@ public sealed class ServerPurchaseInventory<T>(
     public IEnumerator Claim(PurchasedProduct<T> purchasedProduct, IResponseHandler handler) => Tell(new ClaimPurchaseCommand(
         new() { productId = purchasedProduct.Product.GameProductId, purchaseId = purchasedProduct.UniquePurchaseId }), handler);
 
-    /// <summary>What the server won't give back is no success: the purchase stays.</summary>
+    /// <summary>Answers with an error unless the server accepts the refund: the purchase stays in the store then.</summary>
     public IEnumerator RefundPurchase(string transactionId, string validationReceipt, IResponseHandler handler)
     {
         RefundPurchaseCommand command = new(transactionId, validationReceipt, storeType);
@@ -135,7 +135,7 @@ public sealed class ServerPurchaseInventory<T>(
     /// <summary>There is nothing on this device.</summary>
     public void HardReset() { }
 
-    /// <summary>The answer says nothing.</summary>
+    /// <summary>Sends a command whose answer carries no data.</summary>
     IEnumerator Tell<TReq, TResp>(PaymentRpcCommand<TReq, TResp> command, IResponseHandler handler)
         where TReq : ProtoItem, new() where TResp : ProtoItem
     {

@@ -6,7 +6,7 @@ static class StorePatience
     const double RequestSeconds = 30, PurchaseSeconds = 10 * 60;
 
     public static double ForRequest => Time.Unscaled + RequestSeconds;
-    /// <summary>People look for their cards.</summary>
+    /// <summary>Longer, since players may have to look for their credit card.</summary>
     public static double ForPurchase => Time.Unscaled + PurchaseSeconds;
     public static bool IsOver(double deadline) => Time.Unscaled >= deadline;
 }

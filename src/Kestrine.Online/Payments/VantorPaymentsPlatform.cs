@@ -30,7 +30,7 @@ public static class VantorPaymentsPlatform
         try { UnconsumedPurchases.AddRange(JsonSerializer.Deserialize<VantorPurchase[]>(text, Options) ?? []); }
         catch (JsonException e)
         {
-            // The next purchase would write over them.
+            // Kept under another key, since the next purchase would overwrite them.
             Prefs.SetString(DamagedKey, text);
             Prefs.Delete(PREF_KEY);
             Prefs.Save();
@@ -58,7 +58,7 @@ public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, I
     {
         place.Set(this);
         ownPlace = place;
-        // Not those of an earlier game in this process.
+        // Loaded again, since the static list may still hold the purchases of an earlier game in this process.
         VantorPaymentsPlatform.LoadUnconsumed();
         VantorPaymentsPlatform.SkuDetails = hasSkus ? [.. config.GameProducts.Select(Describe)] : [];
     }
@@ -198,7 +198,7 @@ public sealed class VantorSkuDetails(
         }
     }
 
-    /// <summary>English first: hardly anybody reads dollars written in Cherokee.</summary>
+    /// <summary>Finds a culture that uses the currency, preferably an English one, whose script most players can read.</summary>
     static CultureInfo? FindCulture(string currency) => CultureInfo.GetCultures(CultureTypes.SpecificCultures)
         .OrderByDescending(static culture => culture.Name == "en-US")
         .ThenByDescending(static culture => culture.TwoLetterISOLanguageName == "en")

@@ -3,7 +3,9 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Has the library of <see cref="AndroidNotificationPlugin"/> do it, on a phone's system or on another.</summary>
+/// <summary>
+/// Shows reminders through the library of <see cref="AndroidNotificationPlugin"/>, which may exist on other systems than Android, too.
+/// </summary>
 public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPlatformObject
 {
     const string LogCh = PlatformNotifications.LogCh;
@@ -44,7 +46,7 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
         yield return null;
     }
 
-    /// <summary>The system's own question is enough.</summary>
+    /// <summary>Shows nothing, since the system asks the player itself.</summary>
     public override IEnumerator ShowRegisterPrompt(string title, string message, string allow, string dontAllow, Action<bool> allowed)
     {
         Logger.InfoCh(LogCh, "ShowRegisterPrompt");

@@ -25,7 +25,7 @@ public static class AndroidNotificationPlugin
     public static bool AreNotificationsEnabled(PlatformNotificationChannel channel) => pluginClass.Call<bool>(
         "areNotificationsEnabled", channel.id, Lang.Tran(channel.title), channel.sound, ToInt(channel.vibration), ToInt(channel.light));
 
-    /// <summary>The next check reads the answer.</summary>
+    /// <summary>Has the system ask the player. The next check of the permissions reads the answer.</summary>
     public static void RequestNotificationPermission() => Call("RequestNotificationPermission");
 
     public static void ShowSystemSettings(string title, string promptMessage, string showButtonLabel, string laterButtonLabel, string channel) =>
@@ -47,8 +47,7 @@ public static class AndroidNotificationPlugin
     public static void ClearNotifications() => Call("ClearShowingNotifications");
 
     /// <summary>
-    /// Whether it was due while somebody could see it. A reminder that no running game could show was not; a library that doesn't know
-    /// always shows them.
+    /// Whether the reminder was shown. Some systems show none while the game is closed. A library without this method always shows them.
     /// </summary>
     public static bool WasShown(int id)
     {
@@ -56,7 +55,7 @@ public static class AndroidNotificationPlugin
         catch (MissingMethodException) { return true; }
     }
 
-    // The notification through which the player came
+    // The notification through which the player opened the game
 
     /// <summary>0 or less for none.</summary>
     public static int LaunchInstanceId() => pluginClass.Call<int>("getLaunchInstanceId");

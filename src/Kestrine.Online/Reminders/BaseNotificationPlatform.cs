@@ -40,10 +40,10 @@ public abstract class BaseNotificationPlatform : Component, INotificationPlatfor
         yield return null;
     }
 
-    /// <summary>Reminders that fall due while the game is closed may never appear.</summary>
+    /// <summary>Whether a due reminder was shown. Those that fall due while the game is closed may never appear.</summary>
     protected abstract bool WasShown(PlatformScheduledNotification notification);
 
-    /// <summary>Tells which notification the player came through, if any.</summary>
+    /// <summary>Reports the notification through which the player opened the game, if any.</summary>
     protected abstract IEnumerator CheckLaunch(Action<NotificationAction> onNotification);
 
     public virtual IEnumerator Warmup(PlatformNotificationTemplate template)

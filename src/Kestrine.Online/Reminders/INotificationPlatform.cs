@@ -11,15 +11,15 @@ public sealed class PlatformNotificationConfig
 {
     /// <summary>Whether the game starts the push platform itself.</summary>
     public bool initFirebase = true;
-    /// <summary>Somebody else does.</summary>
+    /// <summary>Whether other code starts the push platform.</summary>
     public bool firebaseInitialisedExternally;
     /// <summary>Reminders are planned whenever the engine pauses, and checked when it resumes.</summary>
     public bool autoPauseResume = true;
     public string? fireBaseGcmSenderId, fireBaseApiKey, fireBaseAppId;
 }
 
-/// <summary>The player came through a notification.</summary>
-/// <param name="scheduleTime">When it was due; for one that was pushed, the beginning of time.</param>
+/// <summary>A notification through which the player opened the game.</summary>
+/// <param name="scheduleTime">When the notification was due; DateTime.MinValue for a push notification.</param>
 /// <param name="instanceId">0 for one that was pushed.</param>
 public sealed record NotificationAction(
     PlatformNotificationTemplate? notification, DateTime scheduleTime, string? actionId, int instanceId, bool isRemote)
@@ -44,11 +44,11 @@ public interface INotificationPlatform
     void ShowSystemSettings(string title, string promptMessage, string showButtonLabel, string laterButtonLabel, string channel);
     /// <summary>Asks the system for the permission.</summary>
     IEnumerator Register();
-    /// <summary>Asks the player before that.</summary>
+    /// <summary>Asks the player, before the system does.</summary>
     IEnumerator ShowRegisterPrompt(string title, string message, string allow, string dontAllow, Action<bool> allowed);
     NotificationRequestPermissionResult RequestPermissionAction(PlatformNotificationChannel channel, bool hasRegisteredBefore);
     void Schedule(PlatformScheduledNotification notification);
-    /// <summary>What is to come, and what is on the screen.</summary>
+    /// <summary>Removes all reminders that are scheduled or on the screen.</summary>
     void ClearAll();
     IEnumerator RequestToken(Action<string> token);
     IEnumerator Warmup(PlatformNotificationTemplate template);

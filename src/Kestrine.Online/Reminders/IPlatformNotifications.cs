@@ -42,7 +42,7 @@ public interface IPlatformNotificationSelector
     PlatformNotificationTemplate? Pick(INotificationStorage storage, PlatformNotificationSchedule schedule);
 }
 
-/// <summary>Takes what schedulers plan, and knows how players took earlier reminders.</summary>
+/// <summary>Stores the reminders that schedulers plan, and how often earlier ones were seen and opened.</summary>
 public interface INotificationStorage
 {
     /// <summary>Null without a template.</summary>

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Keeps, in the device's prefs, what was planned, since when the game is here, and how players took its reminders.</summary>
+/// <summary>Stores the planned reminders, the install date, and how often reminders were seen and opened, in the device's prefs.</summary>
 public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStorage
 {
     const string LogCh = "notifications", NOTIFICATION_STORAGE_PREF = "LocalNotifications.storage";
@@ -17,11 +17,11 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
             try { Store = ProtoItem.FromBytes<PlatformNotificationStore>(Convert.FromBase64String(text)); }
             catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notifications", e); }
         Store.lastSessionDate = Time.UtcNow;
-        // A clock that was ahead on the first day would put all days off that are counted from it.
+        // If the clock was ahead on the first day, all reminders that are counted from the install date would be late.
         if (Store.installDateMsecs == 0 || Store.installDate > Time.UtcNow)
         {
             Store.installDate = Time.UtcNow;
-            // Or the first days would begin anew after a crash.
+            // Saved at once, otherwise a crash would reset the install date.
             Save();
         }
         LogState("notifications storage initialised. Scheduled");

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Takes what the player has seen least, among what their test group gets.</summary>
+/// <summary>Picks the template that the player has seen least, among those for their test group.</summary>
 public sealed class PlatformNotificationSelector(string abTest) : IPlatformNotificationSelector
 {
     public string ABTest { get; set; } = abTest;

@@ -10,7 +10,7 @@ namespace Kestrine.Online.Reminders;
 public sealed partial class PlatformNotifications
 {
     const string PREFS_KEY = "platformnotification.prefs";
-    /// <summary>Seconds. Whoever waits for a permission has locked the screen.</summary>
+    /// <summary>Seconds to wait for the initialisation. The caller has locked the screen meanwhile.</summary>
     const double LongestStart = 10;
 
     readonly HashSet<string> enabledChannelIds = [];
@@ -90,7 +90,7 @@ public sealed partial class PlatformNotifications
                 yield return platform.Register();
                 yield return CheckPermissions();
                 break;
-            // The next resume learns the answer.
+            // The player decides in the system's settings. The next resume reads the result.
             case NotificationRequestPermissionResult.NeedToShowPlatformSettingsPrompt:
                 platform.ShowSystemSettings(
                     Text(channel.requestSettingsTitle), Text(channel.requestSettingsBody), Text(channel.requestSettingsOk),
@@ -134,7 +134,7 @@ public sealed partial class PlatformNotifications
             try { prefs = ProtoItem.FromBytes<PlatformNotificationPref>(Convert.FromBase64String(text)); }
             catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notification prefs", e); }
         foreach (var channel in config.Channels) GetOrCreatePref(channel);
-        // One for each channel that there is: the first.
+        // Keeps only the first entry of each existing channel.
         prefs.channelPreferences = [.. prefs.channelPreferences
             .Where(pref => config.GetChannelById(pref.channel_id) is not null).DistinctBy(static pref => pref.channel_id)];
         prefs.language = Lang.Language;
@@ -156,7 +156,7 @@ public sealed partial class PlatformNotifications
 
     // Reports
 
-    /// <summary>Null when nobody wants it.</summary>
+    /// <summary>Null without analytics, or if events of the third model are sent instead.</summary>
     AnalyticsEventDynamicTO? NewEvent(string name) => sendAnalyticsV3 ? null : analytics?.GetPooledEvent<AnalyticsEventDynamicTO>(name);
 
     void Track(AnalyticsEventDynamicTO? report)

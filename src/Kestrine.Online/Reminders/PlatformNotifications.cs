@@ -5,8 +5,8 @@ using Kestrine.Online.Notifications;
 namespace Kestrine.Online.Reminders;
 
 /// <summary>
-/// Keeps the plan: while the player is here there is none. Whenever the engine pauses, every scheduler plans anew, and the system gets what
-/// is allowed. Whenever it resumes, the plan is looked through and forgotten.
+/// Plans reminders whenever the engine pauses: each scheduler adds its own, and the system gets those that are allowed. Whenever the engine
+/// resumes, the plan is evaluated and cleared, so there is none while the player is here.
 /// </summary>
 public sealed partial class PlatformNotifications : Component, IPlatformNotifications
 {
@@ -20,10 +20,10 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     INotificationPlatform platform = null!;
     NotificationService? service;
     IAnalytics? analytics;
-    /// <summary>Reports with a class for each kind. The game sends the other ones.</summary>
+    /// <summary>Whether to send events of the third model, in which each event has a class of its own. The game sends the others.</summary>
     bool sendAnalyticsV3;
     bool isLoaded, initialised, isAway;
-    /// <summary>Tells a check that a new plan was made under it.</summary>
+    /// <summary>The number of plans made, by which a running check notices a new one.</summary>
     int plans;
 
     public IPlatformNotificationSelector Selector { get; set; } = null!;
@@ -31,7 +31,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     public List<NotificationAction> LaunchedActions { get; } = [];
     public event Action<NotificationAction>? OnNotification;
 
-    /// <typeparam name="T">The system's side.</typeparam>
+    /// <typeparam name="T">The implementation for the operating system.</typeparam>
     public static PlatformNotifications Create<T>(
         PlatformNotificationConfig platformConfig, NotificationService? service, IAnalytics? analytics, NotificationConfig config,
         ICoroutineRunner coroutineRunner, bool analyticsV3) where T : Component, INotificationPlatform, new()
@@ -71,7 +71,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         // The window was put away while the game loaded, or before it was known what is allowed.
         isAway = IsPlayerAway;
         if (isAway) Schedule();
-        // Or it is back already. Nobody heard that, and the plan that was made meanwhile is still there.
+        // If the window is back already, the plan that was made meanwhile is still there: before the initialisation, Resume did nothing.
         else if (plans > 0) Resume();
     }
 
@@ -90,7 +90,9 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     protected override void OnPaused(bool paused) => ComeOrGo();
     protected override void OnFocusChanged(bool focused) => ComeOrGo();
 
-    /// <summary>Whoever is away already may still minimise the window, or close it: what they were shown stays, and counts as seen.</summary>
+    /// <summary>
+    /// Ignores further events while the player is away, such as minimising the window: reminders that were shown stay, and count as seen.
+    /// </summary>
     void ComeOrGo()
     {
         if (!platformConfig.autoPauseResume || isAway == IsPlayerAway) return;
@@ -113,7 +115,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return CheckPermissions();
         if (known != plans) yield break;
         yield return platform.OnResume(OnOpened, OnExpired);
-        // Who was here only for a moment has left a new plan behind.
+        // If the player has left again meanwhile, there is a new plan, which must be kept.
         if (known != plans) yield break;
         if (storage.Scheduled.Count == 0) yield break;
         ClearAll();

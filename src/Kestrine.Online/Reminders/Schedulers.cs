@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Reminders;
 
-/// <summary>Those that plan, in the order in which they do. There is one of each kind.</summary>
+/// <summary>The schedulers, in the order in which they run. There is only one of each type.</summary>
 public sealed class LocalNotificationSchedulers
 {
     readonly List<ILocalNotificationScheduler> schedulers = [];
@@ -49,7 +49,7 @@ public abstract class BaseNotificationScheduler<T>(
         [.. (config?.Schedules ?? []).OfType<T>().Where(static schedule => schedule.enabled)];
 }
 
-/// <summary>Reminds of the game so many days after it came, unless the player is there on that day.</summary>
+/// <summary>Reminds of the game a number of days after its installation, unless the player has played on that day.</summary>
 public sealed class RetentionScheduler(IPlatformNotificationSelector? contentSelector, NotificationConfig? config)
     : BaseNotificationScheduler<RetentionSchedule>(contentSelector, config)
 {
@@ -66,7 +66,7 @@ public sealed class RetentionScheduler(IPlatformNotificationSelector? contentSel
     }
 }
 
-/// <summary>Reminds so long after the player left.</summary>
+/// <summary>Reminds of the game a certain time after the player has left.</summary>
 public sealed class PeriodicScheduler(IPlatformNotificationSelector? contentSelector, NotificationConfig? config)
     : BaseNotificationScheduler<PeriodicSchedule>(contentSelector, config)
 {

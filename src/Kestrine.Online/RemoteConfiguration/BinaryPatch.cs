@@ -4,13 +4,16 @@ using ICSharpCode.SharpZipLib.BZip2;
 namespace Kestrine.Online.RemoteConfiguration;
 
 /// <summary>
-/// Makes new content from old: stretches of the old one, each byte of which is changed by a difference, and bytes in between. Which
-/// stretches, says a third block. The blocks are packed with bzip2.
+/// Makes new content from old. A patch has three blocks, compressed with bzip2: the steps to take, the differences that are added to
+/// stretches of the old content, and the new bytes in between.
 /// </summary>
 public static class BinaryPatch
 {
     const int HeaderLength = 32;
-    /// <summary>For each byte of the patch. Packed, a useful step takes several bytes, and thousands that are all alike take one.</summary>
+    /// <summary>
+    /// The maximum number of steps per byte of the patch. Compressed, a useful step takes several bytes, but thousands of equal steps take
+    /// one.
+    /// </summary>
     const int MostSteps = 50;
 
     /// <exception cref="InvalidDataException">The patch is damaged, or would take more time or memory than a sound one needs.</exception>
@@ -53,7 +56,7 @@ public static class BinaryPatch
         Stream Open(int start, int count) => new BZip2InputStream(new MemoryStream(patch, start, count));
     }
 
-    /// <summary>The highest bit is the sign, and the others aren't its complement.</summary>
+    /// <summary>Reads a number whose highest bit is the sign, and whose other bits are the absolute value.</summary>
     static long ReadNumber(ReadOnlySpan<byte> bytes)
     {
         var number = BinaryPrimitives.ReadInt64LittleEndian(bytes);

@@ -46,7 +46,7 @@ public sealed class CMSABTestStorage
         Directory.CreateDirectory(dir);
     }
 
-    /// <summary>The server chose the id, but not where the file lies.</summary>
+    /// <summary>The path of the account's file. The id comes from the server, so it isn't used as a path itself.</summary>
     public string GetFileId(string clide) => $"{dir}/{FileNames.From(clide)}";
 
     /// <summary>None when there is no file that can be read.</summary>

@@ -13,7 +13,7 @@ public sealed class CMSDownload(string? url, CMSManager.DownloadSettings setting
 
     public string Url => url ?? "";
 
-    /// <summary>Unpacked where the address says that they are packed; null when nothing usable came.</summary>
+    /// <summary>The downloaded file, decompressed if its URL ends with .gz. Null if nothing usable was received.</summary>
     public byte[]? Bytes
     {
         get

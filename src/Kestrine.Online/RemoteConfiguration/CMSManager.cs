@@ -40,14 +40,16 @@ public sealed class CMSManager
 
     public CMSService Service { get; }
     public CMSABTesting ABTesting { get; }
-    /// <summary>What the last fetch said that this device has; kept up to date as databases arrive.</summary>
+    /// <summary>The databases on this device, as reported by the last fetch. Kept up to date as new ones arrive.</summary>
     public CMSMetaInfo[] CMSMetaInfos { get; private set; } = [];
     public Func<long>? GetPlayerRegistrationDate { get; set; }
     public Func<bool>? IsNewPlayer { get; set; }
 
     /// <param name="runner">Downloads run side by side on it.</param>
-    /// <param name="applyImmediate">What arrives holds at once; if not, from its loader's <see cref="ConfigLoader.Apply"/> on.</param>
-    /// <param name="onReadyToApply">What arrived has been checked and kept.</param>
+    /// <param name="applyImmediate">
+    /// Whether new configuration takes effect at once, or only when its loader's <see cref="ConfigLoader.Apply"/> is called.
+    /// </param>
+    /// <param name="onReadyToApply">Called when a database has been downloaded, checked and stored.</param>
     public IEnumerator Fetch(
         ICoroutineRunner runner, IReadOnlyList<ConfigHandleBase> configHandles, bool applyImmediate,
         Action<ConfigLoader>? onReadyToApply = null, Action<CMSError>? onError = null)
@@ -69,7 +71,7 @@ public sealed class CMSManager
         var clide = Service.Parent.Authentication?.Clide ?? "";
         var saving = ABTesting.SaveAllocationsAsync(clide, response.abTestUserAllocation, default);
         while (!saving.IsCompleted) yield return null;
-        // Looked at, or it would count as an error of the game. The next session brings them again.
+        // Reads the exception, which would otherwise be reported as an error of the game. The next session receives the allocations again.
         _ = saving.Exception;
     }
 }

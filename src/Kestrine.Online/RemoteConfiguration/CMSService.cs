@@ -25,12 +25,12 @@ public abstract class AbstractCMSServiceAudit<ReqType> : AbstractAuditCommand<Re
     public override int RpcTypeCode => (int)RpcEnumType;
 }
 
-/// <summary>Says what this device has, and asks what there is.</summary>
+/// <summary>Tells the server which databases this device has, and asks for the newest ones.</summary>
 public sealed class GetCMSMetaInfoCommand(CMSMetaInfo[] clientCmsInfo) : AbstractCMSServiceRpc<GetCMSMetaInfoReq, GetCMSMetaInfoResp>
 {
     public override CMSType RpcEnumType => CMSType.GetCMSMetaInfo;
     public long PlayerRegistrationDate { get; set; }
-    /// <summary>Null where nobody knows.</summary>
+    /// <summary>Null if unknown.</summary>
     public bool? IsNewUser { get; set; }
 
     protected override void PopulateRequest(GetCMSMetaInfoReq req)
@@ -51,7 +51,7 @@ public sealed class GetCMSMetaInfoCommand(CMSMetaInfo[] clientCmsInfo) : Abstrac
     public override void HandleMocked() { }
 }
 
-/// <summary>Asks for the tests that are running, for those who want to choose.</summary>
+/// <summary>Requests the running A/B tests, for testers who want to choose their variants.</summary>
 public sealed class GetAbTestsCommand : AbstractCMSServiceRpc<GetABTestsReq, GetABTestsResp>
 {
     GetABTestsResp? mocked;

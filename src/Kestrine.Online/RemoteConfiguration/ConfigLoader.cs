@@ -4,13 +4,14 @@ using Kestrine.Model.RemoteConfiguration;
 namespace Kestrine.Online.RemoteConfiguration;
 
 /// <summary>
-/// Brings one database to the server's version: by a patch of what is here, or else whole. Nothing counts whose checksum is wrong.
+/// Updates one database to the server's version: by a patch of the local one, or else by a full download. Data with a wrong checksum is
+/// rejected.
 /// </summary>
 public sealed class ConfigLoader
 {
     /// <summary>More than a database can need.</summary>
     const int MaxLength = 32 << 20;
-    /// <summary>By then the whole database would have come.</summary>
+    /// <summary>Timeout for patching. By then, the whole database could have been downloaded.</summary>
     static readonly TimeSpan LongestPatching = TimeSpan.FromSeconds(5);
 
     readonly ConfigHandleBase configHandle;

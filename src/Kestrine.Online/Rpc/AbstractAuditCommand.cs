@@ -6,7 +6,7 @@ namespace Kestrine.Online.Rpc;
 /// <summary>Reports something to a service.</summary>
 public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqType : ProtoItem, new()
 {
-    /// <summary>Whoever takes it begins anew: one that was cancelled may be sent again.</summary>
+    /// <summary>The service that sends this command. Setting it resets the command, so that a cancelled one can be sent again.</summary>
     public IRpcService? Service
     {
         get;
@@ -50,7 +50,7 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
         OnError?.Invoke();
     }
 
-    /// <summary>One that a command doesn't expect ends the connection, for all.</summary>
+    /// <summary>Handles an error. Unless a command overrides this, the error ends the connection for all services.</summary>
     protected virtual void HandleError(RpcError error)
     {
         if (Service is null) throw new InvalidOperationException($"RPC ERROR: {error.code}: {error.message}");
@@ -58,8 +58,8 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
     }
 
     /// <summary>
-    /// As long as its batch waits to be sent, the whole batch is given up. Earlier the request still goes, and its answer counts, without
-    /// <see cref="OnSuccess"/>. Later it is too late.
+    /// Cancels the command. If its batch is queued, the whole batch is cancelled. Before that, the request is still sent and its answer
+    /// handled, but without <see cref="OnSuccess"/>. Once the batch has been sent, this has no effect.
     /// </summary>
     public void Cancel()
     {
@@ -86,7 +86,7 @@ public abstract class AbstractRpcCommand<ReqType, RespType> : AbstractAuditComma
 
     public RespType? Response { get; private set; }
     public override FlushMode FlushMode => FlushMode.NextFrame;
-    /// <summary>Where the answer belongs.</summary>
+    /// <summary>The root that the answer's records belong to.</summary>
     protected virtual TesselRoot? ResponseRoot => null;
 
     /// <param name="response">Null when the answer has no body.</param>

@@ -15,29 +15,29 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     const int DefaultValue_FlushAuditsAtCount = 10;
     const int MissingResponse = -1, BatchHasFailures = -3, ServiceFailed = -4;
 
-    /// <summary>What waits to become a request: a command may hand in others while it is made into one.</summary>
+    /// <summary>Commands that aren't requests yet. A command may queue others while its own request is built.</summary>
     readonly Queue<IAuditCommand> cmdQueue = new();
     readonly List<Request> requestsQueue = [];
     /// <summary>Every command that waits for its end.</summary>
     readonly Dictionary<int, INetworkCommand> reqIdToCommand = [];
     readonly Dictionary<int, List<int>> batchToReqIds = [];
-    /// <summary>Of the requests that wait: the first one sets it for all.</summary>
+    /// <summary>Until when the queued requests may be sent. The first one sets it for all.</summary>
     DateTime batchExpiryTimeout;
     int rpcSequenceId;
     bool processingCmd;
-    /// <summary>Seconds, counted down while something waits; 0 when nothing counts.</summary>
+    /// <summary>Seconds until the queued requests are sent; 0 if no countdown is running.</summary>
     float timeToFlush;
-    /// <summary>-1 when nothing counts.</summary>
+    /// <summary>-1 if no countdown is running.</summary>
     int framesUntilFlush = -1;
 
     /// <summary>What is set here comes before the configuration.</summary>
     public float FlushAuditDelaySeconds { get; set; }
-    /// <summary>More than these go at once.</summary>
+    /// <summary>If more requests than this are queued, they are sent at once.</summary>
     public float FlushAuditsAtCount { get; set; }
     public int NumRequestsQueued => requestsQueue.Count;
     public int NumRequestsPending => reqIdToCommand.Count;
     public bool Sending => NumRequestsPending > 0;
-    /// <summary>The last moment to hand in what is to go with the others.</summary>
+    /// <summary>Called before the queued requests are sent: the last chance to add commands to the batch.</summary>
     public Action? PreFlush { get; set; }
     public event Action<NetworkResponse>? OnPushMessageReceived;
 
@@ -98,7 +98,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         var (clock, time) = (ServerTime.Instance, batchResp.serverTimeMsecs);
         if (time <= 0 || Parent.KnowsServerTime && clock.GetCurrentTimeLongMs() >= time) return;
-        // An offset of nothing doesn't tell: both clocks may agree, and then a late answer would set this one back.
+        // A flag of its own, since the clock's offset may be 0 although the time is known. A late answer would then set the clock back.
         Parent.KnowsServerTime = true;
         clock.SetCurrentTime(time);
     }
@@ -133,7 +133,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         }
         finally
         {
-            // Those behind one that raised come with the next.
+            // If a command threw an exception, those behind it are processed with the next command.
             processingCmd = false;
         }
     }
@@ -167,7 +167,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     public virtual void Update()
     {
         if (requestsQueue.Count == 0) return;
-        // Whatever became of the batch before it: what waits needs no further command to go.
+        // Starts a countdown if none is running, so that queued requests are sent without a further command.
         if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         if (framesUntilFlush > 0 && --framesUntilFlush == 0) Flush();
         if (timeToFlush <= 0) return;
@@ -222,7 +222,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     void OnResponse(int batchId, NetworkResponse response)
     {
         try { Read(batchId, response); }
-        // Whoever hasn't heard of an end by then hears of none later.
+        // Cancels the commands that haven't ended by then, since no other answer will follow.
         finally { End(batchId, static command => command.ReceivedCancelled()); }
     }
 
@@ -255,7 +255,9 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (reqIdToCommand.Remove(id, out var command)) Guard(() => tell(command));
     }
 
-    /// <summary>Whoever raises takes nobody along. The engine's log has it, and with it a new session follows.</summary>
+    /// <summary>
+    /// Keeps an exception in one callback from affecting other commands. It goes to the engine's log, upon which a new session follows.
+    /// </summary>
     static void Guard(Action tell)
     {
         try { tell(); }
@@ -288,11 +290,11 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (batchHeader is not null) Guard(() => ReceivedBatchResponseHeader(batchHeader));
             timeToFlush = FlushAuditDelaySeconds;
         }
-        // It is no longer under way: what its commands report from here on has a countdown of its own.
+        // The batch has ended: commands that are queued by its callbacks get a countdown of their own.
         batchToReqIds.Remove(batchId, out var ids);
         // The one at fault first, since the first error is what the player hears of.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
-        // What it didn't answer.
+        // Commands without a response.
         var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
         End(ids ?? [], command => command.ReceivedError(missing));
         if (batch.error is { } error) ReceivedBatchRespError(error);

@@ -8,7 +8,7 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
     IAuthConfig? authConfig;
     /// <summary>The last sign-in or renewal; null when signed out.</summary>
     Task<AuthResult>? authTask;
-    /// <summary>Counts sign-ins and sign-outs: what an earlier sign-in still brings belongs to nobody.</summary>
+    /// <summary>Counts sign-ins and sign-outs, so that the late result of an earlier sign-in is ignored.</summary>
     int session;
 
     public AuthTicket? AuthTicket { get; private set; }
@@ -43,12 +43,12 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
     {
         if (authTask is not { } running) return AuthResult.OfflineResult;
         if (!running.IsCompleted) await running;
-        // Somebody else who waited may have begun already, or signed out.
+        // Meanwhile another caller may have started a renewal, or the player may have signed out.
         if (authTask is { IsCompleted: true } && AuthTicket is { } ticket && ticket.IsNearExpiry(margin)) authTask = Refresh(ticket, token);
         return authTask is null ? AuthResult.OfflineResult : await authTask;
     }
 
-    /// <summary>An ended ticket renews nothing: only a new sign-in helps, or a long session would be over.</summary>
+    /// <summary>Renews the ticket. An expired one can't be renewed, so the player is signed in again.</summary>
     async Task<AuthResult> Refresh(AuthTicket ticket, CancellationToken token)
     {
         try
@@ -57,7 +57,7 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
             {
                 var session = this.session;
                 var result = await SignIn(token);
-                // Without any ticket nobody would try again.
+                // Keeps the expired ticket, since without one the renewal would never be retried.
                 if (!result.IsSuccess && session == this.session) AuthTicket ??= ticket;
                 return result;
             }

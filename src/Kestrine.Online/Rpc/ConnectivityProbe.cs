@@ -7,12 +7,12 @@ public enum ProbeStatus { Unknown, Online, Offline }
 /// <param name="RTT">In milliseconds.</param>
 public readonly record struct ProbeResult(ProbeStatus Status, int RTT = 0);
 
-/// <summary>Whether there is a web at all, when the game's server can't be reached.</summary>
+/// <summary>Checks whether the internet can be reached at all when the game's server can't.</summary>
 static class ConnectivityProbe
 {
     static readonly TimeSpan Longest = TimeSpan.FromSeconds(1);
 
-    /// <param name="timeout">A second at most, and when it is zero.</param>
+    /// <param name="timeout">At most a second, which is also the default if it is zero.</param>
     public static async Task<ProbeResult> Run(string connectivityProbeUrl, TimeSpan timeout)
     {
         var start = Stopwatch.GetTimestamp();

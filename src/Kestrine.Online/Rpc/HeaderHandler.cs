@@ -3,18 +3,18 @@ using Platform = Kestrine.Model.App.Platform;
 
 namespace Kestrine.Online.Rpc;
 
-/// <summary>Makes the headers of all that goes to the gateway, and heeds what those of the answers say about the server.</summary>
+/// <summary>Creates the headers of messages to the gateway, and handles what the headers of answers say about the server.</summary>
 public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener maintenanceListener)
 {
     static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(1);
     static int globalSeqId;
 
-    /// <summary>What this machine really is. Features don't go by it, but by what a session's start says.</summary>
+    /// <summary>The real platform of this device. Features depend on the platform that is reported at a session's start instead.</summary>
     internal static Platform DevicePlatform =>
         OperatingSystem.IsAndroid() ? Platform.ANDROID : OperatingSystem.IsIOS() ? Platform.IOS
         : OperatingSystem.IsBrowser() ? Platform.WEB : Platform.NA;
 
-    /// <summary>Says on what the game runs, in place of the system.</summary>
+    /// <summary>Overrides the platform that is sent to the server.</summary>
     public Func<Platform>? GetEffectivePlatform { get; set; }
     /// <summary>Hears the gateway's time with each answer, in milliseconds since 1970.</summary>
     public Action<long>? OnServerTimestampReceived { get; set; }
@@ -32,7 +32,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
         ignoreMaintenance = maintenanceListener.IgnoreMaintenance,
     };
 
-    /// <summary>How many messages have had a number.</summary>
+    /// <summary>The number of message tokens created so far.</summary>
     public static int Debug_GetSequenceId() => Volatile.Read(ref globalSeqId);
 
     static string NewToken()

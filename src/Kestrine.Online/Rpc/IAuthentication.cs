@@ -16,7 +16,7 @@ public interface IAuthentication
 /// <summary>Gets tickets from whoever issues them.</summary>
 public interface IAuthenticator
 {
-    /// <param name="applyAuth">Makes a ticket, or none, the current one at once, for requests that belong to the sign-in.</param>
+    /// <param name="applyAuth">Sets the current ticket, or null, at once, for requests that are part of the sign-in.</param>
     Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token);
     Task<RefreshTicketResult> RefreshTicketAsync(string authTicket, CancellationToken token);
 
@@ -45,7 +45,7 @@ public sealed class AuthTicket
     public bool IsExpired() => IsNearExpiry(TimeSpan.Zero);
     public bool IsNearExpiry() => IsNearExpiry(TimeSpan.FromMinutes(1));
 
-    /// <summary>One that ends beyond the calendar never does.</summary>
+    /// <summary>A ticket whose expiry time is beyond the last possible date never expires.</summary>
     public bool IsNearExpiry(TimeSpan margin) =>
         ExpiryTime <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
         && DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() >= ExpiryTime - margin.TotalMilliseconds;

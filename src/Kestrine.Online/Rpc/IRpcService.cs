@@ -8,7 +8,7 @@ public interface IRpcService
     RpcServices Parent { get; set; }
     void OnResume();
     void OnPause();
-    /// <summary>Sends what waits.</summary>
+    /// <summary>Sends the queued requests.</summary>
     void Flush();
     /// <summary>Once a frame.</summary>
     void Update();
@@ -55,7 +55,7 @@ public interface IAuditCommand : INetworkCommand
     ProtoItem? GetRequestBody();
 }
 
-/// <summary>Asks something.</summary>
+/// <summary>A request that expects an answer.</summary>
 public interface IRpcCommand : IAuditCommand
 {
     void ReceivedResponseBody(byte[]? bytes);
@@ -70,11 +70,11 @@ public interface IMaintenanceListener
     void OnSystemOutOfMaintenance();
     void OnForceUpgrade(VersionInfoTO? info);
     void OnOptionalUpgrade(VersionInfoTO? info);
-    /// <summary>Whether to ask for service all the same.</summary>
+    /// <summary>Whether to send requests even during maintenance.</summary>
     bool IgnoreMaintenance { get; }
 }
 
-/// <summary>Needs to hear nothing.</summary>
+/// <summary>Ignores all notices.</summary>
 public sealed class SimpleMaintenanceListener : IMaintenanceListener
 {
     public bool IgnoreMaintenance { get; set; }

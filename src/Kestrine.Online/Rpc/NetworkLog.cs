@@ -21,7 +21,7 @@ public sealed partial class NetworkLog(LogLevel level)
 
     bool WritesTraffic => level < LogLevel.Log;
 
-    /// <summary>Prints records of a type in its own way. Once for each type, at start-up.</summary>
+    /// <summary>Sets the formatter for records of a type. To be called only once for each type, at start-up.</summary>
     public static void RegisterCustomFormatter<T>(Func<T, string> format) where T : ProtoItem =>
         customFormatters.Add(typeof(T), item => format((T)item));
 
@@ -107,7 +107,7 @@ public sealed class RpcCommandLog
     public string? rpcType;
     public ProtoItem? requestBody;
     public ProtoItem? responseBody;
-    /// <summary>In bytes; 0 where nobody has measured it.</summary>
+    /// <summary>In bytes; 0 if unknown.</summary>
     public int requestSize, responseSize;
     public RpcError? error;
     public readonly DateTime timestamp = DateTime.UtcNow;

@@ -6,7 +6,7 @@ public readonly record struct CallOptions(CancellationToken CancellationToken = 
 
 public enum RpcStatus { Ok, Offline, Cancelled, Error, Mock, ServerBusy }
 
-/// <summary>What servers call their refusals.</summary>
+/// <summary>The names of errors that servers return.</summary>
 public static class RpcErrors
 {
     public const string TooManyRequests = "TOO_MANY_REQUESTS";

@@ -7,7 +7,7 @@ public sealed class RpcNetworkListener : NetworkListener
 {
     /// <summary>With the time (UTC) at which the last message had come.</summary>
     public event Action<DateTime>? OnNetworkConnectedAfterRetry;
-    /// <summary>The line broke; it is tried again.</summary>
+    /// <summary>Raised when the connection was lost and will be retried.</summary>
     public event Action? OnNetworkCloseForRetry;
     public event Action? OnNetworkDisconnected;
     public event Action<NetworkErrorType>? OnNetworkFailed;

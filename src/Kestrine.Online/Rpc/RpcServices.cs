@@ -15,7 +15,7 @@ public sealed class RpcServices : VantorCoroutineRunner
     const int BadLogin = 70104, OnlineElsewhere = 70105;
     /// <summary>Seconds between two looks at whether the connection may be given up.</summary>
     const double LookInterval = 1;
-    /// <summary>A ticket that couldn't be renewed is tried again after this.</summary>
+    /// <summary>The minimum time between two attempts to renew the ticket.</summary>
     static readonly TimeSpan RenewalPause = TimeSpan.FromSeconds(30);
 
     readonly List<IRpcService> services = [];
@@ -31,14 +31,14 @@ public sealed class RpcServices : VantorCoroutineRunner
     public string AppVersion { get; private set; } = "";
     public HeaderHandler HeaderHandler { get; private set; } = null!;
     public NetworkLog Log { get; private set; } = null!;
-    /// <summary>Where records belong that arrive.</summary>
+    /// <summary>The root that received records belong to.</summary>
     public TesselRoot? Root { get; private set; }
     public RpcNetworkListener NetworkListener { get; } = new();
     public IAuthentication? Authentication { get; set; }
     /// <summary>Of the last connection.</summary>
     public Login? Login { get; private set; }
     public bool IsConnecting { get; private set; }
-    /// <summary>Since an answer said it.</summary>
+    /// <summary>Whether an answer has set the clock to the server's time.</summary>
     internal bool KnowsServerTime { get; set; }
     /// <summary>There is no server: commands answer themselves.</summary>
     public bool IsMocked { get; private set; }
@@ -47,9 +47,9 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     public event Action? OnOnline;
     public event Action? OnOffline;
-    /// <summary>Something broke for good; all calls are cancelled after it.</summary>
+    /// <summary>Raised on a fatal error, after which all calls are cancelled.</summary>
     public event Action<CommsException>? OnError;
-    /// <summary>After a lost connection: whether there is a web at all.</summary>
+    /// <summary>Called after a lost connection. The result tells whether the internet can be reached at all.</summary>
     public Action<ProbeResult>? OnConnectionFailedProbeResult { get; set; }
 
     /// <summary>
@@ -60,7 +60,7 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     public IAuthenticator Authenticator { set => Authentication = new Authentication(value, Config.RefreshTicketTime); }
 
-    /// <summary>The first state after a connect is always told, even when it is the old one.</summary>
+    /// <summary>Whether the game is online. The first state after a connect always raises an event, even if it hasn't changed.</summary>
     public bool IsOnline
     {
         get => isOnline;
@@ -98,7 +98,7 @@ public sealed class RpcServices : VantorCoroutineRunner
     }
 
     /// <summary>A client for single questions to a service.</summary>
-    /// <param name="around">Puts another one around it, which sees every question before it is logged.</param>
+    /// <param name="around">Wraps the client in another one, which sees every request before it is logged.</param>
     public IRpcClient Register(string serviceName, Func<IRpcClient, IRpcClient>? around = null)
     {
         ArgumentException.ThrowIfNullOrEmpty(serviceName);
@@ -116,7 +116,9 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     public IEnumerator Connect(Login login) => TaskUtils.Run(() => ConnectAsync(login, default));
 
-    /// <summary>Ends when it is known whether the server is there. What goes wrong between them comes as an error event.</summary>
+    /// <summary>
+    /// Connects and signs in. Ends when the game is online or offline; communication errors are raised as <see cref="OnError"/>.
+    /// </summary>
     public async Task ConnectAsync(Login login, CancellationToken cancellationToken)
     {
         (Login, sentConnectResult) = (login, false);
@@ -136,7 +138,7 @@ public sealed class RpcServices : VantorCoroutineRunner
                 case AuthResult.Code.Ok:
                     throw new AuthenticationException("Authenticated but network isn't connected. Unexpected.");
                 case AuthResult.Code.Offline:
-                    // Also while it waits for its next attempt, or the next connect would find it busy.
+                    // The client is also stopped if it is waiting for its next attempt, otherwise the next connect would fail.
                     if (network is { Active: true })
                     {
                         network.Disconnect();
@@ -215,7 +217,7 @@ public sealed class RpcServices : VantorCoroutineRunner
                 services.ForEach(static service => service.OnPause());
                 network.FlushCallsBlocking(timeToFlush);
                 network.Disconnect();
-                // The last session's may end beside the new one.
+                // Logs the hash code, since the last session's network may stop while the new one is running.
                 Logger.InfoCh(LOG_CH, GetHashCode(), "Network stopped");
             }
         }
@@ -272,7 +274,7 @@ public sealed class RpcServices : VantorCoroutineRunner
         Disconnect();
     }
 
-    /// <summary>A communication that failed for good ends them all.</summary>
+    /// <summary>Reports a fatal error, cancels all calls and disconnects.</summary>
     internal void ReportError(CommsException error)
     {
         LogDiagnostics();
@@ -286,14 +288,14 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     // Traffic
 
-    /// <summary>Null when there is no connection to send it on, and never was.</summary>
+    /// <summary>Sends a message. Null if the client has never connected.</summary>
     public INetworkCall? Send(
         ClientServerMessageHeader header, byte[] bytes, INetworkResponseListener listener, DateTime? expiryTime = null) =>
         network?.Send(header, bytes, listener, expiryTime);
 
     public void ReceivedUnhandledServiceError(RpcError error) => ReportError(new ServiceException(error, error.tokenId));
 
-    /// <summary>Beside the traffic, which never waits for it.</summary>
+    /// <summary>Renews the ticket in the background if that is due. Requests never wait for it.</summary>
     internal void RenewTicketInTime()
     {
         if (!IsOnline || Authentication is not { } authentication || DateTime.UtcNow - lastRenewal < RenewalPause) return;

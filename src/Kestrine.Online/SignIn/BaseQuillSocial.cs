@@ -9,10 +9,10 @@ public static class QuillSocial
     public const string LOGCH = "login";
 }
 
-/// <summary>A sign-in elsewhere: it says who the player is there, and who their friends are.</summary>
+/// <summary>A sign-in with an external service, which tells who the player is there, and who their friends are.</summary>
 public interface IQuillSocial<U> where U : class, IQuillSocialUser
 {
-    /// <summary>Also signs in where that needs no question.</summary>
+    /// <summary>Initialises the service, and signs in if the player needn't be asked.</summary>
     IEnumerator Init();
     IEnumerator UserRequestedLogin();
     IEnumerator UserRequestedLogout();
@@ -35,7 +35,7 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
     protected readonly ILoginManager loginManager = loginManager;
 
     public virtual U? LocalUser { get; protected set; }
-    /// <summary>Null for a sign-in that remembers by itself.</summary>
+    /// <summary>The key of the setting in the prefs. Null if the external service remembers the sign-in itself.</summary>
     protected abstract string? AutomaticLoginKey { get; }
     public virtual bool AutomaticSignInDefaultValue => signInAutomatically;
 
@@ -73,7 +73,7 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
     }
 }
 
-/// <summary>Logs in with whoever is signed in elsewhere.</summary>
+/// <summary>Logs in to the game with the player's sign-in at an external service.</summary>
 public abstract class SocialAuthProvider : AuthProvider;
 
 public abstract class BaseSocialAuthProvider<U, TPlatform>(TPlatform? platform) : SocialAuthProvider

@@ -8,7 +8,7 @@ public enum FacebookLoginTracking { Enabled = 0, Limited = 1 }
 
 public sealed record FacebookAccessToken(string UserId, string TokenString, string GraphDomain, DateTime Expiry, string[] Permissions);
 
-/// <summary>Who is logged in. A limited login tells it without any request.</summary>
+/// <summary>The player who is logged in. With a limited login, this is known without a request.</summary>
 public sealed record FacebookProfile(string UserId, string? Name, string? PictureAddress);
 
 /// <summary>What came of a request; everything else empty when it was cancelled.</summary>
@@ -23,7 +23,7 @@ static class FacebookSdk
 
     public static bool IsInitialised => Library.Call<bool>("isInitialised");
     public static bool IsLoggedIn => Library.Call<bool>("isLoggedIn");
-    /// <summary>A signed one, which says who the player is.</summary>
+    /// <summary>A signed token, which tells who the player is.</summary>
     public static string? AuthenticationToken => Library.Call<string>("getAuthenticationToken");
 
     public static FacebookAccessToken? AccessToken => Library.Call<IPlatformObject>("getAccessToken") is not { } token ? null
@@ -33,7 +33,7 @@ static class FacebookSdk
     public static FacebookProfile? Profile => Library.Call<IPlatformObject>("getProfile") is not { } profile ? null
         : new(profile.Call<string>("getUserId") ?? "", profile.Call<string>("getName"), profile.Call<string>("getPictureAddress"));
 
-    /// <summary>The player doesn't want to be followed: then a login tells who they are, and nothing more.</summary>
+    /// <summary>Whether the player refuses to be tracked. A login then tells who they are, and nothing more.</summary>
     public static bool IsTrackingRefused => Library.Call<bool>("isTrackingRefused");
 
     public static void Initialise(Action onComplete)
@@ -57,7 +57,7 @@ static class FacebookSdk
         else callback(new(Cancelled: false, "Facebook isn't here", null));
     }
 
-    /// <summary>It answers with whether it was cancelled, an error, and data as text.</summary>
+    /// <summary>Creates a listener for the library's answer: whether the request was cancelled, an error, and the data as JSON.</summary>
     static PlatformListener Listen(Action<FacebookAnswer> callback) => new((_, given) =>
     {
         FacebookAnswer answer = new(given is [true, ..], given is [_, string { Length: > 0 } error, ..] ? error : null, null);

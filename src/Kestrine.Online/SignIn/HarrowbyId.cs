@@ -35,7 +35,7 @@ public static class HarrowbyId
     static volatile IHarrowbyIdDelegate? listener;
     static InternalAccount? accountToBind;
 
-    // What it asks for when it opens its window
+    // What the account service asks for when it opens its window
 
     public static string GameSeasonName { get; set; } = "";
     public static long GameSeasonStart { get; set; }
@@ -56,7 +56,7 @@ public static class HarrowbyId
 
     public static bool IsHere => PlatformBridge.FindClass(ClassName) is not null;
 
-    /// <summary>There is one for the whole process, from the first call on.</summary>
+    /// <summary>The library's only instance, which is created on the first call.</summary>
     static IPlatformObject? Library
     {
         get
@@ -132,7 +132,7 @@ public static class HarrowbyId
         _ => "",
     }, deeplink);
 
-    /// <summary>The game's answer to a request to bind an account. Only the one that was asked about can be bound.</summary>
+    /// <summary>Answers a request to bind an account. Only the account that the service asked about can be bound.</summary>
     public static void AccountBound(string token, string hyidToken)
     {
         if (Interlocked.Exchange(ref accountToBind, null) is { } asked && asked.hyidToken == hyidToken)
@@ -140,7 +140,7 @@ public static class HarrowbyId
         else Library?.Call("accountBindingFailed");
     }
 
-    /// <summary>The server didn't want it.</summary>
+    /// <summary>Answers a request to bind an account that the server has refused.</summary>
     public static void RefuseBinding()
     {
         accountToBind = null;

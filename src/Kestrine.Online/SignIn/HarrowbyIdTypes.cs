@@ -7,7 +7,7 @@ public enum HyidEnvironment { Staging = 0, Production = 1 }
 /// <summary>What the account service's window shows first.</summary>
 public enum ForcedView { None = 0, Login = 1, ProfileSelector = 2, Maintenance = 3, InvitePlayers = 4, AddFriends = 5, ScanCode = 6 }
 
-/// <summary>Who is signed in there.</summary>
+/// <summary>The account that is signed in to the account service.</summary>
 public sealed record Account(string? hyidToken, string? playerId, string? error);
 
 /// <summary>An account that its player wants to be bound to this game.</summary>
@@ -15,11 +15,11 @@ public sealed record InternalAccount(string? hyidToken, string? email, bool reme
 
 public sealed record HarrowbyIdFriend(string harrowbyId, string? appAccount, string? name, string? avatarImage);
 
-/// <summary>A friend in the game, as its window shows them.</summary>
+/// <summary>A friend in the game, as the account service's window shows them.</summary>
 public sealed record IngameFriend(
     string? harrowbyId, string? username, string? playerId = null, string? realName = null, string? imageUrl = null, bool isFacebookFriend = false);
 
-/// <summary>Which of the game's worlds its accounts belong to.</summary>
+/// <summary>The server environment that the game's accounts belong to: production, or one for development.</summary>
 public sealed class GameEnvironment
 {
     const string ProductionName = "prod";
@@ -30,7 +30,7 @@ public sealed class GameEnvironment
 
     public static GameEnvironment Production() => new(ProductionName);
 
-    /// <exception cref="ArgumentException">It has no name, or that of the players' own.</exception>
+    /// <exception cref="ArgumentException">The name is empty, or that of the production environment.</exception>
     public static GameEnvironment Development(string name)
     {
         if (string.IsNullOrEmpty(name)) throw new ArgumentException("Environment name cannot be empty");

@@ -17,7 +17,7 @@ public sealed class HarrowbyMigrationHandler(PickLogin pickLogin) : ILoginMigrat
         else pickLogin(loginConflicts, choice => picked = choice);
         while (picked == LoginBy.UNKNOWN) yield return null;
         LoginBy[] others = [.. loginConflicts.Select(static conflict => conflict.type).Where(type => type != picked)];
-        // A conflict that names only the one that is kept is with whatever else the player logged in with.
+        // If the conflict names only the login that is kept, it may be with any other login of the player.
         if (others.Length == 0) others = [.. Enum.GetValues<LoginBy>().Where(type => type != picked)];
         onResolveConflict(ResolveConflict.SignOut(others));
     }

@@ -24,7 +24,7 @@ public sealed record FacebookConnectWebToken(string? aud, string? sub, string? n
         {
             var read = JsonNode.Parse(TokenUtils.Base64urlDecode(claims)) as JsonObject;
             return read is null ? null : new(Get("aud"), Get("sub"), Get("name"), Get("exp"));
-            // Times stand there as numbers, too.
+            // As text, since times are numbers in the token.
             string? Get(string claim) => read[claim]?.ToString();
         }
         catch (Exception e) when (e is FormatException or System.Text.Json.JsonException) { return null; }
@@ -38,7 +38,7 @@ public sealed record FacebookConnectWebToken(string? aud, string? sub, string? n
 public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
 {
     const string GraphAddress = "https://graph.facebook.com/";
-    /// <summary>Seconds for what the player has no part in.</summary>
+    /// <summary>Timeout in seconds for everything that doesn't wait for the player.</summary>
     const double Patience = 30;
 
     static readonly string[] Permissions = ["public_profile", "user_friends"], LimitedLoginPermissions = ["public_profile"];
@@ -61,7 +61,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     protected override string AutomaticLoginKey => "QuillSocial_FacebookAutomatic";
     public bool IsLoggedIn => LocalUser is not null;
     public bool IsLimitedLogin => loginTracking == FacebookLoginTracking.Limited;
-    /// <summary>Somebody else may play from then on.</summary>
+    /// <summary>Whether the game restarts when the player signs in, since that may change the account.</summary>
     public bool SignInTriggersRestart { get; set; } = true;
 
     public void SetNameFallback(string? displayName, string? shortName) => (displayNameFallback, shortNameFallback) = (displayName, shortName);
@@ -123,7 +123,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         return text.Append("\n\tloginTracking=").Append(loginTracking).ToString();
     }
 
-    /// <returns>Whether there is a signed one.</returns>
+    /// <returns>Whether there is a signed token.</returns>
     static bool AppendTokens(StringBuilder text)
     {
         if (FacebookSdk.AccessToken is { } access)
@@ -136,7 +136,9 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         return true;
     }
 
-    /// <summary>Tried once more when a login that was there proves to be none. Only the player may take their time.</summary>
+    /// <summary>
+    /// Logs in, and tries once more if an existing login turns out to be invalid. There is no timeout if the player has started it.
+    /// </summary>
     IEnumerator DoLogin(bool wasStartedByUser)
     {
         Log("QuillSocialFacebook.DoLogin " + (wasStartedByUser ? "started by user" + TokenStatus() : "automatic"));
@@ -180,7 +182,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         }
     }
 
-    /// <summary>A limited login answers with a signed token, and opens no requests.</summary>
+    /// <summary>Reads the player from the signed token of a limited login, which allows no requests.</summary>
     void ReadLimitedUser(bool wasStartedByUser)
     {
         if (FacebookSdk.Profile is not { } profile || FacebookSdk.AuthenticationToken is not { Length: > 0 } token) return;
@@ -240,7 +242,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
 
     static string? ReadText(JsonObject from, string name) => from[name] is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
-    /// <summary>Without an answer in time, nobody is called.</summary>
+    /// <summary>Sends a request. If there is no answer in time, the callback isn't called.</summary>
     static IEnumerator Ask(string query, Action<FacebookAnswer> callback)
     {
         FacebookAnswer? answer = null;

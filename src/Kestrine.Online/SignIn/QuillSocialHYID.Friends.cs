@@ -15,7 +15,7 @@ public interface QLIngameFriend
 public delegate void LoadInGameFriends(Action<QLIngameFriend[]> OnLoaded);
 public delegate void FriendsChanged(List<QuillSocialUser> Added, List<QuillSocialUser> Removed);
 
-// Friends there who play the game, and friends in the game who have an account there.
+// Friends in the account service who play the game, and friends in the game who have an account in the service.
 public sealed partial class QuillSocialHYID
 {
     readonly List<QuillSocialUser> friendList = [];
@@ -25,7 +25,7 @@ public sealed partial class QuillSocialHYID
     /// <summary>Never changed, only replaced: the library reads it on its own thread.</summary>
     volatile IngameFriend[] ingameFriends = [];
 
-    /// <summary>What waits in the account service's window.</summary>
+    /// <summary>The number of notifications in the account service's window.</summary>
     public int NotificationBadge { get; set; }
     public bool NotificationImportant { get; set; }
     public event Action? OnNotificationBadgeChange;
@@ -52,7 +52,7 @@ public sealed partial class QuillSocialHYID
         this.loadPictures = loadPictures;
         RequestFriends();
         for (var deadline = Time.Unscaled + Patience; populatingFriends && Time.Unscaled < deadline;) yield return null;
-        // Whoever comes next asks again.
+        // After a timeout, the next call requests the friends again.
         populatingFriends = false;
         friendResult.AddRange(friendList);
     }
@@ -72,7 +72,7 @@ public sealed partial class QuillSocialHYID
         OnNotificationBadgeChange?.Invoke();
     }
 
-    /// <summary>They stay as they were.</summary>
+    /// <summary>Called when the friends couldn't be loaded. The list stays as it was.</summary>
     internal void HYIDFriendsFailed() => populatingFriends = false;
 
     internal IEnumerator HYIDFriendsLoaded(HarrowbyIdFriend[] harrowbyFriends, bool notifyChanges)
@@ -96,7 +96,10 @@ public sealed partial class QuillSocialHYID
         if (notifyChanges && added.Count + removed.Count > 0) OnFriendsChanged?.Invoke(added, removed);
     }
 
-    /// <summary>Whoever has no account in the game is no friend there. About whom the server hasn't answered, it is asked again.</summary>
+    /// <summary>
+    /// Looks up the friends' accounts in the game, and removes friends without one. Friends about whom the server hasn't answered are
+    /// looked up again later.
+    /// </summary>
     IEnumerator ResolveClides(Action<bool> end)
     {
         var isWhole = true;
@@ -136,7 +139,7 @@ public sealed partial class QuillSocialHYID
             {
                 GetLoginsByClideCommand command = new([.. batch.Select(static friend => friend.clide)], LookupKeyType.HYID);
                 yield return loginManager.UserService.ExecuteTask(command);
-                // What its window shows now is better than half of it.
+                // The window goes on showing the previous list, which is better than half of the new one.
                 if (!command.WasSuccess) yield break;
                 known.AddRange(command.logins.Select(login => new IngameFriend(
                     login.lookupKey, Array.Find(friends, friend => friend.clide == login.clide)?.username)));

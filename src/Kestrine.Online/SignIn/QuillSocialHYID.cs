@@ -8,8 +8,8 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Online.SignIn;
 
 /// <summary>
-/// Signs in with the account service. Who is signed in is decided in its window; once that has closed, the game follows: by binding what
-/// the player has, or with another account. Here, their friends there are found too.
+/// Signs in with the account service. The player signs in or out in its window; once that has closed, the game has bound its current
+/// account, or changes to another one. This class also finds the player's friends in the service.
 /// </summary>
 public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, IDisposable
 {
@@ -40,7 +40,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     RpcServices Server => loginManager.UserService.Parent;
     /// <summary>The library remembers by itself.</summary>
     protected override string? AutomaticLoginKey => null;
-    /// <summary>What its window calls the player.</summary>
+    /// <summary>Returns the player's name for the account service's window.</summary>
     public Func<string?>? PlayerNameProvider { get; set; }
     /// <summary>The server hasn't confirmed yet what the player has bound.</summary>
     public bool IsBinding => isBinding;
@@ -53,7 +53,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     {
         if (isInit)
         {
-            // Each attempt to log in loads it anew. What changes in the window, the game follows when that has closed.
+            // Each login attempt calls this again. Changes made in the window take effect only when it has closed.
             if (!IsWindowOpen) SetLocalUser();
             yield break;
         }
@@ -83,7 +83,9 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         idToken = account.hyidToken, id = TryGetIdFromToken(account.hyidToken), displayName = HarrowbyId.GameAccountNickname,
     };
 
-    /// <summary>A token that says nothing is its own id. The server checks whether it is true.</summary>
+    /// <summary>
+    /// Reads the player's id from the token. A token that contains none is used as the id. The server checks whether the token is valid.
+    /// </summary>
     public static string? TryGetIdFromToken(string? idToken)
     {
         if (idToken?.Split('.') is not [_, var claims, ..]) return idToken;
@@ -125,7 +127,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         HarrowbyId.Preload();
     }
 
-    /// <summary>Tells the library whom the game's account belongs to, so that it offers the right thing.</summary>
+    /// <summary>Gives the library the details of the game's account, so that its window offers the right choices.</summary>
     IEnumerator PrepareOpen()
     {
         HarrowbyId.GameAccountToken = null;
@@ -141,7 +143,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
                 Logger.WarnCh(QuillSocial.LOGCH, "load hyid failed", details.Error?.message ?? "Unknown", details.Error?.code ?? 0);
                 yield break;
             }
-            // Whoever is bound to an account there signs in with that one.
+            // If the game's account is already bound, the player signs in with the account that it is bound to.
             HarrowbyId.GameAccountToken = LocalUser is not null || details.hyid.Length == 0 ? details.gameToken : null;
         }
         else Logger.InfoCh(QuillSocial.LOGCH, "Not online");
@@ -181,9 +183,11 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         yield return DoOpenWindow(link);
     }
 
-    // What came of it
+    // After the window has closed
 
-    /// <summary>The player decides how long the window stays open, and the server's answer always comes.</summary>
+    /// <summary>
+    /// Waits until the player has closed the window and the server has answered, which it always does. Both may take any time.
+    /// </summary>
     internal IEnumerator WaitAndSync()
     {
         IsSyncing = true;
@@ -228,13 +232,13 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         loginManager.ShowPlayerLogin();
     }
 
-    /// <summary>On the library's thread: from now on, whoever waits for the window waits for the server too.</summary>
+    /// <summary>Called on the library's thread. From now on, <see cref="WaitAndSync"/> waits for the server, too.</summary>
     internal void BindAccount() => isBinding = true;
 
-    /// <summary>Only what the server has confirmed is bound.</summary>
+    /// <summary>Binds the account on the server. The library is told only after the server has confirmed it.</summary>
     internal IEnumerator BindAccountRpc(string token, string hyidToken)
     {
-        // Not before: whoever looks what came of the window in that moment would take it for a player who has signed out.
+        // Not set earlier, on the library's thread: a SyncLogin at that moment would take the player for signed out.
         didBind = true;
         AttachHarrowbyId command = new(hyidToken);
         try { yield return loginManager.UserService.ExecuteTask(command); }
@@ -270,8 +274,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     }
 
     /// <summary>
-    /// The player signs in again. Until then the device's own login stays: without it, an old token would cost whoever has nothing else
-    /// their account.
+    /// Has the player sign in again. Until then the device's own login is kept: otherwise, an old token would cost players without another
+    /// login their account.
     /// </summary>
     public override void SystemRequestedNewToken()
     {

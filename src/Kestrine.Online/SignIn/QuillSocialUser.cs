@@ -11,7 +11,7 @@ public interface IQuillSocialUser
 /// <summary>Somebody whom a sign-in knows: the player, or one of their friends there.</summary>
 public class QuillSocialUser : IQuillSocialUser
 {
-    /// <summary>As the other side calls them.</summary>
+    /// <summary>The user's id in the external service.</summary>
     public string? id { get; set; }
     public string? displayName { get; set; }
     public SocialPicture? picture { get; set; }

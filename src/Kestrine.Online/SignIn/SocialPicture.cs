@@ -11,10 +11,10 @@ public interface ImageLoader
     void Load(string pictureUrl, Action<Texture> OnLoaded);
 }
 
-/// <summary>Somebody's face, loaded when it is first wanted, and kept for a week.</summary>
+/// <summary>A user's profile picture, loaded when it is first needed, and cached for a week.</summary>
 public sealed class SocialPicture
 {
-    /// <summary>In pixels; no face is shown larger.</summary>
+    /// <summary>The maximum width and height in pixels. No picture is shown larger.</summary>
     public const int MaxSide = 512;
     const int LongestName = 100;
     static readonly TimeSpan CacheExpiry = TimeSpan.FromDays(7);
@@ -45,7 +45,10 @@ public sealed class SocialPicture
         Load();
     }
 
-    /// <summary>The id comes from elsewhere. One that is no plain name gets another that can't meet it.</summary>
+    /// <summary>
+    /// Makes a file name from an id, which comes from an external service. An id that isn't a plain name is hashed, with a prefix that no
+    /// plain name can have.
+    /// </summary>
     static string FileName(string id) =>
         id.Length is > 0 and <= LongestName && id[0] != '.' && id.All(static c => char.IsAsciiLetterOrDigit(c) || c is '.' or '-' or '_')
             ? id : "~" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)));

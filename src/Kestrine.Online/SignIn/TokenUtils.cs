@@ -3,16 +3,16 @@ using System.Text.Json;
 
 namespace Kestrine.Online.SignIn;
 
-/// <summary>What an account service's token says of whom it belongs to.</summary>
+/// <summary>The contents of the account service's token, which tell whom it belongs to.</summary>
 public sealed record HyidTokenBody(string? hyid, string? pid, string? game, string? env);
 
-/// <summary>What the token says that the game's server makes for the account service.</summary>
+/// <summary>The contents of the token that the game's server creates for the account service.</summary>
 public sealed record GameAccountTokenBody(string? pid, string? game, string? env);
 
 /// <summary>Reads tokens. Whether they are true, the server checks.</summary>
 public static class TokenUtils
 {
-    /// <summary>Base64 as it stands in addresses, without its padding.</summary>
+    /// <summary>Decodes the variant of Base64 that is used in URLs, without padding.</summary>
     public static string Base64urlDecode(string encoded)
     {
         var text = encoded.Replace('_', '/').Replace('-', '+');

@@ -18,7 +18,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
     public SongTemplate? SongTemplate { get; private set; }
     public BeatmapOverrideTemplate? ActiveOverrideTemplate { get; private set; }
     public List<InteractionData> InteractionData { get; } = [];
-    /// <summary>The chart's own records.</summary>
+    /// <summary>The chart's own records, not copies.</summary>
     public List<BeatmapVisualImpactBeatTemplate> VisualImpacts { get; } = [];
     public List<BeatmapNumBeatsInHeightMultiplier> NumBeatsInHeightMultipliers { get; private set; } = [];
     public List<BeatmapMaxHitTimeOffsetMultiplier> MaxHitTimeOffsetMultipliers { get; private set; } = [];

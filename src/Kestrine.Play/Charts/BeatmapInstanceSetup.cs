@@ -7,7 +7,7 @@ public sealed class BeatmapInstanceSetup
     public bool ConvertHoldSwipesToHolds { get; set; }
 }
 
-/// <summary>Somebody's first songs come without the kinds of notes that haven't been shown yet.</summary>
+/// <summary>Simplifies kinds of notes that a new player hasn't unlocked yet.</summary>
 public sealed class BeatmapInstanceSetupCreator(
     [Inject(Optional = true)] GameConfig? gameConfig, [Inject(Optional = true)] Requirements? requirements)
 {

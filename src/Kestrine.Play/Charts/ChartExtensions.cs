@@ -83,7 +83,7 @@ public static class InteractionGroupExtensions
     }
 }
 
-/// <summary>For tools and logs. What a note is, the rules' extensions of this name know.</summary>
+/// <summary>For tools and logs. The extensions of the same name in the rules tell the kinds of notes apart.</summary>
 public static class InteractionDataExtensions
 {
     public static string GetLogString(this InteractionData? note) => note?.InteractionType switch

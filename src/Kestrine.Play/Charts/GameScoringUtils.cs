@@ -3,7 +3,7 @@ namespace Kestrine.Play.Charts;
 /// <summary>Looks up what streaks and checkpoints give on a beatmap.</summary>
 public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beatmapInstance)
 {
-    /// <summary>A difficulty that isn't listed takes the first one's.</summary>
+    /// <summary>A difficulty that isn't listed uses the milestones of the first one.</summary>
     public ScoringStreakMilestone[]? GetStreakDataForBeatmapDifficulty(BeatmapTemplate? beatmap)
     {
         var rows = gameConfig.TopOfFunnelConfig.StreakMilestones;

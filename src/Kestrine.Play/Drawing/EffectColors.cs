@@ -6,7 +6,7 @@ public enum eColorSource
     StreakVFXColor, StreakGlowColor, WhizzbangColor, SpeakerConeColor, ScoreColor, UIStageColor,
 }
 
-/// <summary>Gives an effect a colour of the song or of the streak, and another one in lively times.</summary>
+/// <summary>Gives an effect a colour of the song or of the streak, and another one at high visual intensity.</summary>
 public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
 {
     [Authored] VisualIntensityColorSetter? colorSetter = null;
@@ -19,7 +19,7 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
     Color? ofSkin;
     GameStreakColors streakColors;
 
-    /// <param name="skin">Its own colour for effects stands in for all of the song's.</param>
+    /// <param name="skin">If the skin has a colour for effects, that replaces all of the song's colours.</param>
     public void Setup(LiveOpsTrackSkinTemplate? skin, Action<Color> apply)
     {
         this.apply = apply;

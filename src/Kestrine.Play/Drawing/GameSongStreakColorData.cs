@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>The steps of the streak on the present beatmap. Each is worked out once.</summary>
+/// <summary>The colours for each streak milestone on the current beatmap. They are cached.</summary>
 public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDiDestroyedHandler
 {
     readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier;

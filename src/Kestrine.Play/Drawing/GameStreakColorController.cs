@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Drawing;
 
-/// <summary>Fades everything that follows the streak from one step's colours to the next one's.</summary>
+/// <summary>Fades the streak's colours from one milestone to the next, and notifies all listeners.</summary>
 public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedTweenerChangeListener, IDiDestroyedHandler
 {
     readonly IDiUpdater updater;

@@ -30,7 +30,7 @@ public sealed class VertexArea(StretchType stretchType, float startFraction, flo
     public void AddVertexIndex(int vertex) => vertIndexesInArea.Add(vertex);
 }
 
-/// <summary>Where a mesh's fixed point lies among its bands, and what was asked of it last.</summary>
+/// <summary>Where a mesh's fixed point lies among its bands, and the size that the mesh was last given.</summary>
 public sealed class MeshWithFractionOfMeshCenteredData
 {
     public float width, scaleToApply, fullWidth, upOffset, fixedLocationOnSourceMesh;

@@ -33,7 +33,7 @@ static class NoteShapes
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
 
-    /// <summary>Long notes follow the track over its crest.</summary>
+    /// <summary>Rows of vertices for long notes, which have to bend with the track over its crest.</summary>
     static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Rows(from, to)];
     static float[] Rows(float from, float to) => [.. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
 
@@ -52,7 +52,7 @@ static class NoteShapes
         return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
     }
 
-    /// <summary>Light around something. It leaves the thing itself clear, or notes side by side would run into each other.</summary>
+    /// <summary>A glow around a note. The note itself stays clear, otherwise notes side by side would merge.</summary>
     static Mesh Aura(params float[] rows)
     {
         var edge = new RoundArea(new(-0.5f, 0), new(0.5f, Length), 0.35f).Inset(0.16f);

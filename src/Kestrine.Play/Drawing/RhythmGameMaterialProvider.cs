@@ -30,7 +30,7 @@ public sealed class RhythmGameMaterialProvider : Component
     [Authored] Material? perfectPlusFeedbackPulseMaterial = null;
     [Authored] Material? interactionBendyTotaliserTileBaseMaterial = null;
 
-    /// <summary>The order in which they are drawn.</summary>
+    /// <summary>The order in which the materials are drawn.</summary>
     [Authored] int trackDarkGradientBendyMaterialRenderQueue = 3001;
     [Authored] int trackBeatLineBendyMateralRenderQueue = 3017;
     [Authored] int trackPerfectIndentationBendyRenderQueue = 3018;
@@ -82,7 +82,7 @@ public sealed class RhythmGameMaterialProvider : Component
             (InteractionCheckPointLogoMedium, interactionCheckpointLogoMaterialRenderQueue),
             (InteractionCheckPointLogoSmall, interactionCheckpointLogoMaterialRenderQueue),
             (MissedMarkerBendy, missedMarkerBendyMateralRenderQueue));
-        // It lies below an event's sign, which is a sprite.
+        // This tile is only needed below an event's sign, which is a sprite.
         if (rhythmGameSpriteElementMaterial)
             Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
         Add(
@@ -98,7 +98,7 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, interactionPerfectPlusFeedbackPulseMaterialRenderQueue));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         if (gameSetup != null && MayHaveSwitchHolds(gameSetup)) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
-        // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
+        // These lie on notes and are drawn after them, without a depth test: the depth of crossing ribbons would hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,
                 InteractionTotaliserEventBaseTile, MissedMarkerBendy])
@@ -145,7 +145,7 @@ public sealed class RhythmGameMaterialProvider : Component
         return null;
     }
 
-    /// <summary>Its own, since all notes that share a glow share its colour.</summary>
+    /// <summary>A separate copy of the glow's material, since notes that share a material also share its colour.</summary>
     public Material? GetHazeMaterialForTotaliserEvent() => Copy(ref totaliserEventHazeMaterial, InteractionBendyHaze);
     public Material? GetHazeMaterialForTotaliserEventArrow() => Copy(ref totaliserEventHazeArrowMaterial, InteractionArrowHaze);
 

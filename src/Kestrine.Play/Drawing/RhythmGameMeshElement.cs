@@ -19,7 +19,7 @@ public sealed class RhythmGameMeshElement : Component
 
     readonly PropertyBlock materialPropertyBlock = new();
     RhythmGameMeshElementCacheData cacheData = null!;
-    /// <summary>Its own, for a length that changes, or that few notes have.</summary>
+    /// <summary>This element's own mesh, for a length that changes or that few notes have. Null while it uses a shared one.</summary>
     Mesh? own;
     Color baseColor = Color.White;
     float overrideColor;
@@ -29,7 +29,7 @@ public sealed class RhythmGameMeshElement : Component
     public string CacheName => cacheName;
     public MeshRenderer MeshRenderer => meshRenderer!;
     public IReadOnlyList<SplineMeshDontStretchArea> DontStretchAreas => dontStretchAreas;
-    /// <summary>How it was last laid around its fixed point.</summary>
+    /// <summary>How the mesh was last shaped around its fixed point.</summary>
     public MeshWithFractionOfMeshCenteredData? MFData { get; private set; }
 
     public Color Color
@@ -56,14 +56,14 @@ public sealed class RhythmGameMeshElement : Component
         }
     }
 
-    /// <summary>True shows the surface.</summary>
+    /// <summary>Whether the tinted surface is shown instead of the plain colour.</summary>
     public bool OverrideColor { get => overrideColor == 0; set => OverrideColorFloat = value ? 0 : 1; }
 
     public void RefreshColor() => materialPropertyBlock.Set(solidColorId, baseColor);
 
     public void SetMaterial(Material? material)
     {
-        // Without one it keeps what it has: the provider has reported it.
+        // If the material is missing, the old one is kept. The provider has already logged an error.
         if (material) MeshRenderer.SharedMaterial = material;
     }
 
@@ -105,7 +105,7 @@ public sealed class RhythmGameMeshElement : Component
     public float GetScaleForWidth(float width) => widthScale * width / cacheData.MeshOriginalSize.Z;
     public float GetHeightForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.Y;
     public float GetLengthForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.X;
-    /// <summary>At either side of another one, of notes of this width.</summary>
+    /// <summary>How far this element extends beyond another one on either side, for notes of this width.</summary>
     public float GetReachBeyond(RhythmGameMeshElement other, float width) => (widthScale - other.widthScale) * width / 2;
     public float GetOriginalMeshLength() => cacheData.MeshOriginalSize.Z;
 
@@ -117,7 +117,7 @@ public sealed class RhythmGameMeshElement : Component
         return 0;
     }
 
-    /// <summary>As long as its shape has it at this width.</summary>
+    /// <summary>Creates the mesh with the shape's own length at this width.</summary>
     public void CreateMesh(float fullWidth, float upOffset) =>
         CreateMesh(fullWidth, GetLengthForWidth(fullWidth), upOffset);
 
@@ -133,7 +133,7 @@ public sealed class RhythmGameMeshElement : Component
         MeshRenderer.SharedMesh = mesh;
     }
 
-    /// <summary>The same with a mesh of its own, for lengths that few notes have.</summary>
+    /// <summary>Like CreateMesh, but the mesh isn't shared. For lengths that few notes have.</summary>
     public void CreateOwnMesh(float fullWidth, float progressSize, float upOffset) =>
         Shape(TakeOwn(), fullWidth, progressSize, upOffset);
 
@@ -159,7 +159,7 @@ public sealed class RhythmGameMeshElement : Component
         Finish(mesh);
     }
 
-    /// <summary>Lays a point of the shape on the object, with a length of its own on either side of it.</summary>
+    /// <summary>Creates a mesh of which a given point lies on the object, with separate lengths before and after it.</summary>
     public void CreateMeshWithFractionOfMeshCentered(
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
@@ -190,7 +190,7 @@ public sealed class RhythmGameMeshElement : Component
         AdjustMeshWithFractionOfMeshCentered(progressSizeBefore, progressSizeAfter);
     }
 
-    /// <summary>The same with other lengths, in every frame if need be.</summary>
+    /// <summary>Changes the lengths before and after the fixed point. Can be called in every frame.</summary>
     public void AdjustMeshWithFractionOfMeshCentered(float progressSizeBefore, float progressSizeAfter)
     {
         if (MFData is not { } data) return;

@@ -25,7 +25,7 @@ public sealed class RhythmGameMeshElementCacheData
     readonly float[] fractionOfVertInVertexArea;
 
     public Mesh OriginalMesh { get; }
-    /// <summary>As notes need it, by width, length, height above the track and scale.</summary>
+    /// <summary>The reshaped meshes for notes, by width, length, height above the track and scale.</summary>
     public Dictionary<Vector4, Mesh> Shaped { get; } = [];
     public Vector3 MeshOriginalSize { get; }
     public ReadOnlySpan<VertexArea> VertexAreas => CollectionsMarshal.AsSpan(vertexAreas);

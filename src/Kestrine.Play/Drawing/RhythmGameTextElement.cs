@@ -47,7 +47,7 @@ public sealed class RhythmGameTextElement : Component
         RefreshColor();
     }
 
-    // Not the letters' own colour: they would be laid out anew while the streak's colours change.
+    // An override, since a change of the text's own colour would lay it out again whenever the streak's colours change.
     void RefreshColor()
     {
         if (text) (text.Overrides ??= new()).Set(ColorId, tint.WithAlpha(tint.A * alpha));

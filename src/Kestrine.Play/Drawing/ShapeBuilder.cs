@@ -7,8 +7,8 @@ readonly record struct RoundArea(Vector2 Min, Vector2 Max, float Radius)
 }
 
 /// <summary>
-/// Puts a note's mesh together from round slabs, flat inlays and soft edges. It works as notes lie on the track and writes as templates do,
-/// with the length along x. What is added later is drawn over what was there.
+/// Builds a note's mesh from round slabs, flat inlays and soft edges. Its parameters use the track's axes, but the mesh has its length
+/// along x, as templates do. Later parts are drawn over earlier ones.
 /// </summary>
 sealed class ShapeBuilder(params float[] rows)
 {
@@ -59,7 +59,7 @@ sealed class ShapeBuilder(params float[] rows)
         return this;
     }
 
-    /// <summary>Flat, between two lines of as many points, from one colour to another.</summary>
+    /// <summary>Adds a flat strip between two lines with the same number of points, with a gradient along them.</summary>
     public ShapeBuilder Strip(ReadOnlySpan<Vector2> left, ReadOnlySpan<Vector2> right, float height, Color near, Color far)
     {
         var first = mesh.Vertices.Count;
@@ -83,7 +83,7 @@ sealed class ShapeBuilder(params float[] rows)
         Span<Vector2> right = stackalloc Vector2[2 * (CornerSteps + 1) + rows.Length];
         var count = 0;
         AddCorner(right, ref count, new(area.Max.X - radius, area.Min.Y + radius), radius, -90);
-        // Rows that the corners leave no room for gather at their ends, so that all loops have as many points.
+        // Rows that would lie in a corner are moved to its end, so that all loops have the same number of points.
         foreach (var row in rows)
             right[count++] = new(area.Max.X, Math.Clamp(row, area.Min.Y + radius, Math.Max(area.Max.Y - radius, area.Min.Y + radius)));
         AddCorner(right, ref count, new(area.Max.X - radius, area.Max.Y - radius), radius, 0);
@@ -115,7 +115,7 @@ sealed class ShapeBuilder(params float[] rows)
         }
     }
 
-    /// <summary>Corners against the clock as seen from above, which is how the track's templates are turned.</summary>
+    /// <summary>Takes the corners anticlockwise as seen from above, like the track's templates.</summary>
     void AddQuad(int a, int b, int c, int d) => mesh.Indices.AddRange([a, c, b, a, d, c]);
 
     void Add(Vector2 point, float height, Color color) =>

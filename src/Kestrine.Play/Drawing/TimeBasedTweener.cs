@@ -8,9 +8,7 @@ public interface ITimeBasedTweenerChangeListener
     void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value);
 }
 
-/// <summary>
-/// Runs a value from one end to the other, by the song's time or by that of the frames, which goes on when the song doesn't.
-/// </summary>
+/// <summary>Tweens a value by the song's time, or by that of the frames, which goes on when the song stops.</summary>
 public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListener)
 {
     public enum eTimeType { SuppliedTime, SystemTime }
@@ -32,7 +30,7 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
     public void TweenForSystemTime(float from, float to, double duration, Ease easeType) =>
         Start(0, duration, from, to, easeType, eTimeType.SystemTime);
 
-    /// <summary>The time counts only while it is the supplied one that drives.</summary>
+    /// <summary>Advances the tween. The given time is ignored if <see cref="TimeType"/> is SystemTime.</summary>
     public void Tick(double time)
     {
         if (!Active) return;

@@ -15,7 +15,7 @@ public interface iVisualIntensityAlphaChangeListener
     void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha);
 }
 
-/// <summary>Two colours, and two more for a lively scene.</summary>
+/// <summary>Fades two colours to two others at high visual intensity.</summary>
 public sealed class VisualIntensityColorSetter : VisualIntensitySetter
 {
     IVisualIntensityColorSetterChangeListener? listener;
@@ -40,7 +40,7 @@ public sealed class VisualIntensityColorSetter : VisualIntensitySetter
         this, Blend(defaultColorA, alternateColorA, percent), Blend(defaultColorB, alternateColorB, percent));
 }
 
-/// <summary>One colour that becomes the song's two.</summary>
+/// <summary>Fades a colour to the song's base colour and dark colour at high visual intensity.</summary>
 public sealed class VisualIntensitySongColorSetter : VisualIntensitySetter
 {
     IVisualIntensitySongColorSetterChangeListener? listener;

@@ -18,7 +18,8 @@ public sealed class VisualIntensityVFXDefinition : Component
 }
 
 /// <summary>
-/// Particles that come with lively times. In one frame only one of these starts or stops, since a whole track of them is too much at once.
+/// Particles that are shown at high visual intensity. Only one of these components starts or stops per frame, since a whole track of them
+/// is too much at once.
 /// </summary>
 public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListener, IRhythmGameDataChangeListener,
     IGameStreakColorsChangeListener

@@ -5,7 +5,7 @@ namespace Kestrine.Play.Flow;
 /// <summary>A phone's motor, through the game's plugin. A plugin that can't do it is left alone after its first failure.</summary>
 public sealed class AndroidVibrator : IVibrator
 {
-    /// <summary>What drives the motor, and what tells of it.</summary>
+    /// <summary>The plugin's class that drives the motor, and the one that describes it.</summary>
     public const string ClassName = "com.vavevavozodu.vibrate.QLVibrate", FactsClassName = "vav.odozizedozez.vibrate.QLVibrate";
     const string Channel = "Haptics";
 

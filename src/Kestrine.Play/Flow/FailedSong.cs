@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>A song that can't be played on: shows what was missed, and finds the place from which the player may try again.</summary>
+/// <summary>Handles a failed song: shows which notes were missed, and finds the time from which the player may try again.</summary>
 public sealed class FailedSong(
     Misses misses, NoteTouches touches, PlayProgress progress, SongRewind rewind, BeatmapPlayer beatmapPlayer,
     VisibleInteractions visibleInteractions, TrackSplineBeatmapData lanes, GameScoring gameScoring, StreakAnnouncer streak,
@@ -24,7 +24,7 @@ public sealed class FailedSong(
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayMusicFail));
     }
 
-    /// <summary>For a while, or until a finger is lifted.</summary>
+    /// <summary>Highlights the missed notes for a while, or until a finger is lifted.</summary>
     public IEnumerator ShowWhatWasMissed()
     {
         var start = Time.Now;
@@ -71,7 +71,7 @@ public sealed class FailedSong(
                 resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
             note.Reset();
         }
-        // Whether or not the fingers are still there.
+        // Held notes have to be played again, whether or not the fingers are still on them.
         resumeTime = Math.Min(resumeTime, visibleInteractions.GetTimeBeforeHeldNotes(travelTime));
         visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();

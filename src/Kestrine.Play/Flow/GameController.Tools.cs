@@ -1,10 +1,12 @@
 namespace Kestrine.Play.Flow;
 
-// What tools do to a running song, and those who write its chart.
+// What tools and chart authors can do to a running song.
 public sealed partial class GameController
 {
     public bool CanSkipSong => CurrentState == GameControllerState.Playing;
-    /// <summary>Not once it has a result. One that goes back to play on from there would do so beneath its results.</summary>
+    /// <summary>
+    /// Whether the song can be failed. Not once it has a result, nor while it rewinds: it would then go on beneath its results.
+    /// </summary>
     public bool CanFailSong =>
         CurrentState is not (GameControllerState.Failed or GameControllerState.RewindForMiss or >= GameControllerState.Results)
         && !(CurrentState == GameControllerState.Paused && isResuming);

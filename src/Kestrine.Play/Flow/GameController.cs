@@ -4,8 +4,8 @@ using Kestrine.Play.Flow.Tutorials;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// The story of one play, from the first sight of its track to its result: which state follows which, and why. What happens within a
-/// state is told by the classes that this one asks.
+/// The state machine of one play, from the intro to the result: which state follows which, and why. What happens within a state is up to
+/// the classes that this one calls.
 /// </summary>
 public sealed partial class GameController : Component
 {
@@ -13,7 +13,7 @@ public sealed partial class GameController : Component
     const float TimeBeforeSongWithoutIntro = 3, LongestWaitForMusic = 10, LongestAutoCompletedSong = 20;
     /// <summary>In seconds. After a frame this long the player has lost the song, and it pauses.</summary>
     const float StalledFrame = 1;
-    /// <summary>Seconds without a whole tick, after which there won't be another.</summary>
+    /// <summary>Seconds without a completed tick after which the play counts as stuck.</summary>
     const float LongestTick = 2;
 
     [Inject] readonly PlayProgress progress = null!;
@@ -41,14 +41,14 @@ public sealed partial class GameController : Component
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
-    /// <summary>Made by the play's own context, which this is part of.</summary>
+    /// <summary>Creates the listener on first use, since it comes from the play's own context, which this controller is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
     SongResultType songResultType;
     float timeInState, timeSinceTick, minimumFrameTime;
     double lastTickTime;
     bool isReadyToTick, hasSongStarted, isResuming;
-    /// <summary>The window is put away, or another one has the keys: the song mustn't go on without its player.</summary>
+    /// <summary>Whether the window is minimised or has lost the focus: the song mustn't go on without its player.</summary>
     bool isAway;
 
     public GameControllerState CurrentState => progress.State;
@@ -63,7 +63,7 @@ public sealed partial class GameController : Component
     public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
-    /// <summary>Somebody asked for a pause, maybe while the song was about to go on, and hasn't gone on since.</summary>
+    /// <summary>Whether a pause was requested, maybe while the song was about to resume, and the player hasn't resumed since.</summary>
     public bool IsPauseWanted { get; private set; }
 
     bool MustPause => isAway || IsPauseWanted;
@@ -276,7 +276,9 @@ public sealed partial class GameController : Component
     protected override void OnPaused(bool paused) => TurnAway(paused);
     protected override void OnFocusChanged(bool focused) => TurnAway(!focused);
 
-    /// <summary>Whoever writes a chart listens to it from another window.</summary>
+    /// <summary>
+    /// Pauses the song when the player leaves the window. Not for the author of a chart, who listens to it from another window.
+    /// </summary>
     void TurnAway(bool turnsAway)
     {
         isAway = turnsAway && !gameSetup.IsBeingWritten;
@@ -295,7 +297,7 @@ public sealed partial class GameController : Component
     {
         if (CurrentState != GameControllerState.Paused || isResuming || !interruptedSong.IsThere) return;
         isResuming = true;
-        // Whoever presses it is there.
+        // The player who has pressed the button is back.
         isAway = false;
         StartRoutine(ResumeFromPause());
     }
@@ -402,7 +404,7 @@ public sealed partial class GameController : Component
         CheckpointsEarned = gameScoring.EarnedStageCount,
         ScoreTypeCounts = gameScoring.ScoreTypeCounts,
         InteractionTypeCounts = gameScoring.InteractionTypeCounts,
-        // The one that sets the multiplier goes on after a break, from a milestone below.
+        // Not the streak that sets the multiplier: after a break, that one only falls back to a lower milestone.
         MaxStreak = gameScoring.MaxUnblemishedScoringStreak,
         MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
     };
@@ -418,7 +420,7 @@ public sealed partial class GameController : Component
         SetState(GameControllerState.TutorialPopups);
     }
 
-    /// <summary>Before the song, and once it can't end before its event.</summary>
+    /// <summary>Whether the player loses nothing by quitting: before the song, and once it can't end before its event does.</summary>
     public bool HasNothingToLose => !hasSongStarted || hud.HasGonePastExpiryTime;
 
     /// <summary>Without a result.</summary>

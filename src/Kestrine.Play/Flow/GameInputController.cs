@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>For as long as there is a play, its logger hears what comes from the device.</summary>
+/// <summary>Sends the device's input to the play's logger, for as long as the play exists.</summary>
 public sealed class GameInputController : IDiDestroyedHandler
 {
     readonly iInputControllerImplementation inputImplementation;

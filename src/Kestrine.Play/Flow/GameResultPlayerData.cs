@@ -9,7 +9,7 @@ public sealed class GameResultPlayerData(RhythmGameResult gameResult)
     /// <summary>The song's best before this play.</summary>
     public BeatmapScore? PreviousScore { get; init; }
     public Grade? PreviousGrade { get; init; }
-    /// <summary>Before this play, the songs that count towards cards for an ad.</summary>
+    /// <summary>The number of songs that counted towards bonus cards for an ad, before this play.</summary>
     public int PreviousBonusCardsSongProgressCount { get; init; }
     public bool DeluxeSongNowAvailableInGachaBox { get; init; }
     /// <summary>What the rules made of the play; nothing where it doesn't count.</summary>

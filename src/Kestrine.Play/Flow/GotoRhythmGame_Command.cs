@@ -103,22 +103,22 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            // After an error it stays, and covers the way back to the menu.
+            // After an error the loading screen stays, and covers the return to the menu.
             if (gameSetup.RequiresTransition && error == null)
             {
-                // The play's first frame is a long one, and would swallow the cover's way out.
+                // The play's first frame takes long, and the loading screen's exit animation would be lost in it.
                 yield return null;
                 yield return loadingScreenController.HideCoroutine();
             }
         }
-        // Whoever comes here from the first questions doesn't see them again.
+        // Players who come from the intro questionnaire won't see it again.
         loadingScreenController.RemoveAndDestroyLoadingScreen(LoadingScreenType.IntroQuestionnaire);
         if (error == null)
             stateChangedDispatcher.Dispatch(
                 new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
     }
 
-    /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>
+    /// <summary>Waits until the loading screen could be read, or until the player skips it, if it has a button for that.</summary>
     IEnumerator WaitForLoadingScreen()
     {
         var hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
@@ -182,7 +182,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         isLoaded = true;
     }
 
-    /// <summary>It may have parts that move to where the play has theirs.</summary>
+    /// <summary>Tells the loading screen where the play's parts are, since some of its own may move there.</summary>
     void FitLoadingScreen(LoadingScreen cover, DiContainer play)
     {
         var target = play.Resolve<TrackAccuracyTargetRhythmGame>()!;
@@ -196,7 +196,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
     }
 
-    /// <summary>The music was asked for already. As long as it is on its way, the bar shows how much of it has come.</summary>
+    /// <summary>Waits for the music, whose download was started before, and shows its progress on the loading screen.</summary>
     IEnumerator WaitForDownload(VantorAssetBundle? bundle)
     {
         var bundles = tesselAssetLoader.AssetBundleManager;
@@ -231,7 +231,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         yield return null;
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(
             new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
-        // What listens for touches puts itself below the interface.
+        // Set up first, since the touch listener is placed below the interface.
         playInterface.Setup();
         play.Resolve<GameController>()!.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);

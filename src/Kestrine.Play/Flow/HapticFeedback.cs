@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>The device's motor, in three strengths. A device without one feels nothing.</summary>
+/// <summary>Vibrates in three strengths. Does nothing on a device without a vibration motor.</summary>
 public sealed class HapticFeedback : IDiDestroyedHandler
 {
     public enum SingleHapticType { LIGHT, MEDIUM, HEAVY }

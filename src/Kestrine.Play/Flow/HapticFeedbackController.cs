@@ -30,13 +30,13 @@ public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>,
         else if (scoreType is ScoreType.A or ScoreType.APLUS) HapticBeatHit();
     }
 
-    /// <summary>A moment of a hold that is well held.</summary>
+    /// <summary>Gives a light pulse for a beat of a hold that is well held.</summary>
     public void HapticBeatHit()
     {
         if (Time.Now - ShortestPause > lastHapticTime) DoSingleHaptic(SingleHapticType.LIGHT);
     }
 
-    // The better a finger follows a ribbon, the stronger they are felt.
+    // The better a finger follows a ribbon, the stronger the pulses.
     public void SwitchHoldInteractionUpdate(ScoreType scoreType) => Grade(scoreType);
     public void SwitchHoldFlickInteractionUpdate(ScoreType scoreType) => Grade(scoreType);
 

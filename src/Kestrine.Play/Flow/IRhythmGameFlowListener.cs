@@ -8,7 +8,8 @@ public interface IRhythmGameFlowListener
     void HandleGameIntro();
     void HandleGameStart();
     /// <summary>
-    /// The play is over. To begin anew, tell <paramref name="onAboutToRetry"/>, then run what <paramref name="onRetry"/> returns.
+    /// Called when the play is over. To retry, call <paramref name="onAboutToRetry"/>, then run the routine that <paramref name="onRetry"/>
+    /// returns.
     /// </summary>
     void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry);
     void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars);
@@ -27,7 +28,7 @@ public sealed class RhythmGameResult
     public required int ScoreForStages { get; init; }
     public required int AbsoluteMaxScoreForStages { get; init; }
     public required int CheckpointReached { get; init; }
-    /// <summary>How far it is paid for, which is nothing where no note was hit.</summary>
+    /// <summary>The number of checkpoints that are rewarded: 0 if no note was hit.</summary>
     public required int CheckpointsEarned { get; init; }
     public required int MaxStreak { get; init; }
     public required float MaxStreakMultiplier { get; init; }

@@ -33,7 +33,7 @@ public sealed class InterruptedSong(
         return (float)Math.Max(0, Math.Min(progress.SongTime - gameConfig.Gameplay.RewindTimeWhenResuming, beforeHeld));
     }
 
-    /// <summary>After the calibration.</summary>
+    /// <summary>Loads the song again after the calibration. If that fails, onLost is called.</summary>
     public IEnumerator ComeBack(Action onLost)
     {
         if (isComingBack || gameSetup.BeatMap is not { } beatmap) yield break;

@@ -1,4 +1,4 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Hears the notes on which the thumbs rest before a song: nothing comes of them.</summary>
+/// <summary>Ignores the notes on which the thumbs rest before a song: they have no effect on the score.</summary>
 sealed class IntroInteractionListener : IInteractionListener;

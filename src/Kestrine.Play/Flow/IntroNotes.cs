@@ -8,10 +8,10 @@ public sealed class IntroNotes : IIntroNotes
 {
     /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
     const float TimeBeforeNotes = 1.5f;
-    /// <summary>The player first sees where they are.</summary>
+    /// <summary>Seconds before a tutorial begins, so that the player first sees the track.</summary>
     const float TimeBeforeLesson = 1;
 
-    // Fields, since the screen's animations need this in turn.
+    // Injected into fields, since the screen's animations depend on this class in turn.
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly WaitingNotes waitingNotes = null!;
@@ -36,7 +36,7 @@ public sealed class IntroNotes : IIntroNotes
         IntroEnabled && gameSetup is { Behaviour: GameSetup.GameBehaviour.Normal, IsBeingWritten: false }
             && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
 
-    /// <summary>The song is about to begin: nothing holds it any more.</summary>
+    /// <summary>Whether the intro is closing, since the song is about to begin.</summary>
     public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();
 
     public void OnQuit(Action quit) => hud.OnQuitButtonPressedEvt += quit;
@@ -47,7 +47,7 @@ public sealed class IntroNotes : IIntroNotes
         hud.TryClose();
     }
 
-    /// <summary>Its screen would have brought in the perfect zone.</summary>
+    /// <summary>Called when the intro is left out. Shows the perfect zone, which the intro's screen would have brought in.</summary>
     public void LeaveOut() => accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
 
     public void EnterScreen(Action? entered = null)
@@ -65,7 +65,7 @@ public sealed class IntroNotes : IIntroNotes
     /// <summary>A tutorial may have something to say first.</summary>
     public IEnumerator TeachAndBringInNotes()
     {
-        // Listeners hear of the present state after this call. They must do so before the next state begins.
+        // Listeners are told the current state after this call, and that has to happen before the next state begins.
         yield return null;
         if (lessons != null && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnBeforeRhythmGameStarts))
             yield return new WaitSeconds(TimeBeforeLesson);
@@ -127,7 +127,10 @@ public sealed class IntroNotes : IIntroNotes
         }
     }
 
-    /// <summary>True once both thumbs are down, all that comes in has arrived, and nothing else covers the track or is about to.</summary>
+    /// <summary>
+    /// Shows which notes are held. True once both are, the intro's animations are complete, and nothing else covers the track or is about
+    /// to.
+    /// </summary>
     public bool ShowThumbs()
     {
         var isAnimating = hud.IsAnimatingSongIntro();
@@ -136,7 +139,7 @@ public sealed class IntroNotes : IIntroNotes
             && !gameCanvas.ShowingDialogs && !interactionLocker.Locked;
     }
 
-    /// <summary>The song begins: they go like any note that was hit.</summary>
+    /// <summary>Completes the two notes like any note that was hit, since the song begins.</summary>
     public void PressNotes()
     {
         foreach (var note in waitingNotes.Notes)

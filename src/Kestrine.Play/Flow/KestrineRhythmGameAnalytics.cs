@@ -19,7 +19,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         public int Exact => Perfect + Great + Ok;
     }
 
-    /// <summary>How far a tutorial is. One that counts notes has no name, but the last one's judgement.</summary>
+    /// <summary>A step of a tutorial. Steps that count notes have no name, but the judgement of the last note.</summary>
     readonly record struct TutorialStep(int Phase, string? Name, ScoreType Hit);
 
     /// <summary>A broken streak, or a stage if it has totals, or a step of a tutorial.</summary>
@@ -40,7 +40,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     readonly List<Moment> queuedMoments = new(ExpectedMoments);
     Totals last;
     int lastStage;
-    /// <summary>Another try is a play of its own.</summary>
+    /// <summary>The id of the current play. A retry counts as a play of its own.</summary>
     string playId = "";
 
     [Inject]
@@ -124,7 +124,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         analytics.GetEvent(BeatmapStreakLostEvent).Add(KestrineAnalyticsConstants.BeatmapId, BeatmapId).Add(PlayId, playId)
             .Add(StageIndex, moment.Stage).Add(StreakLevel, moment.Streak), moment.Note);
 
-    /// <summary>What has come since the stage before.</summary>
+    /// <summary>Reports the judgements since the previous stage.</summary>
     AnalyticsEventDynamicTO DescribeStage(int stage, in Totals totals)
     {
         var (late, tooEarly) = (totals.Late - last.Late, totals.TooEarly - last.TooEarly);
@@ -137,10 +137,10 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         return report;
     }
 
-    /// <summary>Of a tutorial during the song.</summary>
+    /// <summary>Reports a step of a tutorial during the song.</summary>
     public void TrackTutorial(int phase, string name) => Track(new(phase, name, ScoreType.None));
 
-    /// <summary>A note that a tutorial counted.</summary>
+    /// <summary>Reports a note that a tutorial has counted.</summary>
     public void TrackTutorialHit(int count, ScoreType hit) => Track(new(count + FirstCountedPhase, null, hit));
 
     void Track(TutorialStep step)

@@ -11,7 +11,7 @@ public sealed class Misses(
     RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, TrackViewBendyRhythmGame trackView, RhythmGameAsset rhythmGameAsset,
     BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory, GameConfig gameConfig)
 {
-    /// <summary>At once, as a rule. Who hits wildly gets more.</summary>
+    /// <summary>The number of markers created in advance. More are created if the player misses more often at the same time.</summary>
     const int maxNumMissInteractions = 5;
 
     readonly List<MissInteractionVisual> markers = new(maxNumMissInteractions);
@@ -55,7 +55,7 @@ public sealed class Misses(
         FailTime = Math.Min(FailTime, time);
         LeftScreen.Add(note);
         inputLogger.InteractionLeftScreenAndFailed(note);
-        // Where it neither ends the song nor sends it back, it is let pass, and won't be judged any more.
+        // If the miss neither ends nor rewinds the song, it counts now, since the note won't be judged again.
         if (gameBehaviourController.SoftFailEnabled || !options.FailOnMiss && !options.RewindOnMiss) Count(note, time);
     }
 
@@ -96,7 +96,7 @@ public sealed class Misses(
         accuracyFeedback.ShowMissedFeedback();
     }
 
-    /// <summary>A loop: the delegate for a search would be made in the middle of a song.</summary>
+    /// <summary>A loop, since a lambda would be allocated in the middle of a song.</summary>
     MissInteractionVisual GetFreeMarker()
     {
         foreach (var marker in markers)

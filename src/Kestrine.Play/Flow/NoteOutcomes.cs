@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionSoundPlayer;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Hears what comes of every note, and has it scored, heard, felt and seen.</summary>
+/// <summary>Handles the outcome of every note: its score, sound, haptics and visual feedback.</summary>
 public sealed class NoteOutcomes(
     GameScoring gameScoring, Misses misses, StreakAnnouncer streak, GameInteractionController notes,
     GameInteractionData gameInteractionData, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, PlayProgress progress,
@@ -15,7 +15,7 @@ public sealed class NoteOutcomes(
     public bool AllInteractionsComplete => interactionsNotCompleted.Count == 0;
     TrackControllerViewLanesFeedback LaneLights => trackView.LanesFeedback!;
 
-    /// <summary>For a play that begins.</summary>
+    /// <summary>Marks all notes as incomplete when a play begins.</summary>
     public void ResetCompletedInteractions()
     {
         interactionsNotCompleted.Clear();
@@ -73,7 +73,7 @@ public sealed class NoteOutcomes(
     public void StartMissed(Interaction note, double time)
     {
         misses.FailedToHitInteraction(note);
-        // A finger may have come for a swipe, and stay. The light fades from now on: the note was lost before.
+        // A finger that came for a swipe may still be down. The light fades from the current time on, since the note was lost before.
         LaneLights.StopHighlight(note.TouchFingerId, progress.SongTime);
     }
 

@@ -50,7 +50,7 @@ public sealed class NoteTouches(
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
-    /// <summary>A hand that holds a note may brush a button, and doesn't mean it. The mouse can't.</summary>
+    /// <summary>Whether a finger holds a note. The same hand may then touch a button by accident, which the mouse can't.</summary>
     public bool AreTouchesCurrentlyOnInteractions
     {
         get
@@ -225,7 +225,7 @@ public sealed class NoteTouches(
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
 
-    /// <summary>The song has waited for this touch. It plays its note wherever it lies: a mouse has only one finger for a chord.</summary>
+    /// <summary>Plays a note for which the song has waited, wherever the touch is: a mouse has only one finger for a chord.</summary>
     public void StartTouch(TouchInput touch, Interaction note, double songTime)
     {
         if (!note.OnTouchStart(touch, songTime, songTime)) return;
@@ -276,7 +276,7 @@ public sealed class NoteTouches(
         return null;
     }
 
-    /// <summary>The moment for which this point of the track is at the perfect line.</summary>
+    /// <summary>The song time at which this point of the track reaches the perfect line.</summary>
     double GetTouchPointTime(Interaction note, float splineProgress, double songTime) =>
         songTime + (track.SplineProgressOfPerfect - splineProgress) / note.SplineProgressPerSecond;
 
@@ -375,7 +375,9 @@ public sealed class NoteTouches(
         return EventDispatcher.Current is { } ui && ui.FindHit(point) ? null : point;
     }
 
-    /// <summary>None before the song begins: arrows lead from button to button then.</summary>
+    /// <summary>
+    /// Returns the lane of the next swipe, or -1. Before the song it is always -1, since the arrow keys then lead from button to button.
+    /// </summary>
     int FindLaneToSwipe()
     {
         if (progress.InStateForIntroInteractions) return -1;
@@ -389,7 +391,9 @@ public sealed class NoteTouches(
     bool IsOnRibbon(int finger) =>
         gameplayTouchesByFingerId[finger].InteractionClaimingTouch is SwitchInteraction { LogicComplete: false };
 
-    /// <summary>Whoever holds a ribbon may press the keys of the lanes to which it leads, and means no other note.</summary>
+    /// <summary>
+    /// Whether a key was pressed to follow a ribbon. While a ribbon is held, the keys of the lanes to which it leads mean no other note.
+    /// </summary>
     bool IsKeyChange(TouchInput touch)
     {
         if (!LaneKeys.IsKey(touch.FingerId)) return false;

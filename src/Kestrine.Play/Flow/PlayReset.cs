@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Puts back to the song's beginning whatever follows its notes.</summary>
+/// <summary>Resets everything that follows the song's notes, so that the song can begin again.</summary>
 public sealed class PlayReset(
     BeatmapInstance beatmapInstance, BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, BeatmapPlayer beatmapPlayer,
     GameSetup gameSetup, MutatorController mutators, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// What a play's context binds for its notes, their score and their track. It still needs the <see cref="GameSetup"/>, what listens to
-/// notes and shows them, and whoever casts touches onto the track.
+/// Binds what a play's context needs for its notes, their score and their track. The context still has to bind the <see cref="GameSetup"/>,
+/// the listener and the visuals of notes, and the class that casts touches onto the track.
 /// </summary>
 public static class PlayServices
 {

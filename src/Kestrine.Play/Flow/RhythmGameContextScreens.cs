@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Screens of a play. They and its controller need each other, so they are made with it; features add what comes after.</summary>
+/// <summary>
+/// The screens of a play. They and its controller depend on each other, so they belong to the same context. Features add further ones.
+/// </summary>
 public sealed class RhythmGameContextScreens : ContextScreens
 {
     public RhythmGameContextScreens(

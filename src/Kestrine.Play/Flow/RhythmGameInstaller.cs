@@ -74,7 +74,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<ScreenSpaceRenderingDuringGamePlay>();
         container.Bind<GameInputLogger>();
         container.Bind<GameInputController>();
-        // Before the other, who ends the uploads when the song begins.
+        // Before the next one, which pauses uploads when the song begins.
         container.Bind<RhythmGamePerformanceTracker>();
         container.Bind<KestrineRhythmGameAnalytics>();
     }
@@ -100,7 +100,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         return loaded ? loaded.Original : null;
     }
 
-    /// <summary>The camera brings one. Another that the configuration names may leave the camera to that.</summary>
+    /// <summary>
+    /// The camera's template contains an asset. If the configuration names another one, that replaces it, but may use its camera.
+    /// </summary>
     static RhythmGameAsset MakeAsset(DiVantorContainer container, GameConfig config)
     {
         var own = container.InstantiateAndInject<RhythmGameAsset>(Original(config.GameplayAssets.GameCamera))!;
@@ -109,7 +111,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         return named;
     }
 
-    /// <summary>The track brings all that lies on it. What else the configuration names takes the place of that.</summary>
+    /// <summary>
+    /// Creates the track with everything that lies on it. Separate templates that the configuration names replace the track's own.
+    /// </summary>
     static TrackViewBendyRhythmGame MakeTrack(DiVantorContainer container, GameModeTemplates templates)
     {
         var track = container.InstantiateAndInject<TrackViewBendyRhythmGame>(Original(templates.TrackViewBendy))!;
@@ -131,7 +135,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     static T? MakeNamed<T>(DiVantorContainer container, VantorAsset? template, SceneObject parent) where T : Component =>
         FindOriginal(template) is { } original && original ? container.InstantiateAndInject(original, parent).GetInChildren<T>(true) : null;
 
-    /// <summary>The canvas outlives the play; this doesn't.</summary>
+    /// <summary>Binds a part of the interface on the canvas, and destroys it with the play, which the canvas outlives.</summary>
     static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, VantorAsset? template, Func<GameCanvas, UIRect> getLayer)
         where T : Component => container.Bind<T>().FromMethod(resolving =>
         {

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Flow;
 
 public static class RhythmGameShared
 {
-    /// <summary>Puts a beatmap into the play and prepares its song, which doesn't sound yet. The completion always comes.</summary>
+    /// <summary>Sets up a beatmap and loads its song, but doesn't play it yet. onComplete is always called.</summary>
     public static IEnumerator LoadAndSetupBeatmap(
         BeatmapInstance beatmapInstance, BeatmapPlayer beatmapPlayer, BeatmapTemplate beatmapTemplate,
         BeatmapOverrideTemplate? beatmapOverrideTemplate, MusicPlayer musicPlayer, BeatmapInstanceSetup? beatmapInstanceSetup,

@@ -3,9 +3,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>
-/// Runs the track back to an earlier moment, and lets the music go on from there. No wait for an answer is without an end.
-/// </summary>
+/// <summary>Rewinds the track to an earlier time, and resumes the music from there. All waits have a timeout.</summary>
 public sealed class SongRewind(
     BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, MusicPlayerPlaybackTime musicPlayerPlaybackTime, GameConfig gameConfig,
     EventBus eventBus)
@@ -14,7 +12,7 @@ public sealed class SongRewind(
 
     public float UsualDuration => gameConfig.Audio.MusicRewindTime > 0 ? gameConfig.Audio.MusicRewindTime : 1;
 
-    /// <summary>With its sound, and the music in the same place.</summary>
+    /// <summary>Rewinds the track with its sound effect, and sets the music to the same time.</summary>
     public IEnumerator Rewind(float to, float duration)
     {
         Log(to, duration, "");

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow;
 
-/// <summary>Makes seen and heard what judgements do to the streak.</summary>
+/// <summary>Shows how judgements change the streak, and plays the sounds for it.</summary>
 public sealed class StreakAnnouncer(
     EventBus eventBus, GameConfig gameConfig, GameScoring gameScoring, RhythmGameHUD hud,
     Signal<UpdateVisualsForStreakMilestone_Event> visuals, Signal<ScoreInteractionResult> results)
@@ -27,11 +27,11 @@ public sealed class StreakAnnouncer(
         Queue(StreakMilestoneChangeType.Reduced);
     }
 
-    /// <summary>For a play that begins.</summary>
+    /// <summary>Resets what is shown of the streak when a play begins.</summary>
     public void Reset()
     {
         queued = null;
-        // The ring starts from the count that it knows, which may be that of the try before.
+        // Set first, since the ring starts from its last count, which may be that of the previous try.
         hud.SetStreakCount(gameScoring.ScoringStreakTracker.StreakForMultipliers);
         visuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
     }

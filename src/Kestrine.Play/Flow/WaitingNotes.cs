@@ -29,7 +29,7 @@ public sealed class WaitingNotes(
     {
         Clear();
         this.notes.AddRange(notes);
-        // Of a chord, a finger may rest on one already.
+        // A finger may already hold one note of a chord.
         foreach (var note in notes)
             if (note.IsBeingHandled) holds.Add(new(note.TouchFingerId, note));
     }
@@ -58,7 +58,7 @@ public sealed class WaitingNotes(
             if (IsHeld(note) || !WillTakeTouch(note, place)) continue;
             if (touch.FingerId == InputController.MouseFinger)
             {
-                // One finger is all that a mouse has: it stands for the others, too.
+                // A mouse has only one finger, which holds the other notes, too.
                 foreach (var other in notes)
                     if (!IsHeld(other)) holds.Add(new(touch.FingerId, other));
             }
@@ -67,7 +67,7 @@ public sealed class WaitingNotes(
         }
     }
 
-    /// <summary>A finger that slides off its note has let go. Beside the track it keeps what it holds.</summary>
+    /// <summary>Releases a note when its finger slides off it. A finger that leaves the track keeps its notes.</summary>
     public void Follow(TouchInput touch)
     {
         var place = trackView.GetTouchOnTrack(touch.LastPosition);

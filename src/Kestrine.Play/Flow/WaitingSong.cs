@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>A song that stands still at one of its notes, until a finger rests on each that begins there.</summary>
+/// <summary>Stops the song at one or more notes until a finger rests on each of them.</summary>
 public sealed class WaitingSong(
     WaitingNotes waitingNotes, GameInteractionController notes, GameBehaviourOptions options, PlayProgress progress,
     BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, SongRewind rewind, Misses misses, NoteTouches touches,
@@ -11,10 +11,10 @@ public sealed class WaitingSong(
     readonly List<Interaction> interactionsToStopOn = new(3);
     double resumeTime;
 
-    /// <summary>They can be played then, as if nothing had been.</summary>
+    /// <summary>Rewinds the song to the missed notes, which can then be played as if they hadn't been missed.</summary>
     /// <remarks>
-    /// A hold that was let go far too early still lies ahead, and others may come before it. The song waits for the first of them all, at
-    /// the line: a lesson covers what is further up, and no finger reaches it there.
+    /// A hold that was released far too early still lies ahead, and other notes may come before it. The song waits for the earliest of them
+    /// all, at the perfect line: the tutorial overlay covers the track further up, and notes there take no touches.
     /// </remarks>
     public IEnumerator GoBackToMissedNotes()
     {
@@ -36,7 +36,7 @@ public sealed class WaitingSong(
         waitingNotes.WaitFor(notes);
     }
 
-    /// <summary>The next notes that begin together.</summary>
+    /// <summary>Finds the next notes that begin together.</summary>
     void SetupBlockAndDrop(double songTime)
     {
         foreach (var note in notes.Interactions)
@@ -47,7 +47,9 @@ public sealed class WaitingSong(
         }
     }
 
-    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the notes were hit in time.</summary>
+    /// <summary>
+    /// Stops the song at the next notes if a tutorial has asked for it, and returns true. It isn't stopped if they are hit in time.
+    /// </summary>
     public bool TryStop(double songTime)
     {
         if (!options.BlockAndStop) return false;
@@ -78,7 +80,7 @@ public sealed class WaitingSong(
         return true;
     }
 
-    /// <summary>Once it plays: the fingers that it waited for play their notes.</summary>
+    /// <summary>Starts the notes on which fingers rest. Called when the song plays again.</summary>
     public void TouchNotes()
     {
         foreach (var note in waitingNotes.Notes)
@@ -90,6 +92,6 @@ public sealed class WaitingSong(
 
     public void NeverStop() => options.BlockAndStop = false;
 
-    /// <summary>For other notes.</summary>
+    /// <summary>Forgets the notes to stop at. Called when the play's notes are replaced.</summary>
     public void Reset() => interactionsToStopOn.Clear();
 }

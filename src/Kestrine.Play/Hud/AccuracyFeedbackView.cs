@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Says how good a touch was, and how long the streak is. Of several results in a burst the last is shown, two frames after the first.
+/// Says how good a touch was, and how long the streak is. Of several results in a burst, the last is shown, two frames after the first; a
+/// miss takes precedence.
 /// </summary>
 public sealed class AccuracyFeedbackView : Component
 {
@@ -97,7 +98,8 @@ public sealed class AccuracyFeedbackView : Component
     }
 
     /// <summary>
-    /// Lays out what a milestone may say: how many there were since the start, or since a break that fell back to an earlier milestone.
+    /// Lays out all texts that a milestone may show: the notes since the streak's start, or since a miss that set it back to an earlier
+    /// milestone.
     /// </summary>
     void PrepareStreaks()
     {
@@ -134,7 +136,7 @@ public sealed class AccuracyFeedbackView : Component
         feedbackTexts.Add(translation, activeFeedbackText);
     }
 
-    // What is told
+    // Feedback from the play
 
     public void UpdateFeedback(ScoreType type, ScoreTypeTiming timing)
     {
@@ -180,7 +182,7 @@ public sealed class AccuracyFeedbackView : Component
 
     public float MasterAlpha { get => mainFader.Alpha; set => mainFader.Alpha = value; }
     public float StreakAlpha { get => streakCanvasGroup.Alpha; set => streakCanvasGroup.Alpha = value; }
-    /// <summary>Of the word on show.</summary>
+    /// <summary>The alpha of the word that is shown; 0 if there is none.</summary>
     public float FeedbackAlpha
     {
         get => activeFeedbackText ? activeFeedbackText.Alpha : 0;
@@ -190,7 +192,7 @@ public sealed class AccuracyFeedbackView : Component
         }
     }
 
-    /// <param name="bonus">0 while the song runs alone. Then no number is shown.</param>
+    /// <param name="bonus">0 if the player hasn't scored yet. Then no number is shown.</param>
     public void ShowStageComplete(int stage, int bonus)
     {
         if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) return;
@@ -207,7 +209,7 @@ public sealed class AccuracyFeedbackView : Component
         timeUntilFeedbackHide = timeUntilStreakHide = 0;
     }
 
-    // What is shown
+    // Display
 
     protected override void OnUpdate()
     {
@@ -260,7 +262,7 @@ public sealed class AccuracyFeedbackView : Component
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);
         activeFeedbackText.Play();
-        // Another word fades in anew, unless the last one was still doing so.
+        // A different word fades in anew, unless the previous one was still fading: then it continues from that alpha.
         if (activeFeedbackText != previous && word.Alpha == 1) word.Jump(visible: false);
         else activeFeedbackText.Alpha = word.Alpha;
         word.Fade(true, textFadeInTime);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Slides the bar at which notes are due in, or out.</summary>
+/// <summary>Slides in, or out, the bar at which notes are due.</summary>
 public class AnimatePerfectZoneCustomAction : LerpCustomAction
 {
     [Inject(Optional = true)] readonly TrackAccuracyTargetRhythmGame? viewOfPlay = null;
@@ -8,19 +8,19 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
     [Authored] TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
     [Authored] bool animateIn = true;
 
-    /// <summary>That of the play, unless another is named. A loading screen is older than the play, and gets it later.</summary>
+    /// <summary>The bar to animate: by default the play's. A loading screen is created before the play, and gets its bar later.</summary>
     public TrackAccuracyTargetRhythmGame? TrackAccuracyTargetView
     {
         get => trackAccuracyTargetView ? trackAccuracyTargetView : viewOfPlay;
         set => trackAccuracyTargetView = value;
     }
 
-    /// <summary>1 is all there.</summary>
+    /// <summary>From 0 (hidden) to 1 (fully shown).</summary>
     public float Value { get; private set; }
     public float From => animateIn ? 0 : 1;
     public float To => 1 - From;
 
-    /// <summary>Puts it where the way in, or out, begins.</summary>
+    /// <summary>Sets the direction, and shows the animation's first frame.</summary>
     public void Setup(bool animateIn)
     {
         this.animateIn = animateIn;
@@ -37,7 +37,7 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
     protected virtual void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneLerpValue = value;
 }
 
-/// <summary>The same for the hollow that the bar lies in.</summary>
+/// <summary>Slides in, or out, the hollow that the bar lies in.</summary>
 public sealed class AnimatePerfectZoneIndentCustomAction : AnimatePerfectZoneCustomAction
 {
     protected override void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneIndentLerpValue = value;

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets;
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// What it costs to end an event's song early: one of the plays that the event counts, or all that was collected for it.
+/// Tells what the player loses by ending an event's song early: one of the event's plays, or all that was collected in the song.
 /// </summary>
 public sealed class EventPlayAddon : BasicRefreshAddon
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Lets an animation show the tutorials' overlay, or hide what one showed before, when its step begins.</summary>
+/// <summary>Lets an animation's step show the tutorial overlay, or hide it if an earlier step or animation has shown it.</summary>
 public sealed class GameOverlayAnimAction : UIAnimCustomActionComponent
 {
     [Authored] bool showOverlay = true, fastOverlay = false;

@@ -7,6 +7,6 @@ public interface IIntroNotes
 {
     void SetIntroInteractionAlpha(float value);
     void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value);
-    /// <summary>From now on the song begins when both are held.</summary>
+    /// <summary>From now on the song begins when both notes are held.</summary>
     void AllowGameStart();
 }

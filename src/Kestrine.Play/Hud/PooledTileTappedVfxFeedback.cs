@@ -7,7 +7,7 @@ public sealed class PooledTileTappedVfxFeedback : Component
 {
     [Authored] FlowMotion? ani = null;
     [Authored] SpriteRenderer? sprite = null;
-    /// <summary>For holds, whose tiles have any length.</summary>
+    /// <summary>The flash's height on holds, whose tiles can have any length.</summary>
     [Authored] float fixedHeight = 0.5f;
 
     protected override void OnStarted()

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Where the play reports judgements, misses and streaks, for the player to read on the track.</summary>
+/// <summary>Shows judgements, misses and streaks on the track, as the play reports them.</summary>
 public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhythmGameTweakablesChangeListener, IIgnoresBackButton
 {
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
@@ -25,7 +25,7 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
 
     protected override void OnRectChanged() => RefreshForTrack();
 
-    /// <summary>At a fixed height of the screen, wherever the track lies.</summary>
+    /// <summary>Moves the feedback to a fixed height of the screen, wherever the track lies.</summary>
     public void RefreshForTrack()
     {
         var height = RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(
@@ -47,7 +47,7 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         if (processingEnabled) accuracyFeedbackView.UpdateFeedback(scoreType, timing);
     }
 
-    /// <summary>A wrong lane, an empty place, a note that went by or was let go.</summary>
+    /// <summary>Shows a miss: a touch on a wrong lane or an empty place, or a note that went by or was released.</summary>
     public void ShowMissedFeedback()
     {
         if (processingEnabled) accuracyFeedbackView.ShowMissedFeedback();

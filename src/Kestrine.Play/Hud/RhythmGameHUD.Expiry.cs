@@ -5,7 +5,7 @@ namespace Kestrine.Play.Hud;
 // A play for an event has to end before the event does. Only a pause can make it too late.
 public sealed partial class RhythmGameHUD
 {
-    /// <summary>The last notes may come so much after the end.</summary>
+    /// <summary>Seconds by which a song may end after its event.</summary>
     const double GraceSeconds = 7;
 
     [Inject] readonly GameSetup gameSetup = null!;
@@ -17,14 +17,14 @@ public sealed partial class RhythmGameHUD
     LiveOpsEventSongExpiryInfo? songExpiryInfo;
     bool isOver;
 
-    /// <summary>How much of the song is still to come.</summary>
+    /// <summary>Returns how many seconds of the song are left.</summary>
     public Func<double> SongSecondsLeft { get; set; } = static () => 100 + GraceSeconds;
     public event Action OnExpired = static () => { };
 
     DateTime Now => kestrineTime?.Timestamp ?? default;
     DateTime? LatestResume => songExpiryInfo?.ExpiryTime.AddSeconds(GraceSeconds - SongSecondsLeft());
 
-    /// <summary>The song can no longer end before its event does, even if it is resumed now.</summary>
+    /// <summary>Whether it is too late to resume the song: it would end too long after its event.</summary>
     public bool HasGonePastExpiryTime => Now > LatestResume;
 
     void SetupExpiry()
@@ -45,7 +45,7 @@ public sealed partial class RhythmGameHUD
         resumeButton.Object.Active = !HasGonePastExpiryTime;
     }
 
-    /// <summary>The event is over before the song has begun: all that is left is the way out.</summary>
+    /// <summary>Shows that the event ended before the song began. The player can only leave.</summary>
     public void ForceShowAsExpired()
     {
         if (!timeLeftElm) return;
@@ -56,7 +56,7 @@ public sealed partial class RhythmGameHUD
         timeLeftElm.Object.Active = true;
         timeLeftElm.InitialiseWithDebugOffset(Now.AddSeconds(-1));
         isOver = true;
-        // Until now the song's opening has heard the key.
+        // Until now the song's intro has handled the back button.
         backButton?.AddScreen(this);
     }
 }

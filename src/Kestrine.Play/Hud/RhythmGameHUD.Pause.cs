@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-// What pausing brings up: to go on, to begin anew, to end the song.
+// The pause menu: resume, restart or end the song.
 public sealed partial class RhythmGameHUD
 {
     public enum StateType { Init, Paused, Playing }
@@ -28,7 +28,7 @@ public sealed partial class RhythmGameHUD
         {
             var previous = hudState;
             hudState = value;
-            // Whoever goes on opens nothing while the buttons leave: the song would go on beneath it.
+            // After a resume the buttons take no touches while they fade out: the song would run on beneath a dialog.
             PauseStateButtonArea.Get<CanvasGroup>()!.BlocksTouches = value == StateType.Paused;
             if ((previous, value) == (StateType.Paused, StateType.Playing))
             {
@@ -55,14 +55,16 @@ public sealed partial class RhythmGameHUD
 
     void Leave() => MakeWay(OnEndGame);
 
-    /// <summary>For the question whether the player is sure.</summary>
+    /// <summary>Hides the buttons while the player is asked whether they are sure.</summary>
     void MakeWay(Action<Action> ask)
     {
         PauseStateButtonArea.Active = false;
         ask(() => PauseStateButtonArea.Active = true);
     }
 
-    /// <summary>With more than one finger on the screen somebody is playing, and meant no button.</summary>
+    /// <summary>
+    /// Presses are ignored while more than one finger is on the screen: the player is playing, and didn't mean the button.
+    /// </summary>
     static void Connect(UIButton button, Action pressed)
     {
         button.ClearListener();
@@ -80,7 +82,9 @@ public sealed partial class RhythmGameHUD
         return count;
     }
 
-    /// <summary>Pauses and goes on, or leaves where an event has closed meanwhile. It stays for the next press.</summary>
+    /// <summary>
+    /// Pauses or resumes, or leaves the song if its event has ended meanwhile. The HUD stays registered for the next press.
+    /// </summary>
     public bool OnBackButton()
     {
         if (hudState == StateType.Paused)

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Play.Hud;
 
 /// <summary>
-/// Lies over the play: the circle with score, checkpoint and multiplier, the pause button, and what pausing brings up. The controller
-/// drives it, and hears of its buttons.
+/// Shows the circle with score, checkpoint and multiplier over the play, the pause button and the pause menu. The game controller drives
+/// it, and listens to its buttons.
 /// </summary>
 public sealed partial class RhythmGameHUD : Component,
     IStreakHud, IGameStreakColorsChangeListener, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener, IBackButtonHandler
@@ -76,7 +76,7 @@ public sealed partial class RhythmGameHUD : Component,
         updateScoreAtFrame = 1;
         scoreText.SetLoc(LongestScore);
         scoreText.KeepLayout();
-        // Who writes charts never gets another.
+        // Otherwise chart authors, whose score isn't updated, would keep seeing this one.
         scoreText.ClearLoc();
         ConnectButtons();
         ShowCheckpoint(0);
@@ -85,7 +85,7 @@ public sealed partial class RhythmGameHUD : Component,
         if (checkpointFeedback) checkpointFeedback.Object.Active = false;
         PauseButtonRoot.Active = false;
         visualsRoot.Active = false;
-        // An event counts each beginning.
+        // No restarts in events, since they count each start.
         if (restartButton) restartButton.Object.Active = gameSetup.CanRetry;
         SetupExpiry();
     }

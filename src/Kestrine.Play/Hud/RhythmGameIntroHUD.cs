@@ -25,7 +25,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     [Authored] UIButton quitButton = null!;
     [Authored] UIButton? calibrationButton = null;
-    /// <summary>Past all lessons into the menu, and the same with all songs. Only for developers.</summary>
+    /// <summary>Skip all tutorials and go to the menu; the second also unlocks all songs. Only for developers.</summary>
     [Authored] UIButton? skipFtueButton = null, skipFtueAndUnlockAll = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] Graphic[] songTintables = [];
@@ -36,23 +36,23 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] TamberText holdHint = null!;
     [Authored] TamberText? previousBestScoreLabel = null;
     [Authored] GradeElement? previousBestScoreGrade = null;
-    /// <summary>What the next grade asks for.</summary>
+    /// <summary>Shows the next grade and the score that it requires.</summary>
     [Authored] SceneObject? nextMilestone = null;
     [Authored] GradeElement? nextMilestoneGrade = null;
     [Authored] TamberText? nextMilestoneScore = null;
     [Authored] SongStartLeaderboard? startLeaderboard = null;
-    /// <summary>Whose score has led the player here. It takes the ranking's place.</summary>
+    /// <summary>Shows the friend whose score the player has come to beat, instead of the leaderboard.</summary>
     [Authored] FriendBragElement_Slimline? friendBragElement = null;
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
-    /// <summary>What else leaves when the song begins. Nobody waits for it.</summary>
+    /// <summary>Further animations for the song's start. The song doesn't wait until they end.</summary>
     [Authored] FlowMotion[] animateOutOtherElements = [];
-    /// <summary>What stands where the score will be.</summary>
+    /// <summary>Placed where the HUD's circle will be.</summary>
     [Authored] SceneObject? centralHUDArea = null;
-    /// <summary>What is special about this play.</summary>
+    /// <summary>Shows what is special about this play.</summary>
     [Authored] FlowMultiToggle? toggleState = null;
-    /// <summary>What its states are called.</summary>
+    /// <summary>The names of toggleState's states.</summary>
     [Authored] string FinalAttemptState = "FinalAttempt", HasFriendBragState = "HasFriendBrag", HasQuestState = "HasQuest",
         IsDeluxe = "IsDeluxe";
 
@@ -79,7 +79,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
         SetUpSkip(skipFtueButton, unlockSongs: false);
         SetUpSkip(skipFtueAndUnlockAll, unlockSongs: true);
-        // A mouse has one finger, which holds both.
+        // A mouse has only one finger, which holds both notes.
         LaneKeys.Show(holdHint, Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
         if (calibrationButton)
             calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>When notes that went by end the song, it says what they had asked for.</summary>
+/// <summary>Tells how missed notes should have been played, when they end the song.</summary>
 public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
 {
     [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
@@ -34,6 +34,6 @@ public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
         root.Active = true;
     }
 
-    /// <summary>The song is over in a moment; nothing is to come between.</summary>
+    /// <summary>Ignores the button, since the song is over in a moment.</summary>
     public bool OnBackButton() => true;
 }

@@ -18,9 +18,9 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     [Authored] List<ConfirmationText> confirmationTexts = [];
     [Authored] UIButton yesButton = null!;
     [Authored] UIButton noButton = null!;
-    /// <summary>What would be lost, for those who have something to lose.</summary>
+    /// <summary>Show what the player would lose, if there is anything.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
-    /// <summary>For a way in or out that is more than one motion.</summary>
+    /// <summary>Replace the screen's own animations if it appears or hides in several steps.</summary>
     [Authored] FlowChain? appearChain = null, hideChain = null;
 
     Action? onYes, onNo;

@@ -26,7 +26,7 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
     /// <summary>Whether it appeared quickly. It disappears in the same way.</summary>
     bool? transitionFastShow;
 
-    /// <summary>What animations hold, all of them together: one may show what another hides.</summary>
+    /// <summary>The one token that all animations share, since one may hide what another has shown.</summary>
     internal QLLocker.LockToken? HeldByAnimations { get; set; }
 
     public bool IsOverlayVisible => !displayLocker.Unlocked;

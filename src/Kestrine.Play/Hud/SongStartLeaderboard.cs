@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Before a song begins: whoever leads in it, the player, and those that they can pass next.</summary>
+/// <summary>Shows the song's leader, the player, and the rivals to pass next, before the song begins.</summary>
 public sealed class SongStartLeaderboard : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -12,25 +12,25 @@ public sealed class SongStartLeaderboard : Component
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject(Optional = true)] readonly IBeatmapLeaderboardRows? beatmapLeaderboardRows = null;
 
-    /// <summary>Made when there are rivals: most plays of tests and tools have none.</summary>
+    /// <summary>Only instantiated when there are rivals, which most plays in tests and tools don't have.</summary>
     [Authored] Template leaderboardElement = null!;
-    /// <summary>Between the leader and the others, where somebody is left out.</summary>
+    /// <summary>Shown between the leader and the other rows if some are left out there.</summary>
     [Authored] SceneObject spacer = null!;
 
     LeagueLeaderboardElement[] leaderboardElements = [];
 
     LeaderboardsConfig Settings => gameConfig.leaderboardsConfig;
-    /// <summary>An event has a ranking of its own.</summary>
+    /// <summary>Whether a leaderboard may be shown. Not in events, which have their own.</summary>
     public bool CanDisplay =>
         featureFlags.SongStartLeaderboard && requirements.IsRequirementsMet(Settings.leaderboardOnRhythmGameStartRequirement)
         && Settings.startSongLeaderboardAmount > 0 && gameSetup.AssociatedLiveOpsEvent == null;
 
-    /// <summary>Hides itself where there is nobody to compare with.</summary>
+    /// <summary>Shows the song's rows, or hides the leaderboard if the player has no rivals.</summary>
     public void Setup(BeatmapTemplate beatmap)
     {
         Show(beatmap);
-        // Home asks for the ranking of each song that it shows, but a song can begin elsewhere. Where a friend's score has led the player
-        // here, that one stands in its place.
+        // The home screen loads the ranking of each song that it shows, but a song can be started elsewhere. A friend's score is shown
+        // instead of the ranking.
         if (Object.Active || !CanDisplay || gameSetup.FriendBrag != null) return;
         beatmapLeaderboardRows?.Load(beatmap, () =>
         {
@@ -57,7 +57,7 @@ public sealed class SongStartLeaderboard : Component
         }
     }
 
-    /// <summary>Whoever is further back than the ranking goes only learns roughly where they are.</summary>
+    /// <summary>Rows beyond the leaderboard's end show a percentile instead of an exact position.</summary>
     LeagueLeaderboardListData CreateRow(LeagueLeaderboardListData row) => new()
     {
         BeatmapType = row.BeatmapType, Data = row.Data, IsUser = row.IsUser, ShowScore = true, ShowGrades = true,
@@ -68,7 +68,7 @@ public sealed class SongStartLeaderboard : Component
     {
         leaderboardElements = [.. Enumerable.Range(0, count)
             .Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, spacer.Parent)!)];
-        // It came before all rows, and now follows the first.
+        // The spacer came before all rows, and now follows the first.
         spacer.SiblingIndex = leaderboardElements[0].Object.SiblingIndex;
     }
 }

@@ -14,7 +14,7 @@ public sealed class StreakMilestoneView : Component
     [Authored] TamberText multiplierText = null!;
     [Authored] TamberText? multiplierX = null;
     [Authored] Image? streakProgress = null;
-    // Of the ring, in a second.
+    // Fractions of the ring per second.
     [Authored] float streakProgressAnimateSpeed = 0.5f, streakProgressAnimateToTopSpeed = 1, streakProgressDeclineAnimateSpeed = 2;
 
     bool setup, showStreakMeterAsFull;

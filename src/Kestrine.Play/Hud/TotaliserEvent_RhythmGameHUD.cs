@@ -10,12 +10,12 @@ public interface ITotaliserEventInfo
 }
 
 /// <summary>
-/// In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.
+/// Shows the points that were collected in a song of a collecting event, and a ticker with the latest gains. Inactive in other songs.
 /// </summary>
 public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud, iAudioInfoDataListener
 {
     const float ShortestDelayBeforeFade = 0.1f, ShortInAnimation = 0.2f;
-    /// <summary>Tiles may be tapped with both thumbs, while the ones before still flash.</summary>
+    /// <summary>Pooled flashes: tiles may be tapped with both thumbs while the two before still flash.</summary>
     const int TilesAtOnce = 4;
 
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserSystem = null!;
@@ -31,9 +31,9 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Inject(Optional = true)] readonly RhythmGameAccuracyFeedback? accuracyFeedback = null;
 
     [Authored] TamberText totalPointsLbl = null!;
-    /// <summary>The event's sign, as on its tiles.</summary>
+    /// <summary>The event's icon, as on its tiles.</summary>
     [Authored] Image? eventIcon = null;
-    /// <summary>More of the event, for looks that have room for it.</summary>
+    /// <summary>Shows more about the event, in layouts that have room for it.</summary>
     [Authored] ITotaliserEventInfo? infoElement = null;
     [Authored] SceneObject tickerParent = null!;
     [Authored] TamberText tickerPointsLbl = null!;
@@ -43,7 +43,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Authored] FlowMultiToggle? tickerState = null;
     [Authored] string tickerBoostedParam = "boosted";
     [Authored] float delayBeforeFade = 0.8f;
-    /// <summary>Inactive itself.</summary>
+    /// <summary>The flash on a collected tile. The prefab itself is inactive.</summary>
     [Authored] PooledTileTappedVfxFeedback? feedbackVfxPrefab = null;
     /// <summary>The ticker sounds while this is active.</summary>
     [Authored] SceneObject? audioToggle = null;
@@ -55,7 +55,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     protected override void OnStarted()
     {
         tickerParent.Active = false;
-        // A HUD may have no state of its own for events.
+        // The HUD may have no state that hides this outside of events.
         if (!totaliserSystem.IsActive)
         {
             Object.Active = false;
@@ -77,7 +77,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
     }
 
-    /// <summary>Each time: the HUD is hidden while the play loads, which ends the wait for the sign.</summary>
+    /// <summary>Waits for the event's icon again: hiding the HUD while the play loads has ended the first wait.</summary>
     protected override void OnEnabled() => StartRoutine(ShowEventIcon());
 
     IEnumerator ShowEventIcon()
@@ -109,7 +109,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     {
         var total = Boost(newTotalPoints, boostMultiplier);
         totalPointsLbl.SetLoc(total);
-        // What the total has grown by: a hold gives single points, and halves of them add up.
+        // The growth of the boosted total: holds give single points, and their fractions must add up.
         ShowGain(total - Boost(newTotalPoints - pointsGained, boostMultiplier));
         if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
         var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);

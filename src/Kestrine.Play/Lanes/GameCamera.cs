@@ -1,8 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-/// <summary>
-/// Leads to the camera that sees the stage: whatever fills the screen or stands at a place of it is laid out before this one.
-/// </summary>
+/// <summary>Gives access to the camera that sees the stage. Backdrops and effects are placed in front of it.</summary>
 public sealed class GameCamera : Component
 {
     [Authored] public Camera Camera = null!;

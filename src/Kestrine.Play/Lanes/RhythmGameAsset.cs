@@ -3,7 +3,7 @@ namespace Kestrine.Play.Lanes;
 /// <summary>Stands in the play's scene: the camera that sees track and notes, and the colours of misses.</summary>
 public sealed class RhythmGameAsset : Component
 {
-    /// <summary>Layers of what a play can be drawn without, so that one can measure what each costs.</summary>
+    /// <summary>Layers that a play can be drawn without, to measure what each of them costs.</summary>
     public const int BackgroundLayer = 1, CharactersLayer = 2, NotesLayer = 3;
 
     [Authored] Camera? interactionCamera = null;
@@ -16,7 +16,7 @@ public sealed class RhythmGameAsset : Component
 
     /// <summary>Code that builds the scene itself may set it.</summary>
     public Camera InteractionCamera { get => interactionCamera!; set => interactionCamera = value; }
-    /// <summary>Without it the picture is as dark as the sky behind the stage.</summary>
+    /// <summary>Whether the camera draws the stage. Without it, the screen is as dark as the sky behind the stage.</summary>
     public bool IsStageVisible { set => InteractionCamera.LayerMask = value ? drawnLayers : 0; }
     public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
     public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
@@ -30,7 +30,7 @@ public sealed class RhythmGameAsset : Component
         IsStageVisible = true;
     }
 
-    /// <summary>Where a canvas would have to put something to cover this point of the track.</summary>
+    /// <summary>Returns the position on a canvas that covers a point of the track.</summary>
     public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
     {
         var screen = InteractionCamera.WorldToScreen(worldPos);

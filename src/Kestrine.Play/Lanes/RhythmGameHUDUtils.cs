@@ -40,11 +40,11 @@ public static class RhythmGameHUDUtils
         Choose(
             checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
 
-    /// <summary>What is called out when a stage is done.</summary>
+    /// <summary>The text that is shown when a stage is complete.</summary>
     public static Translation? GetCheckpointTitleLoc(int stage, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(stage, stage - beatmap.GetStars().Length + 2, config.CheckpointCompleteNamesLoc, config.CheckpointCompleteNamesEndingLoc);
 
-    /// <summary>What the results say of the checkpoint that was reached.</summary>
+    /// <summary>The results screen's text about the checkpoint that was reached.</summary>
     public static Translation? GetCheckpointSongResultNameLoc(
         int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1,

@@ -7,7 +7,8 @@ public sealed class RhythmGameTrackSkinProvider(
     public LiveOpsTrackSkinTemplate? Skin { get; } = CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins);
 
     /// <summary>
-    /// The play's own, or the player's choice. Without one everything keeps its own looks, and the song's cover is shown.
+    /// Returns the play's own skin, or the player's choice. Without either, everything keeps its default look, and the song's cover is
+    /// shown.
     /// </summary>
     public static LiveOpsTrackSkinTemplate? CalculateTrackSkin(GameSetup gameSetup, GameConfig gameConfig, UserTrackSkins? userTrackSkins)
     {

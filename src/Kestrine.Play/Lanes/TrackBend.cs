@@ -17,14 +17,14 @@ static class TrackBend
         Shader.SetGlobal(FadeId, Range(track, track.SplineProgressOfFadeStart, track.SplineProgressOfFadeEnd));
     }
 
-    /// <summary>Where a stretch begins in y and z, and how far it reaches, as <c>along</c> in bend.glsl reads it.</summary>
+    /// <summary>Returns a stretch's start and extent in y and z, as <c>along</c> in bend.glsl reads them.</summary>
     public static Vector4 Range(TrackSplineData track, float start, float end)
     {
         Vector3 from = PositionAt(track, start), to = PositionAt(track, end);
         return new(from.Y, from.Z, Math.Max(to.Y - from.Y, LeastRange), Math.Max(to.Z - from.Z, LeastRange));
     }
 
-    /// <summary>What lies on the track is drawn far below its vertices where that bends away.</summary>
+    /// <summary>Enlarges a mesh's bounds, since the shaders draw it far below its vertices where the track bends away.</summary>
     public static void WidenBounds(Mesh mesh)
     {
         mesh.RecalculateBounds();

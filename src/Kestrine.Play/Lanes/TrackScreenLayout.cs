@@ -3,7 +3,9 @@ namespace Kestrine.Play.Lanes;
 /// <summary>A track's corners in the world. Depths grow with the distance from the camera.</summary>
 readonly record struct TrackCorners(Vector3 Top, Vector3 Bottom, float Width, float TopDepth, float BottomDepth);
 
-/// <summary>Where a track begins and ends on the screen, in parts of its size. Its width fixes how far away it lies.</summary>
+/// <summary>
+/// Where a track begins and ends on the screen, as fractions of the screen's size. The widths determine how far away it lies.
+/// </summary>
 readonly record struct TrackScreenLayout(
     float ScreenHeightPercentageAtStart, float ScreenWidthPercentageAtStart, float ScreenHeightPercentageOfEndPoint,
     float ScreenWidthPercentageOfEndPoint)

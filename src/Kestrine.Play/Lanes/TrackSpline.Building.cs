@@ -90,7 +90,7 @@ public sealed partial class TrackSpline
             start * (6 * t2 - 6 * t) + tanPoint1 * (3 * t2 - 4 * t + 1) + end * (6 * t - 6 * t2) + tanPoint2 * (3 * t2 - 2 * t));
     }
 
-    /// <summary>What has hardly any length becomes nothing, and not something with an arbitrary direction.</summary>
+    /// <summary>Returns zero for a vector with hardly any length, instead of one with an arbitrary direction.</summary>
     internal static Vector3 Normalise(Vector3 vector)
     {
         var length = vector.Length();

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Lanes;
 
-// What the line itself looks like, for whoever works on a track. Nobody else sees it.
+// Draws the spline itself, for developers who work on a track. Players never see it.
 public sealed partial class TrackSpline
 {
     public void DrawSpline(Color color, float duration)

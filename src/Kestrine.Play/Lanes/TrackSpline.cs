@@ -37,7 +37,7 @@ public sealed partial class TrackSpline
 
     public float GetLengthAtPointIndex(int pointIndex) => lengthAtPoints[Math.Clamp(pointIndex, 0, lengthAtPoints.Count - 1)];
 
-    /// <summary>Drops a perpendicular on the nearest stretch. That isn't cut off at the stretch's ends.</summary>
+    /// <summary>Projects the position onto the line through the nearest stretch, even beyond the stretch's ends.</summary>
     public float GetClosestProgressToPosition(Vector3 position)
     {
         if (splinePoints.Count == 0) return 0;
@@ -54,7 +54,7 @@ public sealed partial class TrackSpline
         float DistanceSquared(int index) => Vector3.DistanceSquared(splinePoints[index].position, position);
     }
 
-    /// <summary>Opaque up to the first progress, gone from the second on.</summary>
+    /// <summary>Makes the points opaque up to the first progress, and transparent from the second on.</summary>
     public void ApplyFadeValues(float fadeStartProgress, float fadeEndProgress)
     {
         for (var i = 0; i < splinePoints.Count; i++)

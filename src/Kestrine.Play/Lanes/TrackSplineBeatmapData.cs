@@ -2,7 +2,7 @@ using static Kestrine.Play.Lanes.TrackSpline;
 
 namespace Kestrine.Play.Lanes;
 
-/// <summary>What a beatmap makes of the track: its lanes, and how long a note travels.</summary>
+/// <summary>What depends on both the track and the beatmap: the lanes, and how long a note travels.</summary>
 public sealed class TrackSplineBeatmapData
 {
     const int MIN_NUM_LANES = 3;

@@ -36,7 +36,7 @@ public sealed class TrackSplineData
     public TrackSplinePoint PositionAndOrientTransformOnSpline(float splineProgress, SceneObject transform) =>
         PositionAndOrientTransformOnSpline(splineProgress, 0, 0, transform);
 
-    /// <summary>The object looks up the track.</summary>
+    /// <summary>Places an object on the track, facing the far end.</summary>
     public TrackSplinePoint PositionAndOrientTransformOnSpline(
         float splineProgress, float sideOffset, float upOffset, SceneObject transform)
     {
@@ -46,7 +46,7 @@ public sealed class TrackSplineData
         return point;
     }
 
-    /// <summary>Denser where the track bends away.</summary>
+    /// <summary>Returns points along the track, denser where it bends away.</summary>
     public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints)
     {
         List<TrackSplinePoint> points = new(numPoints + 1);
@@ -58,7 +58,7 @@ public sealed class TrackSplineData
         return points;
     }
 
-    /// <summary>The same for a part of the track.</summary>
+    /// <summary>Returns points along a part of the track, denser where it bends away.</summary>
     public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints, float startFraction, float endFraction)
     {
         List<TrackSplinePoint> points = [];

@@ -6,7 +6,7 @@ public readonly record struct TrackTouchResults(
     TrackSpline.TrackSplinePoint SplinePoint,
     float DistanceFromSpline);
 
-/// <summary>Casts touches onto the track. The track's view does it with what it shows.</summary>
+/// <summary>Projects touches onto the track. Implemented by the track's view.</summary>
 public interface ITrackTouchCaster
 {
     TrackTouchResults GetTouchOnTrack(Vector3 screenPosition);

@@ -3,9 +3,9 @@ namespace Kestrine.Play.NoteVisuals;
 /// <summary>An icon that lies on a note's tile and comes down the track with it.</summary>
 public abstract class CollectableVisual : Component, IInteractionCollectableVisual, IRhythmGameDataChangeListener
 {
-    /// <summary>Above the track.</summary>
+    /// <summary>The icon's height above the track.</summary>
     [Authored] float laneOffsetHeight = 0.6f;
-    /// <summary>Left free around the icon, in widths of the tile.</summary>
+    /// <summary>The unit of the two borders below, as a fraction of the tile's width.</summary>
     [Authored] float fractionOfWidthBorder = 0.1f;
     [Authored] float heightBorderAmount = 3;
     [Authored] float widthBorderAmount = 4;

@@ -3,7 +3,7 @@ namespace Kestrine.Play.NoteVisuals;
 /// <summary>A tile with an arrow. A touch lights it up, and a swipe sends the arrow off while the tile fades.</summary>
 public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 {
-    /// <summary>The arrow's length beside its tile's, at most.</summary>
+    /// <summary>The arrow's maximum length, as a fraction of the tile's.</summary>
     const float LongestArrow = 0.7f;
 
     [Authored] RhythmGameMeshElement interactionBodyMesh = null!;

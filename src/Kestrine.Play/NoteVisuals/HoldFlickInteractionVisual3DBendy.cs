@@ -61,7 +61,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         var after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
             Math.Max(body.Tile.MFData!.nonStretchProgressBeforeFullSize, LengthBeforeStart));
         body.Adjust(LengthBeforeStart, after);
-        // It comes nearer by what the body has lost.
+        // The arrow comes nearer by the length that the body has lost.
         arrow.MoveTo(new(0, 0, Math.Max(0, ArrowDistance - (LengthAfterStart - after))));
     }
 

@@ -5,7 +5,7 @@ public sealed class HoldHaze
 {
     [Authored] RhythmGameMeshElement? horizontalHazeMesh = null;
     [Authored] RhythmGameMeshElement? verticalHazeMesh = null;
-    /// <summary>Left free at either end of the body, in lane widths.</summary>
+    /// <summary>The gap between the glow and either end of the body, in lane widths.</summary>
     [Authored] float holdHazePerfectOffset = 0.2f;
     [Authored] float holdHazeEndOffset = 0.2f;
 

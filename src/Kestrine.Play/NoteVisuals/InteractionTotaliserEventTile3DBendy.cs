@@ -17,7 +17,7 @@ public sealed class InteractionTotaliserEventTile3DBendy : CollectableVisual
         TakeIcon();
     }
 
-    /// <summary>Tiles are made before a slow server has sent the picture.</summary>
+    /// <summary>Tries to get the icon again: a slow server may send it only after the tiles were made.</summary>
     public override void SetupForInteraction(InteractionVisual interactionVisual)
     {
         if (!hasIcon) TakeIcon();

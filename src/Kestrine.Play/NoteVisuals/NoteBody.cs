@@ -6,11 +6,11 @@ namespace Kestrine.Play.NoteVisuals;
 /// </summary>
 public sealed class NoteBody : INoteLook
 {
-    /// <summary>How much a lit tile grows while it fades, and the light around it.</summary>
+    /// <summary>How much a lit tile, and the glow around it, grow while they fade.</summary>
     const float Burst = 0.2f, GlowBurst = 1;
     const float GlowAlpha = 0.75f;
 
-    /// <summary>Lies under the tile, as far around it as it is wider.</summary>
+    /// <summary>The glow under the tile. It reaches as far beyond the tile's ends as beyond its sides.</summary>
     [Authored] readonly RhythmGameMeshElement? glowMesh = null;
 
     RhythmGameMeshElement? rim;
@@ -30,8 +30,10 @@ public sealed class NoteBody : INoteLook
         Tile = parts[0]!;
     }
 
-    /// <summary>Of the parts that a note has for all occasions, only the chosen ones are seen.</summary>
-    /// <param name="place">Among the notes of the song: a hold reaches under the tile that follows it, lit or not.</param>
+    /// <summary>Shows only the chosen tile and rim, of all parts that the note's prefab has.</summary>
+    /// <param name="place">
+    /// The note's number in the song, used as its sorting order: a hold reaches under the tile that follows it, lit or not.
+    /// </param>
     public void Choose(
         int place, RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
     {
@@ -44,7 +46,7 @@ public sealed class NoteBody : INoteLook
         }
     }
 
-    /// <summary>As it comes down the track. Without a colour the rim stays as it was authored.</summary>
+    /// <summary>Shows the note as it comes down the track. Without a colour the rim stays as it was authored.</summary>
     public void ShowSurface(RhythmGameMaterialProvider? materials, bool isDeluxe, Color? rimColor)
     {
         Material? Get(RhythmGameMaterialType type) => materials ? materials.GetMaterial(type) : null;
@@ -102,7 +104,7 @@ public sealed class NoteBody : INoteLook
         if (glowMesh) glowMesh.CreateMesh(width, height + 2 * GetGlowReach(width), 0);
     }
 
-    /// <summary>Lays the middle of their second fixed band where the note starts.</summary>
+    /// <summary>Creates the meshes with the middle of their second DontStretchArea at the note's start.</summary>
     public void CreateAround(float width, float before, float after, float rimOffset)
     {
         CreateAround(Tile, width, before, after, 0);

@@ -3,7 +3,7 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>What notes borrow from the play's pool. Whatever is new in it is prepared once.</summary>
+/// <summary>The pooled visuals that notes borrow. Each is prepared once, when the pool creates it.</summary>
 sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
 {
     readonly KestrinePooling pool;
@@ -13,7 +13,7 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
     public PooledVisuals(KestrinePooling pool, VantorFactory vantorFactory, GameInteractionData gameInteractionData)
     {
         (this.pool, this.gameInteractionData) = (pool, gameInteractionData);
-        // They never move elsewhere, and all their parts come to life while the play loads.
+        // One container for free and used visuals: they are never moved, and all their parts are initialised while the play loads.
         pool.SleptContainer = pool.AwakeContainer = vantorFactory.InstantiateGameObject("PooledVisuals");
         pool.AddPoolingListener(this);
     }

@@ -95,7 +95,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         return visual;
     }
 
-    /// <summary>It waits for its note, which may come again after a rewind.</summary>
+    /// <summary>Only hides the visual, since its note may come again after a rewind.</summary>
     public void ReturnInteractionVisual(InteractionVisual visual)
     {
         if (visual) visual.Object.Active = false;

@@ -1,12 +1,12 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>From which visual intensity on an extra is seen.</summary>
+/// <summary>The lowest visual intensity at which an extra is shown.</summary>
 public sealed class RendererInteractionVisualExtraDefinition : Component
 {
     [Authored] public int IntensityLevelForPlay = 0;
 }
 
-/// <summary>Something that decorates a note while the play is lively enough, until the note is hit or missed.</summary>
+/// <summary>Decorates a note while the visual intensity is high enough, until the note is hit or missed.</summary>
 public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
 {
@@ -37,7 +37,7 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
                 Shader.Property(randomPropertyName),
                 float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
-        // Or its mesh would be built when the note comes into view.
+        // Builds the mesh now, and not when the note comes into view.
         if (renderer) _ = renderer.WorldBounds;
         // Notes keep the song's colours, whatever the track wears.
         colors.Setup(skin: null, color =>

@@ -34,7 +34,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override void ActivateForInteraction(Interaction interaction)
     {
         base.ActivateForInteraction(interaction);
-        // It stays over the lane in which the charted path ends, wherever the finger is.
+        // The arrow stays over the lane in which the charted path ends, wherever the finger is.
         var length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
         var side = ((SwitchInteraction)interaction).ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
         arrow.Appear(new(side, 0, Speed * (float)length), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);

@@ -4,11 +4,11 @@ namespace Kestrine.Play.NoteVisuals;
 public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
 {
     [Authored] RhythmGameMeshElement standardTapMesh = null!;
-    /// <summary>For notes that carry something.</summary>
+    /// <summary>For notes that carry a star or an event's tile.</summary>
     [Authored] RhythmGameMeshElement? controlPointMesh = null;
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] RhythmGameMeshElement? hazeMesh = null;
-    /// <summary>Waits hidden for the best hits.</summary>
+    /// <summary>An effect for the best hits. Hidden when a note is set up.</summary>
     [Authored] SceneObject? perfectPlusObj = null;
     [Authored] bool tintCheckpoint = false;
     [Authored(Inline = true)] readonly NoteBody body = new();

@@ -23,7 +23,7 @@ public static class VisualServices
 
     static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<GameInteractionData>()!.UseBasicSwitchHoldVisuals;
 
-    /// <summary>Chosen when it is first needed.</summary>
+    /// <summary>Binds one of two implementations, chosen when it is first resolved.</summary>
     static void BindEither<T, TFirst, TSecond>(
         this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
         container.Bind<T>().FromMethod(resolving =>

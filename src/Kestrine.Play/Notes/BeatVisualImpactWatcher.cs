@@ -5,7 +5,7 @@ public interface IBeatmapVisualImpactListener
     void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact);
 }
 
-/// <summary>Tells of a chart's visual impacts at their beats, each once.</summary>
+/// <summary>Notifies its listeners of each of a chart's visual impacts once, on its beat.</summary>
 public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScaling)
 {
     readonly ListenerList<IBeatmapVisualImpactListener> listeners = new(10);
@@ -36,7 +36,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
         }
     }
 
-    /// <summary>Tells nobody of what lies in between.</summary>
+    /// <summary>Skips the impacts up to this beat without notifying the listeners.</summary>
     public void SkipTo(float beatIndex)
     {
         nextVisualImpactIndex = 0;

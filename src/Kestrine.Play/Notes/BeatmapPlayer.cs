@@ -9,7 +9,7 @@ public interface iBeatmapPlayer
 
 public delegate void OnBeatCallback(BeatEvent beat);
 
-/// <summary>A new beat has begun. Of several in one frame only the last is told.</summary>
+/// <summary>Sent when a new beat has begun. If several began in one frame, only the last is sent.</summary>
 public readonly record struct BeatEvent(int BeatIndex, float BeatIndexFloat, float TimeUntilNextBeat, float BPM);
 
 /// <summary>Every frame while the song plays.</summary>
@@ -78,7 +78,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public void SetPlaying(bool playing) => Playing = playing;
 
-    /// <summary>For a song that stands still. The music stays where it is.</summary>
+    /// <summary>Sets the song's time while it stands still. The music stays where it is.</summary>
     public void HoldAt(double songTime) => SongTime = songTime;
 
     public void Update()
@@ -119,7 +119,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
     public int GetBeatSetIndex(double time, int beatsPerSet) =>
         time < 0 || beatsPerSet == 0 ? -1 : (int)MathF.Floor(TimeAsFraction(time)) / beatsPerSet;
 
-    /// <summary>In beats.</summary>
+    /// <summary>Converts a song time to beats.</summary>
     public float TimeAsFraction(double time) => (float)(time / BeatIndexToSeconds);
 
     /// <summary>The moment at which the next whole beat begins.</summary>

@@ -16,7 +16,7 @@ sealed class EndFlick(
     public float FlickAngleInDegrees => data.AngleInDegrees;
     public double TimeForFlickHitZoneStart { get; private set; } = info.EndExecuteTime - info.HalfTimeForScoring;
     public double TimeForFlickHitZoneEnd { get; private set; } = info.EndExecuteTime + info.HalfTimeForScoring;
-    /// <summary>The window has begun while the note was held.</summary>
+    /// <summary>Whether the swipe's time window has begun while the note was held.</summary>
     public bool InFlickZone { get; set; }
 
     public bool IsSwipe(Vector3 start, Vector3 end) => InteractionUtils.DidFlickHappen(start, end, data, deviceProfile.Dpi, gameConfig);
@@ -52,7 +52,7 @@ sealed class EndFlick(
         return isSwipe;
     }
 
-    /// <summary>Counts before the window, too.</summary>
+    /// <summary>Returns whether the drag was a swipe, even if its time window hasn't begun.</summary>
     public bool DragEnded(TouchInput touch)
     {
         var from = GetStart(touch);

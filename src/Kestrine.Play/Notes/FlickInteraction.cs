@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A touch takes it, and a swipe in its direction completes it.</summary>
+/// <summary>A note that begins with a touch, and is completed by a swipe in its direction.</summary>
 public sealed class FlickInteraction : Interaction
 {
     FlickData flickData;

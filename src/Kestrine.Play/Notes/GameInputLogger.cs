@@ -4,8 +4,8 @@ using System.Text;
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// What became of each touch of a play, for whoever looks for a lost one. Three device settings choose what is written; with all of
-/// them off there is no log. It is shared whenever the song stops: as it is, and as a table with a column for each lane.
+/// Logs what became of each touch of a play, to find out why one was lost. Three device settings choose what is written; with all of them
+/// off there is no log. It is shared whenever the song stops: as text, and as a table with a column for each lane.
 /// </summary>
 public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
@@ -27,7 +27,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         SetupListeners();
     }
 
-    /// <summary>Each play has a log of its own.</summary>
+    /// <summary>Whether each play begins with an empty log.</summary>
     public bool ClearLogOnRhythmGameStart { get; set; } = true;
     public bool AnyLoggingEnabled => inputGameLogging || inputMoveLogging || inputLogging;
 
@@ -117,7 +117,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         return line.Write(" pos(").WriteDecimal(position.X).Write(' ').WriteDecimal(position.Y).Write(')');
     }
 
-    /// <summary>Roughly, for touches that the track hasn't seen yet.</summary>
+    /// <summary>Estimates the lane of a touch that hasn't been projected onto the track yet.</summary>
     public static int GetLaneForTouchX(float x) => (x / Display.Width) switch { < 0.36f => 0, > 0.64f => 2, _ => 1 };
 
     // What the play makes of it
@@ -154,7 +154,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
     public void InteractionFailedForIncompleteMovement(Interaction note) =>
         AddGameTouchLine("Interaction Failed for incomplete movement:", inputGameLogging, note: note);
 
-    /// <summary>For whoever looks into one step more. The lane is the given one, or else the note's or the finger's.</summary>
+    /// <summary>Adds a custom line, for debugging. The lane defaults to the note's, or else to the finger's.</summary>
     public void AddGameTouchLine(string title, bool allowFlag, TouchInput? touch = null, int? lane = null, Interaction? note = null)
     {
         if (!allowFlag || log == null) return;
@@ -164,7 +164,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
         AddLine(line, lane ?? note?.Info.FirstLaneIndex ?? (touch == null ? null : GetLaneForTouchX(touch.LastPosition.X)));
     }
 
-    /// <summary>Where the finger came from and where it is, and what the play was doing.</summary>
+    /// <summary>Writes the finger's start and last position, and the play's state.</summary>
     void AddTouchInputData(TouchInput touch)
     {
         Vector3 start = touch.StartPosition, last = touch.LastPosition;
@@ -195,7 +195,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
 
     // What is shared
 
-    /// <summary>A line that belongs to a lane ends with it.</summary>
+    /// <summary>Adds a line to the log. If it belongs to a lane, the lane's number is appended.</summary>
     void AddLine(CharArray text, int? lane = null)
     {
         if (lane is { } known) text.Write(" [").WriteRaw(known).Write(']');
@@ -234,7 +234,7 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
 
 file static class Decimals
 {
-    /// <summary>In every language with a point: a comma would begin a new column.</summary>
+    /// <summary>Writes a decimal point in every language, since a comma would begin a new column.</summary>
     public static CharArray WriteDecimal(this CharArray line, double number) =>
         line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
 }

@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Makes a chart's notes, and keeps them going: each is looked at on every beat that matters, however long a frame takes.
+/// Creates a chart's notes and updates them. Each is updated at every moment at which one can score, however long a frame takes.
 /// </summary>
 public sealed class GameInteractionController(
     DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
@@ -17,7 +17,7 @@ public sealed class GameInteractionController(
     int nextSongTimeIndex;
 
     public List<Interaction> Interactions { get; } = [];
-    /// <summary>On which the player's thumbs rest before the song.</summary>
+    /// <summary>The notes on which the player's thumbs rest before the song.</summary>
     public List<Interaction> IntroInteractions { get; } = [];
     public int InteractionCount => Interactions.Count;
     /// <summary>After this no touch can change anything.</summary>
@@ -30,7 +30,7 @@ public sealed class GameInteractionController(
 
     public bool IsSkipped(Interaction note) => note.Info.StartExecuteTime <= skippedTo;
 
-    /// <summary>The song goes on from here as if nothing had been before.</summary>
+    /// <summary>Leaves out all notes before this time, as if the song began here.</summary>
     public void LeaveOutUntil(double songTime)
     {
         foreach (var note in Interactions)
@@ -109,7 +109,7 @@ public sealed class GameInteractionController(
         for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickVisual(songTime);
     }
 
-    /// <summary>How the notes went that only deluxe charts have.</summary>
+    /// <summary>Sums up the scores of the kinds of notes that only deluxe charts have.</summary>
     public DeluxeInteractionScoringAnalytics GetDeluxeScoringAnalytics()
     {
         DeluxeInteractionScoringAnalytics result = new();

@@ -2,7 +2,7 @@ namespace Kestrine.Play.Notes;
 
 public enum InteractionGradingType { Normal, AllFlawless }
 
-/// <summary>The switches and looks of this play's notes.</summary>
+/// <summary>Settings for how this play's notes behave and look.</summary>
 public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     readonly DeviceSettings deviceSettings;
@@ -33,7 +33,9 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     DeluxeModeVisualSettings? DeluxeVisuals => IsDeluxeMode ? gameConfig.TopOfFunnelConfig.DeluxeModeVisualSettings : null;
     public bool UseDeluxeInteractionGoldRim => DeluxeVisuals is { DeluxeModeSwitchHoldsHaveGoldRim: true };
     public bool UseDeluxeGoldSkin => DeluxeVisuals is { DeluxeModeGoldSkinEnabled: true };
-    /// <summary>Also those that the chart doesn't have: an edit may turn one kind into another.</summary>
+    /// <summary>
+    /// The kinds of notes whose prefabs are loaded. Some may not be in the chart, since an edit may turn one kind into another.
+    /// </summary>
     public IEnumerable<GameInteractionType> GetKindsToPrepare(List<Interaction> notes) => Enum.GetValues<GameInteractionType>()
         .Where(kind => IsDeluxeMode || kind < GameInteractionType.SwitchHold || notes.Exists(note => note.Info.InteractionType == kind));
 
@@ -46,7 +48,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public float DisplaySwitchHoldIntermediateBeatCountMultiplier =>
         deviceSettings.Developer.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
-    /// <summary>As it was when the play began: what is there already is made for the one or the other.</summary>
+    /// <summary>Fixed when the play begins, since existing visuals are made for one of the two settings.</summary>
     public bool UseBasicSwitchHoldVisuals { get; }
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;

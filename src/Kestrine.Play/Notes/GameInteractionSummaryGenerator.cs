@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Kestrine.Play.Notes;
 
 /// <summary>
-/// Writes into a table when each note of a chart can be hit, for those who tune charts. Only a developer's hand switches it on.
+/// Writes a table of when each note of a chart can be hit, to help with tuning charts. Off unless a developer sets GenerateSummary.
 /// </summary>
 public sealed class GameInteractionSummaryGenerator
 {
     const string Channel = "Game";
 
-    /// <summary>What stands above each column, and the entry that it shows.</summary>
+    /// <summary>Each column's heading, and the key of the value that it shows.</summary>
     static readonly (string Heading, string Key)[] columns =
     [
         ("InteractionId", "Interaction ID"), ("Time Between Appear And Perfect", "Time Between Appear And Perfect"),
@@ -68,7 +68,7 @@ public sealed class GameInteractionSummaryGenerator
         get
         {
             var name = $"{beatmap!.id}_{beatmap.idLabel}_{beatmap.GetDifficulty()?.idLabel}_{beatmapOverride?.id ?? "NULL-OVERRIDE"}.csv";
-            // Labels may come from afar.
+            // Labels may contain characters that file names can't.
             return string.Join('-', name.Split(Path.GetInvalidFileNameChars()));
         }
     }

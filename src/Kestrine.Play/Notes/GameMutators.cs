@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>A rule that makes a play harder in some other way.</summary>
+/// <summary>An additional rule that makes a play harder.</summary>
 public interface iGameMutator
 {
     void Setup(GameMutatorTemplate template);
@@ -84,7 +84,7 @@ public sealed class MutatorController
 
     public void RebuildMutators() => mutators.ForEach(static mutator => mutator.Reset());
 
-    /// <summary>Only the first one that changes it counts.</summary>
+    /// <summary>The alpha at a position on the track. Only the first mutator that changes it is used.</summary>
     public float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack) =>
         HasInteractionAlphaMutators
             ? interactionAlphaMutators[0].GetInteractionAlpha(songFraction, fractionBetweenStartAndPerfectOfTrack) : 1;

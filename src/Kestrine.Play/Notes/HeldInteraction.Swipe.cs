@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes;
 
-// How those end that ask for a swipe.
+// The swipe that some held notes end with.
 public abstract partial class HeldInteraction
 {
     /// <summary>Null where lifting the finger ends the hold.</summary>
@@ -19,7 +19,7 @@ public abstract partial class HeldInteraction
 
     public void SetSwipeScore(int score, int rawScore) => (SwipeScore, RawSwipeScore) = (score, rawScore);
 
-    /// <summary>The end of the drag decides.</summary>
+    /// <summary>Only logs: the end of the drag decides whether it was a swipe.</summary>
     public override void OnTouchEnd(TouchInput touch, double songTime)
     {
         if (!LogicComplete) flick?.Log(" OnTouchEnd but we don't actually handle this");
@@ -46,7 +46,7 @@ public abstract partial class HeldInteraction
         else Fail(songTime);
     }
 
-    /// <summary>While it is held.</summary>
+    /// <summary>Opens the swipe's time window, and fails the note when it has passed. Called while the note is held.</summary>
     protected void WaitForSwipe(double songTime)
     {
         if (flick == null) return;

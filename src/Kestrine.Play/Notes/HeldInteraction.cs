@@ -2,7 +2,9 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes;
 
-/// <summary>What all notes share that are held: the beats inside them, which score, and those that the player feels.</summary>
+/// <summary>
+/// The base of all notes that are held. Handles the beats inside them: those that score, and those that the player feels.
+/// </summary>
 public abstract partial class HeldInteraction : Interaction
 {
     [Inject] readonly ScoringData scoringData = null!;
@@ -19,7 +21,7 @@ public abstract partial class HeldInteraction : Interaction
     /// <summary>How late the touch came, if it still counted as exact. The beats inside the note are then judged as late as that.</summary>
     protected double HoldStartOffsetFromPerfect { get; private set; }
 
-    /// <summary>Before a beat counts that was held.</summary>
+    /// <summary>Called before a held beat is scored.</summary>
     protected virtual void JudgeBeat(double songTime) { }
 
     public override void Setup(InteractionInfo info)
@@ -66,7 +68,7 @@ public abstract partial class HeldInteraction : Interaction
 
     public void SetIntermediateBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
 
-    /// <summary>True when nobody touched it in time. Then it is over.</summary>
+    /// <summary>Whether the note wasn't touched in time. If so, it is completed as missed.</summary>
     protected bool HasMissedStart(double songTime)
     {
         if (IsTouching || songTime <= MissTime) return false;

@@ -10,7 +10,7 @@ public sealed class HoldInteraction : HeldInteraction
     readonly double[] collectBeatTimes = new double[CollectBeatCount];
     int nextCollectBeatIndex;
 
-    /// <summary>A late touch ends late by as much, and an early one early.</summary>
+    /// <summary>When the hold ends by itself. Shifted by as much as the touch was late or early.</summary>
     public double AutoEndTime { get; private set; }
     public IReadOnlyList<double> CollectBeatTimes => collectBeatTimes;
 
@@ -67,7 +67,7 @@ public sealed class HoldInteraction : HeldInteraction
         if (!IsHeldBy(fingerId)) return;
         UpdateIntermediateBeats(songTime, GetMethodForEnd(isForced));
         UpdateGrids(songTime);
-        // Whoever came early and stayed to the end gets the last steps, too.
+        // A player who touched early and held to the end gets the last steps, too.
         if (songTime >= AutoEndTime) CollectSteps(Info.EndExecuteTime);
         IsTouching = false;
         Complete(songTime);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-// What of a note is seen, and what it carries.
+// A note's visual, and the star or event tile that it carries.
 public abstract partial class Interaction
 {
     public virtual void TickVisual(double songTime)
@@ -11,12 +11,12 @@ public abstract partial class Interaction
         if (processingEnabled && Visual) Visual.Tick(songTime);
     }
 
-    // A visual that never reports its end, as after a miss, leaves with the screen's edge.
+    // A visual that never reports its end, as after a miss, is returned when the note has left the screen.
     bool HasFinishedShowing(double songTime) => Visual ? Visual.IsVisualComplete || LogicComplete && IsPast(songTime) : LogicComplete;
 
     bool IsPast(double songTime) => songTime >= Info.VisualSizeInformation.TimeWhenHidden;
 
-    /// <summary>Without one to be had, the note plays unseen.</summary>
+    /// <summary>Borrows a visual. If there is none, the note is played unseen.</summary>
     public virtual void CreateVisual()
     {
         isOnScreen = true;
@@ -44,7 +44,7 @@ public abstract partial class Interaction
         visibleInteractionHandler.InteractionVisibleEnd(this);
     }
 
-    /// <summary>Lets it be played again. It is seen at once, or its tile would be gone for a frame.</summary>
+    /// <summary>Resets the note, so that it can be played again. It is shown at once, or its tile would be gone for a frame.</summary>
     public void BringBack(double songTime)
     {
         Reset();
@@ -58,7 +58,7 @@ public abstract partial class Interaction
         CollectCollectable(songTime, success: false);
     }
 
-    /// <summary>From now on the song's time doesn't hold up what the note still shows.</summary>
+    /// <summary>Lets the note's animations run on even though the song's time stands still.</summary>
     public virtual void AllowVisualToComplete()
     {
         if (Visual) Visual.ReleaseAnimationsFromSongTime();

@@ -4,16 +4,16 @@ namespace Kestrine.Play.Notes;
 public readonly record struct ScorePoint(double Time, int Score, int MaxScore, bool IncrementsStreak, bool HasStar);
 
 /// <summary>
-/// Hears what happens to every note, before what draws it. The handler scores it and writes the score into the note during the call.
-/// Times are song times. What a listener doesn't care for it leaves out.
+/// Notified of what happens to every note, before the note's visual is. During a play, the listener scores the note and writes the score
+/// into it. Times are song times. All methods are optional.
 /// </summary>
 public interface IInteractionListener
 {
-    /// <summary>A touch has taken it. A tap is completed by that, and says only so.</summary>
+    /// <summary>A touch has taken the note. Not called for taps, which are completed by it at once.</summary>
     void Started(Interaction note, double time) { }
-    /// <summary>Nobody touched it in time; or, if a swipe is all of it, swiped it.</summary>
+    /// <summary>The note wasn't touched in time or, if it is only a swipe, wasn't swiped.</summary>
     void StartMissed(Interaction note, double time) { }
-    /// <summary>Again and again while a finger follows it from lane to lane.</summary>
+    /// <summary>Called repeatedly while a finger follows the note from lane to lane.</summary>
     void Held(SwitchInteraction hold, double time) { }
     void BeatHit(HeldInteraction hold, int beatIndex, double time) { }
     void BeatMissed(HeldInteraction hold, int beatIndex, double time) { }
@@ -32,7 +32,7 @@ public interface IInteractionListener
 /// </summary>
 public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesChangeListener
 {
-    /// <summary>Automatic play touches with a finger for each lane, from here on.</summary>
+    /// <summary>The first finger id of automatic play, which has one finger for each lane.</summary>
     public const int CHEAT_FINGER_ID = int.MinValue;
     const int NoFinger = -1;
 
@@ -83,7 +83,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public double TimeForPerfect => Info.StartExecuteTime;
     public int TouchFingerId { get; protected set; }
 
-    /// <summary>What its start gave, and of which kind that was. For a tap or a swipe that is all.</summary>
+    /// <summary>The score for the note's start. Taps and swipes have no other.</summary>
     public int StartScore { get; private set; }
     public ScoreType StartScoreType { get; private set; }
     /// <summary>Before multipliers.</summary>
@@ -149,7 +149,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         if (!LogicComplete && HasFlick && IsCheating && songTime >= Info.EndExecuteTime) Complete(Info.EndExecuteTime);
     }
 
-    /// <summary>It lies behind, and nobody judges it.</summary>
+    /// <summary>Completes the note without judging it, since the song begins after it.</summary>
     public void LeaveOut() => LogicComplete = true;
 
     /// <param name="touchOffset">How late the touch was.</param>
@@ -179,7 +179,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         LogicComplete = true;
     }
 
-    /// <summary>The touch's own time is the moment for which the touched point of the track is at the perfect line.</summary>
+    /// <summary>songTimeOfTouchPoint is the time at which the touched point of the track reaches the perfect line.</summary>
     public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }
     /// <summary>True when the note took it.</summary>
@@ -207,12 +207,14 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     /// <summary>Where the song goes back to after a miss.</summary>
     public virtual double TimeToRewindToWhenMissed() => missTime + -0.2f * SplineProgressPerSecond;
 
-    /// <summary>Earlier when the song time at the perfect bar's lower edge says that the tap was meant for this note.</summary>
+    /// <summary>
+    /// Returns the earlier, lenient start once the perfect bar has reached the hit zone: a tap below the tile is then meant for this note.
+    /// </summary>
     public double GetHitZoneStartTime(double perfectBarStartTime) =>
         gameInteractionData.EnableTapBelowFix && perfectBarStartTime >= UnmodifiedHitZoneStartTime
             ? LenientHitZoneStartTime : UnmodifiedHitZoneStartTime;
 
-    /// <summary>Where on the track a point is whose perfect time is the given one.</summary>
+    /// <summary>Returns where on the track a point lies that reaches the perfect line at the given time.</summary>
     public float GetSplineProgressForTime(double songTime, double time) =>
         (float)((songTime - time) * SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect);
 

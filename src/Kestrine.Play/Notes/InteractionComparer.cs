@@ -8,8 +8,7 @@ public sealed class InteractionComparer : IComparer<Interaction>
     public int Compare(Interaction? x, Interaction? y) => CompareStarts(x!, y!);
 
     /// <summary>
-    /// For the few notes near a touch. It exchanges, and so may change the order of equal ones. It does without the instance, which would
-    /// be made in the middle of a song.
+    /// Sorts the few notes near a touch. Not stable. Doesn't use the instance, which would be allocated in the middle of a song.
     /// </summary>
     public static void Sort(List<Interaction>? list)
     {

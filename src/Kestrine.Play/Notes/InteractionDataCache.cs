@@ -12,7 +12,7 @@ public readonly record struct TapFeedbackData(Ease FadeOutEase, float FadeOutTim
             template.fadeOutTime);
 }
 
-/// <summary>What all notes of a play have in common for those who draw them.</summary>
+/// <summary>Data that the visuals of all notes in a play share.</summary>
 public sealed class InteractionDataCache(GameConfig gameConfig)
 {
     readonly TapFeedbackData defaultTapFeedbackData = TapFeedbackData.Create(gameConfig.Gameplay.defaultInteractionFeedback);

@@ -27,7 +27,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         return infos;
     }
 
-    /// <summary>On which the player's thumbs rest before the song.</summary>
+    /// <summary>Creates one of the notes on which the player's thumbs rest before the song.</summary>
     public InteractionInfo CreateIntroTap(int id, int lane)
     {
         InteractionPoint point = new() { ScreenPosition = new() { x = 0.5f, y = 0.5f }, Lane = lane + 1 };
@@ -74,7 +74,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         };
     }
 
-    /// <summary>At least as long as a tile takes to pass.</summary>
+    /// <summary>Extends the time for hits to at least what a tile takes to pass.</summary>
     void WidenTapArea(InteractionInfo info)
     {
         var factor = gameConfig.Gameplay.GenerousTapAreaDefaultSizeMultiplier;

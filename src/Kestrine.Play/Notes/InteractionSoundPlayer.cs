@@ -26,10 +26,10 @@ public sealed class InteractionSoundPlayer
 
     AudioTemplate Audio => gameConfig.Audio;
 
-    /// <summary>For those who write charts.</summary>
+    /// <summary>Whether the game is used to write charts.</summary>
     public bool BeatmappingMode =>
         deviceSettings.Developer.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
-    /// <summary>Such a sound comes from a source of its own, after a delay in seconds.</summary>
+    /// <summary>Whether the sounds for chart authors come from a source of their own, after InteractionSoundDelay seconds.</summary>
     public bool VantorAudioInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value;
     public float InteractionSoundDelay => deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value;
     public bool HoldEndInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapHoldEndInteractionSound.Value;

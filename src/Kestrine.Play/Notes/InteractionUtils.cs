@@ -8,7 +8,7 @@ public static partial class InteractionUtils
         IfSongTimeIsAfter, IfSongTimeIsWithinPerfectThreshold, IfSongTimeIsWithinPerfectThresholdOrAfter, GiveAll,
     }
 
-    /// <summary>Whatever is neither a tap nor a switch hold that players have already is played as a hold.</summary>
+    /// <summary>Returns how a note is played. A switch hold becomes a plain hold while its feature flag is off.</summary>
     public static GameInteractionType GetInteractionType(InteractionData record, FeatureFlags? featureFlags)
     {
         var hasFlick = record.HasFlick();
@@ -80,7 +80,7 @@ public static partial class InteractionUtils
         return size;
     }
 
-    /// <summary>The tile as it is, between its neighbours.</summary>
+    /// <summary>The tile's actual size, limited by its neighbours on the lane.</summary>
     public static InteractionVisualSizeInformation GetInteractionVisualSizeInformation(
         InteractionInfo info, TrackSplineData trackSplineData, TrackSplineBeatmapData beatmapData)
     {

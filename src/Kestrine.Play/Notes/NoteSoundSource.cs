@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Sounds for those who write charts, from an emitter of its own. The sound is an event of the sound project, by name.</summary>
+/// <summary>Plays a sound for chart authors, from an emitter of its own. The sound is the name of an event in the sound project.</summary>
 public sealed class NoteSoundSource : Component
 {
     [Inject] readonly QuillAudio quillAudio = null!;

@@ -16,7 +16,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         [Tweakable.AccuracyFeedback, Tweakable.TrackEqualizer, Tweakable.WhizzBangEqualizer, Tweakable.HUD, Tweakable.VFX];
 
     readonly DeviceSettings deviceSettings;
-    /// <summary>Room for all notes of a song, and for what is seen of them, which joins in the middle of it.</summary>
+    /// <summary>Room for all notes of a song, and for their visuals, which are added in the middle of it.</summary>
     readonly ListenerList<IRhythmGameTweakablesChangeListener> tweakablesChangedListeners = new(2048);
     readonly Dictionary<Tweakable, PlayerPrefKeyItem<TweakState>> tweakablePrefsByTweakable;
     bool shouldFireChangeListeners = true;
@@ -36,7 +36,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
             [Tweakable.VFX] = deviceSettings.Developer.Tweakable_VFX,
         };
         destroyer.AddDestroyable(this);
-        // Effects are asked for whenever they are shown; a change of theirs alone tells nobody.
+        // The VFX setting is read whenever effects are shown, so it needs no listener.
         foreach ((var tweakable, var setting) in tweakablePrefsByTweakable)
             if (tweakable != Tweakable.VFX) setting.AddListener(this, fireImmediately: false);
     }

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>What a judgement takes and what it is worth. Windows are parts of the note's half scoring window.</summary>
+/// <summary>A judgement's time windows and scores. The windows are fractions of the note's half scoring window.</summary>
 public readonly record struct ScoreTypeData(
     ScoreType ScoreType, float DefaultMaximumFractionOfTargetArea, float FlickMaximumFractionOfTargetArea, int Score,
     int IntermediateBeatScore);

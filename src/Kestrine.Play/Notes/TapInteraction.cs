@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Done as soon as a touch takes it.</summary>
+/// <summary>A note that is complete as soon as it is touched.</summary>
 public sealed class TapInteraction : Interaction
 {
     /// <summary>How old the touch was when it arrived.</summary>

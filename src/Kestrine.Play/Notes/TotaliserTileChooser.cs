@@ -12,7 +12,7 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
         foreach (var interaction in interactions.Skip(1))
             if (interaction.IsCheckpoint) stages.Add([]);
             else stages[^1].Add(interaction);
-        // What comes after the last checkpoint carries none.
+        // Notes after the last checkpoint carry no tiles.
         if (stages.Count > 1) stages.RemoveAt(stages.Count - 1);
 
         var left = 0;
@@ -21,7 +21,9 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
                 stages[stage], left + random.Range(settings.tileCountsByStage[count].min, settings.tileCountsByStage[count].max + 1));
     }
 
-    /// <summary>Returns how many found no place; less than none when a hold weighed more than was left.</summary>
+    /// <summary>
+    /// Puts tiles on a stage's notes. Returns how many tiles are left over; negative if a hold counted for more than were left.
+    /// </summary>
     int Mark(List<Interaction> stage, int count)
     {
         List<Interaction> candidates = [.. stage.Where(interaction => !interaction.Info.Data.IsSwitchHold())];
@@ -60,7 +62,7 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
         return safe < 0 ? start : safe;
     }
 
-    /// <summary>A plain tap that no neighbour is too near to.</summary>
+    /// <summary>Whether the note is a tap with no other note too near.</summary>
     static bool IsSafeStart(List<Interaction> candidates, int index)
     {
         bool IsFar(int other) => other < 0 || other >= candidates.Count

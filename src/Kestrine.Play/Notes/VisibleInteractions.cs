@@ -16,7 +16,7 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
 
     /// <summary>
-    /// What fingers hold has to be played again from its start. This is the moment at which all of it can be seen coming.
+    /// Returns the time from which on all notes that are being held can be seen coming. They have to be played again from their start.
     /// </summary>
     public double GetTimeBeforeHeldNotes(float travelTime)
     {

@@ -11,7 +11,7 @@ public sealed class GameScoring(
     /// <summary>What one judgement has added to the counts.</summary>
     readonly record struct CountedJudgement(ScoreType Type, float TimeFromPerfect, GameInteractionType? Kind, float Multiplier);
 
-    /// <summary>What one note has given, the multipliers with which it did, and what it counts as.</summary>
+    /// <summary>A note's score so far, the multipliers that it was scored with, and the judgements that were counted for it.</summary>
     struct InteractionScoringData
     {
         public int Score;
@@ -29,7 +29,10 @@ public sealed class GameScoring(
     public int TotalScore { get; private set; }
     /// <summary>How many checkpoints the song has passed.</summary>
     public int StageCount { get; private set; }
-    /// <summary>How many of them pay: none before the player has hit a note, or a song left alone would earn coins and a score.</summary>
+    /// <summary>
+    /// How many of the passed checkpoints give a bonus: none before the player has hit a note, or a song left alone would earn coins and a
+    /// score.
+    /// </summary>
     public int EarnedStageCount { get; private set; }
     public int AbsoluteMaxScoreForStages { get; private set; }
     public int NumOfLateScores { get; set; }
@@ -38,9 +41,9 @@ public sealed class GameScoring(
     public int NumOfMissTaps { get; set; }
     public ScoreTypeDictionary<int> ScoreTypeCounts { get; } = new();
     public GameInteractionTypeDictionary<TrackedInteractionData> InteractionTypeCounts { get; } = new();
-    /// <summary>Sets the multiplier; a break lowers it step by step.</summary>
+    /// <summary>The streak that sets the multiplier. A break lowers it step by step.</summary>
     public StreakTracker ScoringStreakTracker { get; private set; } = null!;
-    /// <summary>Any break resets it to 0.</summary>
+    /// <summary>The streak that any break resets to 0.</summary>
     public StreakTracker UnblemishedStreakTracker { get; private set; } = null!;
 
     public int MaxScoringStreak => ScoringStreakTracker.MaxStreak;
@@ -61,7 +64,7 @@ public sealed class GameScoring(
     /// <summary>Makes room for this play's notes.</summary>
     public void InteractionsChanged(IReadOnlyCollection<Interaction> interactions) => scoreDataForInteractions = new(interactions.Count);
 
-    /// <summary>For another attempt: nothing of the last one stays.</summary>
+    /// <summary>Resets all scores, streaks and counts for another attempt.</summary>
     public void ResetScore()
     {
         ScoringStreakTracker.ResetStreak();
@@ -97,7 +100,7 @@ public sealed class GameScoring(
 
     // What a note reports is judged, its points are written into the note, and then they are counted.
 
-    /// <summary>Of a touch that begins a note, or of what completes one that has no end of its own.</summary>
+    /// <summary>Scores the touch that begins a hold, or the whole of a tap or swipe.</summary>
     public ScoreInteractionResult ScoreStart(Interaction note, double songTime)
     {
         (var time, var offset) = GetOffset(note, songTime, note.TimeForPerfect);
@@ -116,7 +119,7 @@ public sealed class GameScoring(
         return Judge(note, type, time, offset, false, songTime, kind, GetNameOfStart(note));
     }
 
-    /// <summary>Only a swipe gives points then. All of them are counted together.</summary>
+    /// <summary>Scores the end of a hold. Only a swipe gives points; other ends are just counted.</summary>
     public ScoreInteractionResult ScoreEnd(HeldInteraction hold, double songTime)
     {
         (var time, var offset) = GetOffset(hold, songTime, hold.Info.EndExecuteTime);
@@ -132,7 +135,10 @@ public sealed class GameScoring(
             "ScoreHoldFlickFlickComplete");
     }
 
-    /// <summary>One inside a straight hold always gives the same; one on a path gives more the nearer the finger is.</summary>
+    /// <summary>
+    /// Scores a beat inside a hold. A straight hold's beats always give the same; a switch hold's give more, the nearer the finger is to
+    /// the path.
+    /// </summary>
     public void ScoreBeat(HeldInteraction hold, int beatIndex)
     {
         if (VerboseScoreLogging)
@@ -147,7 +153,7 @@ public sealed class GameScoring(
     int GetBeatScore(ScoreType type) =>
         scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
 
-    /// <summary>A note that was missed in a play that goes on.</summary>
+    /// <summary>Scores a note that was missed in a play that goes on.</summary>
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
     {
         var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
@@ -156,14 +162,14 @@ public sealed class GameScoring(
         return Judge(interaction, ScoreType.Miss, time, null, isEnd, timeOfComplete, GameInteractionType.Tap, "InteractionMissed");
     }
 
-    /// <summary>A touch that met no note.</summary>
+    /// <summary>Scores a touch that hit no note.</summary>
     public ScoreInteractionResult IncorrectLaneHit(double songTime)
     {
         var reduced = CheckForStreakCancel(ScoreType.Miss, songTime);
         return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
     }
 
-    /// <summary>Writes the points into the note, and counts them. A miss has no offset, and leaves the note what it has.</summary>
+    /// <summary>Writes the points into the note, and counts them. A miss has no offset, and doesn't change the note's points.</summary>
     ScoreInteractionResult Judge(
         Interaction note, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
     {
@@ -228,7 +234,10 @@ public sealed class GameScoring(
         _ => "ScoreHoldStart",
     };
 
-    /// <summary>By the part of the half window that it was off. Checkpoints may widen or narrow the windows up to the next one.</summary>
+    /// <summary>
+    /// Returns the judgement for an offset, a fraction of the half scoring window. Checkpoints may widen or narrow the windows up to the
+    /// next one.
+    /// </summary>
     public ScoreType GetScoreTypeForPerfectOffset(float offset)
     {
         var types = scoringData.ScoreTypeDataItems;
@@ -258,7 +267,7 @@ public sealed class GameScoring(
     ReduceStreakResult CheckForStreakCancel(ScoreType type, double songTime)
     {
         if (ScoringStreakTracker.CanReduceStreak(type, songTime)) return ReduceStreak(songTime);
-        // Just after a break, another one costs no multiplier. It is one all the same.
+        // Just after a break, another one doesn't lower the multiplier, but it still ends the unblemished streak.
         if (!UnblemishedStreakTracker.DoesScoreTypeAffectStreak(type)) UnblemishedStreakTracker.ResetStreak();
         return new(0, false, ScoringStreakTracker.CurrentScoringStreakData, ScoringStreakTracker.CurrentScoringStreakData);
     }
@@ -301,7 +310,7 @@ public sealed class GameScoring(
         if (judgement.Kind is { } kind) InteractionTypeCounts[kind].Record(judgement.Type, judgement.Multiplier, isLate, count);
     }
 
-    /// <summary>Counts what the note is worth by now in place of what it was worth before.</summary>
+    /// <summary>Replaces the note's previous score by its current one in the totals.</summary>
     void UpdateScoreForInteraction(Interaction interaction)
     {
         scoreDataForInteractions.TryGetValue(interaction, out var data);

@@ -2,7 +2,7 @@ namespace Kestrine.Play.Score;
 
 public enum ScoreTypeTiming { Early, Late }
 
-/// <summary>What came of a judgement. A touch that met no note has none.</summary>
+/// <summary>The result of a judgement. Interaction is null for a touch that hit no note.</summary>
 public readonly record struct ScoreInteractionResult(
     Interaction? Interaction, ScoreType ScoreType, float TimeFromPerfect, UpdateStreakResult UpdateStreakResult,
     ReduceStreakResult ReduceStreakResult,

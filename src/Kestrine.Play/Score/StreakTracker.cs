@@ -1,8 +1,8 @@
 namespace Kestrine.Play.Score;
 
 /// <summary>
-/// Good hits in a row. Milestones on the way raise the multiplier. A break steps back down by milestones, and for a moment afterwards
-/// there is no other.
+/// Counts good hits in a row. Milestones on the way raise the multiplier. A break steps back down by milestones, and for a moment
+/// afterwards further breaks don't lower the multiplier.
 /// </summary>
 public sealed class StreakTracker
 {
@@ -21,7 +21,7 @@ public sealed class StreakTracker
     }
 
     public ScoringStreakMilestone[] StreakMilestonesData { get; }
-    /// <summary>Since the last break.</summary>
+    /// <summary>Good hits since the last break.</summary>
     public int Streak { get; private set; }
     /// <summary>The count that milestones go by. After a break it continues from the milestone that was kept.</summary>
     public int StreakForMultipliers { get; private set; }
@@ -43,7 +43,7 @@ public sealed class StreakTracker
     public bool CanReduceStreak(ScoreType type, double songTime) =>
         songTime >= songTimeToEnableStreakLoss && !DoesScoreTypeAffectStreak(type);
 
-    /// <summary>True when it reaches a milestone.</summary>
+    /// <summary>Counts a good hit. Returns true when the streak reaches a milestone.</summary>
     public bool UpdateStreakForScoreType(ScoreType type)
     {
         if (!DoesScoreTypeAffectStreak(type)) return false;
@@ -59,7 +59,9 @@ public sealed class StreakTracker
         return true;
     }
 
-    /// <summary>True when there is a number to celebrate. After a break only numbers beyond all milestones are.</summary>
+    /// <summary>
+    /// Returns true when the streak has reached a number to celebrate. After a break, only numbers beyond all milestones are celebrated.
+    /// </summary>
     public bool UpdateForStreakCounter(ScoreType type)
     {
         if (!DoesScoreTypeAffectStreak(type)) return false;
@@ -90,7 +92,7 @@ public sealed class StreakTracker
         MoveTo(-1);
     }
 
-    /// <summary>For another attempt, which starts from nothing.</summary>
+    /// <summary>Resets the highest streak and multiplier for another attempt.</summary>
     public void ResetMaximum()
     {
         MaxStreak = 0;
@@ -106,8 +108,8 @@ public sealed class StreakTracker
     }
 
     /// <summary>
-    /// Down to the first of the steps that share the next lower one's multiplier, or by one step only from a full streak. -1 where
-    /// nothing would be lost, or all of it is.
+    /// Returns the milestone that a break falls back to: the first one with the previous milestone's multiplier, or the previous one itself
+    /// from a full streak. -1 (none) if that multiplier is the current one or 1.
     /// </summary>
     int GetIndexAfterBreak()
     {

@@ -5,7 +5,7 @@ public sealed class TrackedInteractionData
 {
     public const int MaxStreakMultiplier = 10;
 
-    /// <summary>By the multiplier in force, rounded.</summary>
+    /// <summary>How many notes were judged at each streak multiplier, rounded.</summary>
     public int[] CountForMultiplier { get; } = new int[MaxStreakMultiplier];
     public int ConsideredLateCount { get; private set; }
     public ScoreTypeDictionary<int> ScoreTypeAndCounts { get; } = new();

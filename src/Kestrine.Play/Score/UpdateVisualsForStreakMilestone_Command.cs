@@ -2,7 +2,7 @@ namespace Kestrine.Play.Score;
 
 public enum StreakMilestoneChangeType { Init, LevelUp, StreakCounterReached, Reduced, Reset }
 
-/// <summary>The streak has another step, or a number to celebrate.</summary>
+/// <summary>Sent when the streak has moved to another milestone, or reached a number to celebrate.</summary>
 public readonly record struct UpdateVisualsForStreakMilestone_Event(StreakMilestoneChangeType StreakMilestoneChangeType, int StreakAmount);
 
 /// <summary>Where the multiplier and its ring are shown.</summary>
@@ -13,7 +13,7 @@ public interface IStreakHud
     void SetStreakCount(int streak);
 }
 
-/// <summary>Celebrates a streak, or mourns it.</summary>
+/// <summary>Tells the player that the streak has grown, shrunk or ended.</summary>
 public interface IStreakFeedback
 {
     void ShowStreakMilestone(StreakColorData streakData, int amount);

@@ -3,7 +3,7 @@ namespace Kestrine.Play.Stage;
 /// <summary>A smooth path from the first of some objects to the last. Those between only draw it towards them.</summary>
 public sealed class BSpline
 {
-    /// <summary>Of an object.</summary>
+    /// <summary>An axis of an object.</summary>
     public enum Axis { Forward, Right, Up }
 
     const int Degree = 2;

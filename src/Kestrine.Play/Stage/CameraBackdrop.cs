@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Stands upright before the play's camera and fills its height: what lies below is authored on a picture 1920 high, from its middle.
+/// Places its object upright before the play's camera, and scales it to the view's height. Its children are authored for a picture 1920
+/// high, relative to its middle.
 /// </summary>
 public sealed class CameraBackdrop : Component
 {

@@ -5,16 +5,16 @@ namespace Kestrine.Play.Stage;
 /// </summary>
 public sealed class Crowd : Component
 {
-    /// <summary>On each side; they jump one by one.</summary>
+    /// <summary>How many parts a row has on each side of the track. They jump one by one.</summary>
     const int PartsOfRow = 4;
     /// <summary>Each row is this much nearer than the one behind it.</summary>
     const float Nearer = 1.36f;
-    /// <summary>The picture's width in its heights.</summary>
+    /// <summary>The picture's width divided by its height.</summary>
     const float PictureAspect = 4;
 
     [Authored] MeshRenderer meshRenderer = null!;
     [Authored] int rows = 11;
-    /// <summary>What lies between is hidden behind the track.</summary>
+    /// <summary>Where the rows begin on both sides. The space between them is hidden behind the track.</summary>
     [Authored] float innerEdge = 330;
     [Authored] float outerEdge = 620;
     /// <summary>How far below the horizon the last heads are.</summary>

@@ -3,7 +3,8 @@ using Vantor.Animation;
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.
+/// All listeners that want the music in a certain number of bars. A bar's level is interpolated between the two bands whose middles are
+/// nearest.
 /// </summary>
 public class EQListenerData
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Steps in place of slopes: a bar has the level of the bands that it covers, each by its share of the bar.</summary>
+/// <summary>Doesn't interpolate: a bar's level is the average of the bands that it covers, weighted by their shares of the bar.</summary>
 public sealed class EQListenerData_SimpleFlat : EQListenerData
 {
     readonly float[][] shares;

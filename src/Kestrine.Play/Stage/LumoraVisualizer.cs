@@ -41,7 +41,9 @@ public sealed class LumoraVisualizer :
     [Authored] SceneObject visualImpactsRoot = null!;
     [Authored] SceneObject deluxeRim = null!;
     [Authored] PlasmaVortexVfx vortexVfx = null!;
-    /// <summary>With it, impacts have the song's colour in these streaks, and are white in all others.</summary>
+    /// <summary>
+    /// Streak milestones at which impacts have the song's colour; at all others they are white. Null to use the streak's own colours.
+    /// </summary>
     [Authored] int[]? streaksIndexesUsingSongColor = null;
     /// <summary>For authors of impacts: shows them one after another, and not those of the song.</summary>
     [Authored] bool DebugTestTriggersMode = false;
@@ -50,7 +52,7 @@ public sealed class LumoraVisualizer :
     VisualImpact[] impacts = [];
     (Color A, Color B)[] defaultEqualizerColors = [];
     Vector3? speakerConeLocalScale;
-    /// <summary>Of the authored record: a skin's may be meant to be larger.</summary>
+    /// <summary>The height of the authored record. A skin's record isn't measured, since it may be meant to be larger.</summary>
     float? circleHeight;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
     int debugTestTriggersIndex;

@@ -2,10 +2,13 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Measures the music's bands about thirty times a second, on a thread of its own, while somebody may look.</summary>
+/// <summary>
+/// Measures the music's bands about thirty times a second. Its thread only runs while the equaliser is switched on and the game isn't
+/// suspended.
+/// </summary>
 public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour, IDiDestroyedHandler
 {
-    /// <summary>Ends one thread; the next has its own.</summary>
+    /// <summary>Stops one thread. Each thread has an instance of its own.</summary>
     sealed class EqThreadInstance
     {
         public volatile bool Stopped;

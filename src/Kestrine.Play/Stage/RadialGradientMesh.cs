@@ -10,14 +10,14 @@ public sealed class RadialGradientMesh : Component
     static readonly int AlphaId = Shader.Property("_Alpha"), CenterId = Shader.Property("_Center");
 
     [Authored] MeshRenderer? meshRenderer = null;
-    /// <summary>It gets a material of its own: all that share one look alike.</summary>
+    /// <summary>Whether the mesh gets a material of its own. Meshes that share one look alike.</summary>
     [Authored] bool cloneMesh = true;
 
     Gradient gradient = new();
     Vector2 radialCenterFraction = new(0.5f);
     float alpha = 1;
 
-    /// <summary>Only shown with a material of its own: a shared one would fade for all.</summary>
+    /// <summary>Only applied with a material of its own: a shared one would fade all meshes that use it.</summary>
     public float Alpha
     {
         get => alpha;
@@ -34,7 +34,7 @@ public sealed class RadialGradientMesh : Component
         CreateMesh(size);
     }
 
-    /// <summary>With the gradient that it has.</summary>
+    /// <summary>Creates the rectangle with the current gradient.</summary>
     public void CreateMesh(Vector2 size)
     {
         if (!meshRenderer) return;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Gives other sprites the colour of one. They are hidden while it is clear.</summary>
+/// <summary>Gives the target sprites the source sprite's colour. They are hidden while it is transparent.</summary>
 public sealed class SpriteRendererColorLink : Component
 {
     [Authored] SpriteRenderer src = null!;

@@ -48,7 +48,9 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
         if (bars != null) musicEQController?.RemoveListener(NUM_VISUALIZER_BARS_PER_TRACK, this);
     }
 
-    /// <summary>Each bar has three bands, of which the outer two keep the picture's ends in shape. It stands upside down.</summary>
+    /// <summary>
+    /// Each bar has three parts, of which the outer two keep the sprite's ends undistorted. The sprite stands upside down.
+    /// </summary>
     void BuildMesh()
     {
         var mesh = meshRenderer.Mesh;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>One thing that charts can ask of the stage. In lively times it takes the song's colours.</summary>
+/// <summary>An effect of the stage that charts can trigger. At a high visual intensity it takes the song's colours.</summary>
 public sealed class VisualImpact : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Stage;
 
 /// <summary>
-/// Sets off what a chart asked for since the last frame. Where that is more than this device can show, the most important ones are left.
+/// Triggers the impacts that a chart has asked for since the last frame. If there are more than this device can show, only the most
+/// important ones.
 /// </summary>
 public sealed class VisualImpactQueue
 {
@@ -27,7 +28,7 @@ public sealed class VisualImpactQueue
     {
         if (!featureScaling.WhizzbangsEnabled) return;
         foreach (var impact in beat.Impacts)
-            // Charts are downloaded by themselves, and may name one that the configuration hasn't got.
+            // Charts are downloaded separately, and may name an impact that the configuration doesn't have.
             if (impact != null && triggers.ContainsKey(impact.id))
                 queuedImpacts.Add(
                     featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);

@@ -8,7 +8,7 @@ public sealed class SpriteVisualIntensityChangingData
     [Authored] public VisualIntensityColorSetter VisualIntensityColorSetter = null!;
 }
 
-/// <summary>The same for a row of bars.</summary>
+/// <summary>A row of bars, and what gives it its colours as the play gets livelier.</summary>
 public sealed class StraightEqualizerVisualIntensityChangingData
 {
     [Authored] public StraightEqualizer StraightEqualizer = null!;

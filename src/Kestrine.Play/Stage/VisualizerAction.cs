@@ -12,7 +12,7 @@ public interface iVisualizerListener
     void OnComplete(iVisualizerAction action);
 }
 
-/// <summary>Something that the stage does once and then has done.</summary>
+/// <summary>An effect of the stage that runs once each time it is fired.</summary>
 public class VisualizerAction : Component, iVisualizerAction
 {
     [Authored] VisualizerActionColorable[] colorables = [];

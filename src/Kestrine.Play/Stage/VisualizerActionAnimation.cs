@@ -2,13 +2,13 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Knows the colour in which the stage answers the music now.</summary>
+/// <summary>Provides the current colour of the stage's impacts.</summary>
 public interface IVisualizerProvider
 {
     Color CurrentImpactColor { get; }
 }
 
-/// <summary>Sprites that a clip moves once. They lie below the visualiser, whose colour they take.</summary>
+/// <summary>Sprites that a clip animates once. They are children of the visualiser, whose colour they take.</summary>
 public sealed class VisualizerActionAnimation : VisualizerAction
 {
     [Authored] ClipPlayer animation = null!;

@@ -1,12 +1,12 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Plays copies of one action, as many at a time as are asked for. Those that it begins with are made while loading.</summary>
+/// <summary>Plays copies of one action, as many at a time as are triggered. The first copies are created while loading.</summary>
 public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerListener
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly VisualizerIntensityMonitor? intensityMonitor = null;
 
-    /// <summary>Inactive itself. Copies wait beside it.</summary>
+    /// <summary>The action that is copied. Inactive itself. Free copies wait beside it.</summary>
     [Authored] VisualizerAction actionToPool = null!;
     [Authored] SceneObject activeParent = null!;
     [Authored] int numObjectsInPool = 2;
@@ -18,13 +18,13 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerL
     protected override void OnCreated()
     {
         activeObjects.EnsureCapacity(numObjectsInPool);
-        // Copies of something active build at once what they need.
+        // Copies of an active object initialise themselves at once.
         actionToPool.Object.Active = true;
         for (var i = 0; i < numObjectsInPool; i++) pooledObjects.Add(MakeCopy());
         actionToPool.Object.Active = false;
     }
 
-    /// <summary>Those that play are left to whatever they lie below.</summary>
+    /// <summary>Destroys the free copies. Those that are playing are destroyed with their parent.</summary>
     protected override void OnDestroyed()
     {
         foreach (var action in pooledObjects) action.Object.Destroy();

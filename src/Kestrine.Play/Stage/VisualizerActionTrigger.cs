@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Something on the stage that can be set off.</summary>
+/// <summary>An effect of the stage that can be triggered.</summary>
 public class VisualizerActionTrigger : Component
 {
-    /// <summary>In quiet times.</summary>
+    /// <summary>The colours at a low visual intensity.</summary>
     [Authored] public Color baseColor = Color.White, darkColor = Color.White;
 
     public virtual void SetColors(Color baseColor, Color darkColor) { }

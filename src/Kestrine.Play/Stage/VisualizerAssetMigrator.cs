@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>For authors: which sprites of the visualiser were replaced by which. The game itself doesn't ask.</summary>
+/// <summary>Tells authors which sprites of the visualiser were replaced by which. The game itself doesn't use this.</summary>
 public sealed class VisualizerAssetMigrator : Component
 {
     public sealed class AssetToMigrate

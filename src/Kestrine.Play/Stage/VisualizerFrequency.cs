@@ -49,7 +49,7 @@ public sealed class FrequencyRangeListener : Component
     }
 }
 
-/// <summary>For authors: what a loud band is meant to set off. The game itself doesn't ask.</summary>
+/// <summary>Tells authors what a loud band is meant to trigger. The game itself doesn't use this.</summary>
 public sealed class FrequencyRangeThresholdListener : Component
 {
     [Authored] public VisualizerActionTrigger[] thresholdTriggers = [];

@@ -3,9 +3,7 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>
-/// For whoever writes charts: measures how much of the screen the impacts cover, and reports songs that ask for too much at once.
-/// </summary>
+/// <summary>Measures for chart authors how much of the screen the impacts cover, and reports songs that trigger too many at once.</summary>
 public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
 {
     const int OrangeIntensity = 15, RedIntensity = 50;
@@ -80,7 +78,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     void OnStateChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
-        // Only a warning: an error would end the session of whoever writes the chart.
+        // Only a warning: an error would end the chart author's session.
         Logger.WarnWithCode(null, ErrorCodes.DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
             highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in",
             gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);

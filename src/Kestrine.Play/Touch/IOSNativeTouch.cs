@@ -7,7 +7,7 @@ namespace Kestrine.Play.Touch;
 /// <param name="timestamp">In seconds, on the clock of <see cref="IOSNativeTouch.GetNativeTouchTime"/>.</param>
 public delegate void TouchCallback(long touchAddress, int phase, float x, float y, double timestamp);
 
-/// <summary>The bridge to touches on iOS. On every other platform there is nothing at its far end.</summary>
+/// <summary>The bridge to native touches on iOS. Does nothing on other platforms.</summary>
 public static class IOSNativeTouch
 {
     public static TouchCallback? OnTouch { get; set; }

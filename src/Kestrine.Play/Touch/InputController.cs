@@ -37,11 +37,13 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         inputImplementation.SetListener(this);
     }
 
-    /// <summary>Whether it is the player's, and on the screen: no key, and no finger of a bot, which the UI doesn't hear either.</summary>
+    /// <summary>
+    /// Whether a finger is the player's and on the screen: neither a key, nor a finger of a bot, which the UI ignores, too.
+    /// </summary>
     public static bool IsOnScreen(int finger) =>
         finger < LaneKeys.FirstFinger && !(EventDispatcher.Current is { } ui && finger > ui.LastFinger);
 
-    /// <summary>While there is a play, keys are fingers, too.</summary>
+    /// <summary>Turns keys into fingers. Null outside of a play.</summary>
     public LaneKeys? LaneKeys
     {
         get => laneKeys;

@@ -6,7 +6,7 @@ public interface iTouchInputProvider
     TouchInput GetTouchInput(int fingerId);
 }
 
-/// <summary>Hears what an implementation gets from the device.</summary>
+/// <summary>Notified of the touches that an implementation gets from the device.</summary>
 public interface iInputControllerImplementationListener
 {
     void OnTouchStart(TouchInput touchInput);
@@ -25,12 +25,12 @@ public interface ITouchLog
     void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase);
 }
 
-/// <summary>One way in which touches come from a device.</summary>
+/// <summary>A source of touches: one of several ways to get them from a device.</summary>
 public interface iInputControllerImplementation : IDisposable
 {
     void SetListener(iInputControllerImplementationListener? listener);
     void SetTouchInputProvider(iTouchInputProvider? touchInputProvider);
-    /// <summary>Tells of everything that has come since the last time, in order.</summary>
+    /// <summary>Reports everything since the last tick to the listener, in order.</summary>
     void Tick();
     void StartImplementation();
     void StopImplementation();
@@ -39,7 +39,9 @@ public interface iInputControllerImplementation : IDisposable
     double GetSystemTime();
 }
 
-/// <summary>What all ways share: what a device reports of a finger is written to the finger's record, and told.</summary>
+/// <summary>
+/// The base of all sources of touches. Updates a finger's record with what the device reports, and notifies the listener.
+/// </summary>
 public abstract class InputControllerImplementation : iInputControllerImplementation
 {
     protected const string Channel = "Input";
@@ -51,7 +53,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
     public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
     public void SetLogger(ITouchLog? logger) => inputLogger = logger;
-    /// <summary>What lies between a finger's last move and where it was lifted counts as one more move.</summary>
+    /// <summary>Whether the way from a finger's last move to where it was lifted counts as one more move.</summary>
     protected virtual bool LiftMoves => false;
 
     public virtual void StartImplementation() { }
@@ -98,7 +100,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     }
 }
 
-/// <summary>The game's usual way: takes touches as the device stamped them, whether anybody listens or not.</summary>
+/// <summary>The default source. Takes touches with the device's time stamps, even while there is no listener.</summary>
 public sealed class InputControllerImplementation_NativeTouch : InputControllerImplementation
 {
     public InputControllerImplementation_NativeTouch() =>

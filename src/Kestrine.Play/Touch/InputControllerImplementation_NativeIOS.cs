@@ -11,7 +11,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
     /// <summary>No touch lies at this address.</summary>
     const long NoTouch = 0;
 
-    /// <summary>By finger.</summary>
+    /// <summary>The address of each finger's touch.</summary>
     readonly List<long> touchIds = new(MAX_CAPACITY);
     readonly Queue<IOSTouch> touchQueue = new(MAX_CAPACITY);
 

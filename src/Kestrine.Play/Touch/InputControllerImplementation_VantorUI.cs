@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Takes what nothing else on the HUD's layer takes, from an invisible element below all of it.</summary>
+/// <summary>Takes the touches that no other element of the HUD's canvas takes, through an invisible element below all others.</summary>
 public sealed class InputControllerImplementation_VantorUI : InputControllerImplementation
 {
     readonly GameCanvas gameCanvas;
@@ -46,7 +46,7 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
 
 public readonly record struct UITouch(int FingerId, TouchPhase Phase, Vector2 Position, double Timestamp);
 
-/// <summary>Keeps what the UI's events tell of fingers until somebody asks.</summary>
+/// <summary>Queues the touches from UI events until they are taken.</summary>
 public sealed class VantorUITouchCapturer : Component, IPointerDown, IPointerUp, IPotentialDrag, IDrag
 {
     readonly Queue<UITouch> touches = new(500);

@@ -1,10 +1,10 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Has a label name the lanes' keys as the player's own keyboard does.</summary>
+/// <summary>Makes a label show the lanes' keys by their names on the player's keyboard.</summary>
 public sealed class LaneKeyNames : Component
 {
     [Authored] TamberText label = null!;
-    /// <summary>All that it shows. Without one, the keys stand in its text.</summary>
+    /// <summary>The only key that the label shows. If there is none, the label's own text names the keys.</summary>
     [Authored] Key key = Key.None;
 
     protected override void OnEnabled()

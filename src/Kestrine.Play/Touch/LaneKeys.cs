@@ -10,7 +10,7 @@ namespace Kestrine.Play.Touch;
 /// <param name="isOnRibbon">Whether a finger holds a note that leads over several lanes.</param>
 public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe, Func<int, bool> isOnRibbon)
 {
-    /// <summary>One for each key, and one more for a ribbon whose key is up, or to swipe alone.</summary>
+    /// <summary>The ids of the fingers: one for each key, and one more for a ribbon whose key is up, or to swipe alone.</summary>
     public const int FirstFinger = 20, FingerCount = 7;
     /// <summary>Longer than any swipe has to be.</summary>
     const float SwipeInches = 0.7f;
@@ -26,7 +26,7 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
 
     public static bool IsKey(int finger) => finger is >= FirstFinger and < FirstFinger + FingerCount;
 
-    /// <summary>As the player's keyboard has it.</summary>
+    /// <summary>Returns the key's letter on the player's keyboard.</summary>
     public static string NameOf(Key key) => Engine.Platform.FindLetter(key).ToString();
 
     /// <summary>Shows a text in which "[A]" stands for that key.</summary>

@@ -21,7 +21,7 @@ public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackC
 
     public void PopulateTrackSplineData(TrackSplineData trackSplineData) => PopulateTrackSplineData(trackSplineData, null);
 
-    /// <param name="camera">The play's own when there is none.</param>
+    /// <param name="camera">Null for the play's own camera.</param>
     public void PopulateTrackSplineData(TrackSplineData trackSplineData, Camera? camera)
     {
         var corners = layout.Unproject(camera ? camera : rhythmGameAsset.InteractionCamera);

@@ -3,7 +3,7 @@ namespace Kestrine.Play.Track;
 /// <summary>The play needs a track, laid out by this creator.</summary>
 public readonly record struct GenerateTrack_Event(ITrackCreator TrackCreator, BeatmapInstance BeatmapInstance);
 
-/// <summary>Lays out the play's track with the beatmap's lanes on it, and tells everything that lies there.</summary>
+/// <summary>Lays out the play's track with the beatmap's lanes on it, and notifies everything that is placed on it.</summary>
 public sealed class GenerateTrack_Command : SignalCommand<GenerateTrack_Event>
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;

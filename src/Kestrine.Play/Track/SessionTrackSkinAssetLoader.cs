@@ -22,14 +22,14 @@ public sealed class SessionTrackSkinAssetLoader(
         else callback(null);
     }
 
-    /// <summary>While a play loads, so that its track doesn't change clothes before the player's eyes.</summary>
+    /// <summary>Waits for a skin's images while a play loads, so that the track's look doesn't change during the play.</summary>
     public IEnumerator EnsureSkinAssetsDownloaded(LiveOpsTrackSkinTemplate skin) =>
         streamingSessionUtils.EnsureImagesDownloaded(streamableImageController,
         [skin.laneImage, skin.bottomBgImage, skin.IconImage, skin.perfectIndentImage, skin.perfectLineImage, skin.tapZoneImage,
             skin.topBgImage, skin.topCircleImage],
         allowTimeout: true);
 
-    /// <summary>The whole texture, placed as the other sprite was.</summary>
+    /// <summary>Returns a sprite of the whole texture, with the pivot, scale and border of the old sprite.</summary>
     public static Sprite ReplaceSpriteWithTexture(Sprite sprite, Texture texture) =>
         new(texture, new(0, 0, texture.Width, texture.Height), sprite.Pivot, sprite.PixelsPerUnit, sprite.Border);
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>A sprite that travels down the track with a note, as wide as so many lanes.</summary>
+/// <summary>A sprite that travels down the track with a note.</summary>
 public sealed class SplineFollowSprite : Component
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;
@@ -11,7 +11,9 @@ public sealed class SplineFollowSprite : Component
     [Authored] Vector2 size = Vector2.One;
     /// <summary>Which part of the sprite lies on the note.</summary>
     [Authored] Vector2 spriteAnchor = new(0.5f);
-    /// <summary>Where across its lane, and at which moment between the note's beginning and its end.</summary>
+    /// <summary>
+    /// The point of the note on which the sprite lies: across its lane, and in time between the note's beginning and its end.
+    /// </summary>
     [Authored] Vector2 interactionAnchor = new(0.5f);
     [Authored] Vector2 absoluteOffset = default;
 

@@ -9,7 +9,7 @@ public sealed class TrackAccuracyTargetView : Component
         Camera Cam, LiveOpsTrackSkinTemplate? Skin, bool UseDeluxeGoldSkin, TrackSplineData TrackSplineData,
         TrackSplineBeatmapData TrackSplineBeatmapData, BeatmapInstance? BeatmapInstance);
 
-    /// <summary>A picture of the skin, with what is shown without it.</summary>
+    /// <summary>A sprite that a skin can replace, and its default.</summary>
     sealed class SkinnedSprite(RhythmGameSpriteElement element)
     {
         public readonly RhythmGameSpriteElement Element = element;
@@ -17,7 +17,7 @@ public sealed class TrackAccuracyTargetView : Component
         public float Width;
         /// <summary>Null lets it follow from the width and the picture's shape.</summary>
         public float? Height;
-        /// <summary>The picture of the present skin is still to come.</summary>
+        /// <summary>Whether the current skin's picture is still being loaded.</summary>
         public bool IsLoading;
     }
 
@@ -49,13 +49,13 @@ public sealed class TrackAccuracyTargetView : Component
     Color defaultZoneTint;
     bool? showDeluxeGoldSkin;
 
-    /// <summary>From 0, half a track nearer, to 1, in their places. The intro slides them in.</summary>
+    /// <summary>How far the bar has slid into its place: from 0, half a track nearer to the player, to 1. Changed by the intro.</summary>
     public float PerfectZoneLerpValue { get; set; } = 1;
     public float PerfectZoneIndentLerpValue { get; set; } = 1;
     public float PerfectZoneBarHeightInSeconds { get; private set; }
     public bool IsLoadingTrackSkin => zone is { IsLoading: true } || indent is { IsLoading: true } || text is { IsLoading: true };
 
-    /// <summary>Gold belongs to the default skin, and to what is worn without any choice.</summary>
+    /// <summary>Whether the bar has a golden outline. Only with the default skin, or if no skin was chosen.</summary>
     public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
         && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin }
             && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
@@ -251,7 +251,9 @@ public sealed class TrackAccuracyTargetView : Component
         });
     }
 
-    /// <summary>After the next ones were asked for: what both skins show needn't come again.</summary>
+    /// <summary>
+    /// Releases a skin's images. Called after the next skin's images were requested, so that shared ones needn't be loaded again.
+    /// </summary>
     void ReleaseImages(LiveOpsTrackSkinTemplate? skin)
     {
         if (skin == null) return;

@@ -41,7 +41,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     public void StopHighlight(double songTime, double timeToFadeOut)
     {
-        // What fades already would flash again. What is lit goes out, also once the setting is off.
+        // A light that is already fading would flash again. Others are turned off even if the setting has been switched off meanwhile.
         if (!ShowingHighlight || fadeHighlight) return;
         (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
     }

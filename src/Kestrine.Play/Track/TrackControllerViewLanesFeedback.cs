@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Track;
 
 /// <summary>
-/// Lights up lanes: one light and one for misses in each, and two that follow fingers across the track. It knows whose finger holds which.
+/// Lights up lanes: one light and one for misses in each, and two that follow fingers across the track. Keeps track of which finger holds
+/// which light.
 /// </summary>
 public sealed class TrackControllerViewLanesFeedback : Component
 {

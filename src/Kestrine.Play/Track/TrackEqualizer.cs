@@ -43,7 +43,7 @@ public sealed class TrackEqualizer :
     protected override Tweakable[] Groups { get; } = [Tweakable.Track, Tweakable.TrackEqualizer];
     protected override bool IsAffordable => featureScaling.GameTrackEqualizersActive;
 
-    /// <summary>From the near end upwards.</summary>
+    /// <summary>How much of the track shows bars, from the near end upwards.</summary>
     public float FractionOfTrackForEqualizer
     {
         get => fractionOfTrackForEqualizer;
@@ -84,7 +84,7 @@ public sealed class TrackEqualizer :
             Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetBaseColor()),
             Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetDarkColor()));
         BuildMesh(track, lanes);
-        // The setter itself waits for the next change, which may be far away.
+        // The colour setter only reacts to the next change, which may be far away.
         visualIntensityChangeNotifier.NotifyImmediately(this);
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
@@ -165,7 +165,7 @@ public sealed class TrackEqualizer :
     {
         if (TrackSplineData == null || bars == null) return;
         var end = 1 - fractionOfTrackForEqualizer;
-        // From where they are whole to where the last of them has gone.
+        // From where the bars are fully visible to where they have faded out.
         bars.Material.Properties.Set(LocalFadeId, TrackBend.Range(TrackSplineData, end + 0.2f, end));
     }
 }

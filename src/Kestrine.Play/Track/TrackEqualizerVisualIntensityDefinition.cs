@@ -1,13 +1,13 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>How far along the track the bars show, from a level of liveliness on.</summary>
+/// <summary>How far along the track the bars show, from a level of visual intensity on.</summary>
 public sealed class TrackEqualizerLengthForVisualIntensity
 {
     [Authored] public int VisualIntensity = 0;
     [Authored] public float TrackEqualizerLength = 0;
 }
 
-/// <summary>What liveliness does to the bars beside the track: their colours, and how many there are.</summary>
+/// <summary>How the visual intensity changes the bars beside the track: their colours, and how many there are.</summary>
 public sealed class TrackEqualizerVisualIntensityDefinition : VisualIntensityDefinition
 {
     /// <summary>In rising order: the last one that applies counts.</summary>

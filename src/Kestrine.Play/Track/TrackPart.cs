@@ -10,12 +10,12 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
 
-    /// <summary>What is switched; the part itself goes on listening.</summary>
+    /// <summary>The object that is shown or hidden. The part itself stays active, to go on listening.</summary>
     [Authored] SceneObject? visualRoot = null;
 
-    /// <summary>It is on while all of these are.</summary>
+    /// <summary>The groups that this part belongs to. It is only on while all of them are.</summary>
     protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
-    /// <summary>Always off on devices that are too slow for it.</summary>
+    /// <summary>Whether the device is fast enough for this part. Otherwise it is always off.</summary>
     protected virtual bool IsAffordable => true;
     protected bool ProcessingEnabled { get; set; } = true;
     protected TrackSplineData? TrackSplineData { get; private set; }
@@ -25,7 +25,7 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     public bool TrackDataSet => TrackSplineData != null && TrackSplineBeatmapData != null;
     public bool BeatmapInstanceSet => BeatmapInstance != null;
 
-    /// <summary>There is a track, or a new one.</summary>
+    /// <summary>Lays out the part. Called for the first track and for every new one.</summary>
     protected abstract void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap);
 
     protected override void OnCreated()

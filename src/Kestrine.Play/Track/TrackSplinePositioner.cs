@@ -31,7 +31,7 @@ public sealed class TrackSplinePositioner
     }
 }
 
-/// <summary>Makes something as long as a stretch of the track. This one leaves it as it is.</summary>
+/// <summary>Scales an object to the length of a stretch of the track. This base class leaves it as it is.</summary>
 public class TrackSplinePositionerScaling : Component
 {
     public virtual Vector3? GetScale(float distance) => null;

@@ -53,7 +53,7 @@ public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeLi
         Place(perfectBarBottom, perfectBarPosBottomUI);
     }
 
-    /// <summary>Its height alone.</summary>
+    /// <summary>Converts only the position's height. The other coordinates are 0.</summary>
     public Vector3 WorldToUIPosition(Vector3 worldPos) => new(0, rhythmGameAsset.WorldToUISpace(gameCanvas.Get<Canvas>()!, worldPos).Y, 0);
 
     void Refresh()

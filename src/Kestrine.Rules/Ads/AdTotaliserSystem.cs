@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Runs the ladder of rewards for watched ads: one after another, each for a while, with a song at its top.</summary>
+/// <summary>
+/// Runs the ladders of rewards for watched ads. They follow one another, each for a while, and each has a song at its top.
+/// </summary>
 public sealed class AdTotaliserSystem
 {
     const string Channel = "AdTotaliser";
@@ -16,7 +18,7 @@ public sealed class AdTotaliserSystem
 
     public void Cmd_OnSessionStarted()
     {
-        // Its profile may have gone since, and would never let another one begin.
+        // The saved ladder's profile may have been removed, which would keep any other ladder from beginning.
         if (userAdTotaliser.CurrentTotaliser == null && !userAdTotaliser.AdTotaliserEnabled()) userAdTotaliser.Cmd_ClearTotaliser();
         var hasExpired = userAdTotaliser.HasTotaliserExpired();
         if (!userAdTotaliser.AdTotaliserEnabled())
@@ -31,7 +33,7 @@ public sealed class AdTotaliserSystem
         if (userAdTotaliser.CurrentTotaliser == null && userAdTotaliser.AdTotaliserEnabled()) Cmd_MoveToNextTotaliser();
     }
 
-    /// <summary>It may have been the song at the top.</summary>
+    /// <summary>Replaces the ladder's rewards that can't be given any more. The unlocked song may have been the one at its top.</summary>
     public void Cmd_OnSongUnlocked()
     {
         if (userAdTotaliser.CurrentTotaliser == null) return;
@@ -46,7 +48,7 @@ public sealed class AdTotaliserSystem
         events.Dispatch(new AdTotaliserUpdatedEvent());
     }
 
-    /// <summary>The last ladder of a profile is repeated.</summary>
+    /// <summary>Begins the next ladder. The last one of a profile is repeated.</summary>
     public void Cmd_MoveToNextTotaliser()
     {
         if (!userAdTotaliser.AdTotaliserEnabled())

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-// The box of cards that comes with ads, now and then: what it is waiting for is kept with the ads.
+// The box of cards that players sometimes get for watching an ad. Its state is kept with the ads.
 
 sealed class RefreshBonusCardsSystem_MorvicAuditCmd(UserVideoAds videoAds) : AuditCommand<RefreshBonusCardsSystem_MorvicAudit>
 {
@@ -59,7 +59,7 @@ public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(
 {
     public override MorvicResult Execute(OpenBonusCardsRewardGachaBox_MorvicAudit audit) => OpenBonusCardsReward(audit.ChoiceIndex);
 
-    /// <param name="choiceIndex">0 or 1. It tells nothing when there is no choice.</param>
+    /// <param name="choiceIndex">0 or 1. Ignored when there is no choice.</param>
     public MorvicResult OpenBonusCardsReward(int choiceIndex)
     {
         if (videoAds.Data.BonusCardsGachaBoxInProgress is not { } box)

@@ -27,7 +27,7 @@ sealed class EndAdWatch_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <returns>What was paid; most ads give something else.</returns>
+    /// <returns>The reward's transaction. Null for most ads, which give something else.</returns>
     Transaction? GiveReward(VideoAdInProgressTO ad)
     {
         userVideoAds.Cmd_IncrementAdsWatched(ad.VideoAdType);
@@ -42,7 +42,7 @@ sealed class EndAdWatch_MorvicAuditCmd(
         return GetEventHandler(ad)?.Cmd_VideoAdWatched(ad);
     }
 
-    /// <summary>What an ad gives within an event, the event knows.</summary>
+    /// <summary>Returns the handler of the ad's event, which knows what the ad gives. Null for ads outside of events.</summary>
     public ILiveOpsEventTypeHandler? GetEventHandler(VideoAdInProgressTO ad) =>
         (ad.SongLeaderboardEvent ?? ad.SongChoiceEvent ?? ad.LiveOpEvent) is { } template
             ? liveOpsEventHandlers.GetHandler(userLiveOpsEvents.Find(template)) : null;

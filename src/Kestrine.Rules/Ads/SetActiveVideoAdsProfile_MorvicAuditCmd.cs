@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>Another profile of ads has come to fit the player. Which one is the rules' to say.</summary>
+/// <summary>Switches the player to another ad profile. Fails unless it is the one that the rules choose.</summary>
 sealed class SetActiveVideoAdsProfile_MorvicAuditCmd(
     FeatureFlags featureFlags, UserVideoAds userVideoAds, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
     : AuditCommand<SetActiveVideoAdsProfile_MorvicAudit>

@@ -78,7 +78,7 @@ public sealed partial class UserVideoAds
         if (videoAdsSystemActive) Cmd_ProgressBonusCardsRewardForSongEnd();
     }
 
-    /// <summary>The song that ends a rest is the first to count.</summary>
+    /// <summary>Counts a finished song towards the next offer. The song that ends a cooldown is the first to count.</summary>
     public void Cmd_ProgressBonusCardsRewardForSongEnd()
     {
         Cmd_RefreshBonusCardsRewardState();

@@ -31,7 +31,7 @@ public sealed partial class UserVideoAds
 
     public bool ContinueGameplayForFreeAvailable => Data.continueGameplayForFreeAvailable;
 
-    /// <summary>Whoever has watched the ad goes on, whatever the limits say by now.</summary>
+    /// <summary>Lets the player continue after watching the ad, whatever the limits say by now.</summary>
     public bool Cmd_ContinueGameplayAdWatched()
     {
         if (ActiveVideoAdsProfile?.continueGameplaySettings is not { } settings) return false;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-// How many ads the player was offered and has watched on each of the last days. Whoever watches many may be shown fewer.
+// How many ads the player was offered and has watched on each of the last days. Players who watch many may be shown fewer.
 public sealed partial class UserVideoAds
 {
     public readonly record struct AdDataOverPeriod(int numberOfAdsOffered, int numberOfAdsWatched, int activeSessions);
@@ -36,7 +36,7 @@ public sealed partial class UserVideoAds
         var days = 1L;
         if (CounterIntervalSystem.DateTimeHasValueSet(Data.LastAdOfferedTime)) days = (time.Timestamp - Data.LastAdOfferedTime).Days;
         else Data.LastAdOfferedTime = time.Timestamp;
-        // More days than are kept leave nothing of what was.
+        // No more days than the list holds: further ones would only push each other out.
         for (var i = Math.Min(days, Days.Count); i > 0; i--) AddDay(i == 1 ? 0 : NotLoggedIn);
     }
 

@@ -3,8 +3,8 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Rules.Ads;
 
 /// <summary>
-/// The ads that the player was offered and watched, and what they still have coming for it. Where ads are shown is the active profile's to
-/// say. Without a profile there are none.
+/// The ads that the player was offered and has watched, and the rewards that are still to come for them. The active profile decides where
+/// ads are shown. Without a profile there are none.
 /// </summary>
 public sealed partial class UserVideoAds
 {
@@ -52,7 +52,7 @@ public sealed partial class UserVideoAds
     public BaseLiveOpsEventTemplate? ShuffleEventTemplate => Data.VideoAdInProgress!.SongChoiceEvent;
     public BeatmapTemplate? Beatmap => Data.VideoAdInProgress!.Beatmap;
 
-    /// <summary>An ad that ran this long counts, even if nobody saw its end.</summary>
+    /// <summary>Whether the ad in progress has run long enough to count as watched, even if its end was never reported.</summary>
     public bool HasEnoughTimePassedToProcessAdInProgress =>
         time.Timestamp >= Data.VideoAdInProgress!.Time + gameConfig.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession;
 

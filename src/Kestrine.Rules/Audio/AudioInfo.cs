@@ -5,18 +5,18 @@ public record struct AudioInfo(float Volume, AudioOutputType AudioOutput, string
 {
     public readonly bool IsBluetooth => AudioOutput == AudioOutputType.Bluetooth;
 
-    /// <summary>Nothing is known.</summary>
+    /// <summary>Returns the state before the device has reported anything.</summary>
     public static AudioInfo Create() => new(-1, AudioOutputType.Unknown, "");
 
     public void Reset() => this = Create();
 }
 
-/// <summary>What the device said last, for the rules that ask about it.</summary>
+/// <summary>The device's last report of its audio output, for the rules that depend on it.</summary>
 public sealed class MetaAudioInfoDataProvider
 {
     public AudioInfo CurrentData { get; private set; } = AudioInfo.Create();
 
-    /// <summary>Forgets it.</summary>
+    /// <summary>Forgets the last report.</summary>
     public void Init() => CurrentData = AudioInfo.Create();
 
     public void UpdateCurrentData(AudioInfo newData) => CurrentData = newData;

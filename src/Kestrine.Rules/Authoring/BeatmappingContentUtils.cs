@@ -15,7 +15,7 @@ public static class BeatmappingContentUtils
     public static List<BeatmapTemplate> GetAllWIPBeatmaps(SongConfig songConfig) =>
         [.. songConfig.Beatmaps.Where(static beatmap => IsSongWIP(beatmap.Song))];
 
-    /// <summary>A list that somebody has configured for this is taken as it is.</summary>
+    /// <summary>Returns the configured debug list if there is one, and otherwise the variants of all unfinished songs.</summary>
     public static List<BeatmapVariant> GetAllWIPBeatmapVariants(SongConfig songConfig, GameConfig gameConfig) =>
         gameConfig.BeatmapConfig.BeatmapDebugList is { Count: > 0 } chosen ? [.. chosen]
         : [.. songConfig.BeatmapVariants.Where(variant => IsSongWIP(variant.Song))];
@@ -26,7 +26,7 @@ public static class BeatmappingContentUtils
     public static List<BeatmapTemplate> GetAllBeatmapperCompletedBeatmaps(SongConfig songConfig) =>
         [.. songConfig.Beatmaps.Where(static beatmap => beatmap.GetIsComplete())];
 
-    /// <summary>Once for each finished chart.</summary>
+    /// <summary>Returns the song of each finished chart. A song with several finished charts appears several times.</summary>
     public static List<SongTemplate> GetAllBeatmapperCompletedBeatmapSongs(SongConfig songConfig) =>
         [.. GetAllBeatmapperCompletedBeatmaps(songConfig).Select(static beatmap => beatmap.Song).OfType<SongTemplate>()];
 }

@@ -11,7 +11,7 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
         var tempo = tempos.FirstOrDefault()?.Tempo ?? 0;
         if (tempo > 0 && !float.IsInfinity(tempo)) return tempo;
         if (float.IsInfinity(tempo)) result.AddError("BPM is set to Infinity");
-        // A text that couldn't be read has none either.
+        // A text that couldn't be parsed has no tempo either, but its error was already reported.
         else if (result.Success) result.AddError("The track has no tempo");
         return 0;
     }
@@ -28,6 +28,6 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
         return songs?.SongDifficulties.FirstOrDefault(d => d.id == id);
     }
 
-    /// <summary>Counts and ids travel as hundredths, like every setting.</summary>
+    /// <summary>Converts a count or id back to a whole number. They are sent as hundredths, like every setting.</summary>
     static int WholeNumber(MidiCCData setting) => (int)MathF.Round(setting.Value * 100);
 }

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Authoring;
 public sealed class MidiBuildResult
 {
     public List<string>? Errors { get; set; }
-    /// <summary>Of the record at which reading ended, if it did.</summary>
+    /// <summary>The line of the record at which parsing failed, if it did.</summary>
     public int Line { get; set; } = 1;
     public int ErrorLength => Errors?.Count ?? 0;
     public bool Success => ErrorLength == 0;

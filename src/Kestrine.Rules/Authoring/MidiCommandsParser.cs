@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>Reading ended at one of the records.</summary>
+/// <summary>Thrown when one of the records can't be parsed.</summary>
 public sealed class NoteTrackException(int line, string reason) : FormatException(reason)
 {
     public int Line => line;
@@ -14,7 +14,7 @@ public sealed class NoteTrackException(int line, string reason) : FormatExceptio
 /// </summary>
 public static class MidiCommandsParser
 {
-    /// <summary>Beats a minute. What is above isn't music.</summary>
+    /// <summary>The highest plausible tempo, in beats per minute.</summary>
     const float HighestTempo = 1000;
 
     /// <exception cref="FormatException">The text ends before the records that its counts announce.</exception>
@@ -87,7 +87,7 @@ public static class MidiCommandsParser
 
     static float Beat(double value) => (float)Math.Round(value, 3);
 
-    /// <summary>The workstation writes a point whatever the machine's language.</summary>
+    /// <summary>Parses a number with a decimal point, which the audio workstation writes in every language.</summary>
     static bool TryNumber(string text, out double number) => !text.Contains(',')
         ? double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number)
         : throw new FormatException($"'{text.Trim()}' is no number: decimals follow a point");

@@ -1,12 +1,12 @@
 namespace Kestrine.Rules.Authoring;
 
 /// <summary>
-/// What a chart gives to somebody who hits every note at its moment. Scores are shown as a part of it, so it is worked out anew
-/// whenever charts, points or streaks change.
+/// A chart's score if every note is hit exactly in time. Scores are shown as a fraction of it, so it is recalculated whenever charts,
+/// points or streaks change.
 /// </summary>
 public static class PerfectScore
 {
-    /// <param name="BeatPoints">What it gives while it is held; null where it is judged.</param>
+    /// <param name="BeatPoints">The fixed points of a beat inside a hold. Null for hits that are judged.</param>
     readonly record struct Hit(double Beat, int? BeatPoints = null);
 
     public static int Of(BeatmapInteractionsTemplate chart, SongDifficulty difficulty, TopOfFunnelConfigTemplate config)
@@ -31,7 +31,7 @@ public static class PerfectScore
         return score;
     }
 
-    /// <summary>A play, too, gives none for what has no entry.</summary>
+    /// <summary>Returns the points for the best judgement. 0 if it has no entry, as in a play.</summary>
     static int GetPoints(IntForScoreType[] entries) =>
         entries.FirstOrDefault(static entry => entry.ScoreType == ScoreType.APLUS)?.Value ?? 0;
 

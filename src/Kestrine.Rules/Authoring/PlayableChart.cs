@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Authoring;
 /// <summary>Whether two thumbs can play a chart, and what stands in their way.</summary>
 public static class PlayableChart
 {
-    /// <summary>Notes need this long to reach the player.</summary>
+    /// <summary>Seconds that notes need to reach the player.</summary>
     public const double LeadIn = 2;
 
     /// <summary>In seconds.</summary>
@@ -14,7 +14,7 @@ public static class PlayableChart
 
     /// <summary>Seconds before the end of a ribbon from which on its swipe counts.</summary>
     const double EarliestSwipe = 0.2;
-    /// <summary>A finger that goes as far within that time has swiped. Of a lane.</summary>
+    /// <summary>Lane widths that a finger has to move within EarliestSwipe seconds to have swiped.</summary>
     const double ShortestSwipe = 0.3;
 
     readonly record struct Touch(double Start, double End, int Lane);
@@ -40,7 +40,8 @@ public static class PlayableChart
     }
 
     /// <summary>
-    /// Who follows a ribbon that goes sideways to its end has swiped that way before it, and gets less than the chart's perfect score.
+    /// Finds ribbons that already move sideways in the direction of their final swipe. A finger that follows them has swiped too early, and
+    /// can't reach the chart's perfect score.
     /// </summary>
     public static IEnumerable<string> GetEarlySwipes(BeatmapInteractionsTemplate chart, float bpm)
     {
@@ -56,7 +57,7 @@ public static class PlayableChart
     static double GetLane(InteractionPoint[] points, double beat)
     {
         var latest = Array.FindLastIndex(points, point => point.BeatOffset <= beat);
-        // Without a tempo, which is told elsewhere, that is the end.
+        // Without a tempo, the beat is that of the last point. The missing tempo is reported elsewhere.
         if (latest < 0 || latest == points.Length - 1) return points[Math.Max(0, latest)].Lane;
         var (from, to) = (points[latest], points[latest + 1]);
         return double.Lerp(from.Lane, to.Lane, (beat - from.BeatOffset) / (to.BeatOffset - from.BeatOffset));

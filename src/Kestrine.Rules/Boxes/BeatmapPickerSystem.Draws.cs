@@ -1,6 +1,7 @@
 namespace Kestrine.Rules.Boxes;
 
-// The draws themselves. Songs of a better rating are drawn first; each draw uses the generator once, and that must stay.
+// The draws themselves. Songs with a better rating are drawn first. Each draw uses the random generator once: this must not change, since
+// draws are repeated from their seeds.
 public sealed partial class BeatmapPickerSystem
 {
     const int All = -1;
@@ -32,7 +33,9 @@ public sealed partial class BeatmapPickerSystem
                 || beatmap.GetDifficulty() is { } difficulty && group.DifficultyModes_id.Contains(difficulty.id));
     }
 
-    /// <summary>One that is promised elsewhere leaves its place to chance, not to the next in the list.</summary>
+    /// <summary>
+    /// Returns the group's curated songs. One that is promised elsewhere isn't replaced by the next in the list, but by a random song.
+    /// </summary>
     static IEnumerable<BeatmapTemplate> GetCurated(
         BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps) =>
         group.CuratedSongs.Take(group.BeatmapCount == All ? int.MaxValue : group.BeatmapCount)
@@ -79,7 +82,7 @@ public sealed partial class BeatmapPickerSystem
         return pulled;
     }
 
-    /// <summary>Songs that are as good, the best first. Ratings below 0 keep a song out.</summary>
+    /// <summary>Groups songs by their rating. The lowest is the best and comes first; ratings below 0 keep a song out.</summary>
     static IEnumerable<List<BeatmapTemplate>> GetTiers(IEnumerable<BeatmapTemplate> beatmaps, IBeatmapRatingEvaluator? evaluator) =>
         beatmaps.GroupBy(beatmap => evaluator?.GetBeatmapRating(beatmap) ?? 0)
             .Where(tier => tier.Key >= 0).OrderBy(tier => tier.Key).Select(tier => tier.ToList());

@@ -16,7 +16,7 @@ public sealed partial class BeatmapPickerSystem
     [Inject] readonly IPromisedSongs userPurchasingV2 = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
-    /// <param name="evaluator">Without one, all songs are as good.</param>
+    /// <param name="evaluator">Rates the songs. Null if all of them are equally good.</param>
     public BeatmapSelectionTO Evaluate(BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator = null) =>
         Evaluate(template, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()), evaluator);
 
@@ -38,7 +38,7 @@ public sealed partial class BeatmapPickerSystem
         var holdsAllOpen = false;
         foreach (var group in template.SelectionGroups)
         {
-            // Behind all that are open, songs from further on only fill up what those leave over.
+            // Once all unlocked songs are candidates, locked ones are only added if there are too few.
             if (group.LockedSongs && holdsAllOpen && template.PullCount != All
                 && candidates.Count(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap)) >= template.PullCount) continue;
             candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
@@ -69,7 +69,7 @@ public sealed partial class BeatmapPickerSystem
             selection.beatmaps = SelectBeatmaps(selection.beatmapPool, pullCount, new MorvicRandom(selection.seed), evaluator);
     }
 
-    /// <summary>A purchase that isn't finished keeps regular charts for itself.</summary>
+    /// <summary>Whether a song can't be given. An unfinished purchase reserves its regular charts.</summary>
     public bool IsOwnedOrDisabledOrPendingIAP(BeatmapTemplate? beatmap) =>
         !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)
         || beatmap.GetBeatmapType() != BeatmapVariantType.Promode

@@ -12,10 +12,10 @@ public readonly record struct CampaignGachaBoxSlotOpenEvent(
 public readonly record struct CampaignGachaBoxSlotForceOpenedEvent(
     CampaignGachaBoxSlotTemplate SlotTemplate, GachaBoxTemplate? GachaBoxTemplate,
     Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, int AmountOfGemsUsedToSkip);
-/// <summary>The slots have to be drawn again.</summary>
+/// <summary>Sent when the displays of the slots have to be refreshed.</summary>
 public readonly record struct RefreshCampaignGachaBoxVisuals;
 
-/// <param name="OriginalUnavailableReward">What was drawn, when something else had to take its place.</param>
+/// <param name="OriginalUnavailableReward">The reward that was drawn, if it was unavailable and had to be replaced.</param>
 public readonly record struct TieredGachas_PullResult(
     TieredGachaRewardTier? Tier, BaseRewardTemplate? Reward, BaseRewardTemplate? OriginalUnavailableReward);
 

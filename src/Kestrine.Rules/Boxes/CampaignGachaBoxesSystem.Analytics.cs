@@ -7,7 +7,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public void AddBoxIdsIntoAnalytic(MorvicAnalyticEvent analyticEvent, CampaignGachaBoxSlotTemplate? specificSlot = null) =>
         GetBoxIdsForAnalytic((name, value) => analyticEvent.Add(name, value), specificSlot);
 
-    /// <summary>Says of every slot, or of one, which box it holds and how far that is.</summary>
+    /// <summary>Calls back for every slot, or only for the given one, with the box that it holds and the box's state.</summary>
     public void GetBoxIdsForAnalytic(Action<string, string>? callback, CampaignGachaBoxSlotTemplate? specificSlot = null)
     {
         if (callback == null) return;

@@ -13,11 +13,11 @@ public sealed partial class CampaignGachaBoxesSystem
         return slots.HasNextGachaBoxForSlots() ? CanContributeState.CanContribute : CanContributeState.CantContributeNoMoreSongs;
     }
 
-    /// <summary>The fullest of those that still fill.</summary>
+    /// <summary>The fullest of the slots that aren't full yet.</summary>
     public CampaignGachaBoxSlotTO? GetNextActiveSlot() =>
         GetActiveSlots().Where(slot => !IsFull(slot) && !slot.countingDown).MaxBy(slot => slot.currentAmount);
 
-    /// <summary>Spreads an amount over the slots. What finds no place is lost for them; the balance isn't changed here.</summary>
+    /// <summary>Spreads an amount over the slots. What exceeds their room is lost for them; the balance isn't changed here.</summary>
     public void Cmd_AddCurrency(
         CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource,
         RewardSystemOptions options)
@@ -43,7 +43,7 @@ public sealed partial class CampaignGachaBoxesSystem
         }
         if (amount < 1)
         {
-            // Rewards of nothing are configured on purpose.
+            // Rewards of 0 are configured on purpose.
             if (amount < 0)
                 Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesZeroOrNegativeAmount,
                     "Trying to give 0 or less to Campaign Gacha Boxes -", currency.id, ", amount =", amount);
@@ -64,7 +64,7 @@ public sealed partial class CampaignGachaBoxesSystem
             slots.Cmd_AddProgressToSlot(slot, gained);
         }
         Logger.LogCh(Channel, amount == 0 ? "No more left to give. Finishing." : "Cannot contribute to slots anymore. Finishing.");
-        // The new box may hold the last song, and another one wait for it.
+        // The new box may hold the last song, on which another box counted.
         if (slots.Data.numBoxesAllocated != boxesBefore) Cmd_EnsureGachaBoxesAreValid();
     }
 }

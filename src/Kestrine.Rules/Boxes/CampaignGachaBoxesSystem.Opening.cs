@@ -72,7 +72,7 @@ public sealed partial class CampaignGachaBoxesSystem
         return new(ClaimStatus.Success);
     }
 
-    /// <param name="transaction">Without one, the claim has its own and completes it.</param>
+    /// <param name="transaction">Null to let the claim create and complete its own.</param>
     public ClaimResult Cmd_ClaimGachaBoxSlot(CampaignGachaBoxSlotTemplate? template, Transaction? transaction)
     {
         var check = CheckClaim(template);
@@ -140,14 +140,14 @@ public sealed partial class CampaignGachaBoxesSystem
         GetAmountToSkip(template, now) is { Status: AmountToSkipStatus.Success } price
             && userCurrencies.CanAfford(price.Currency, price.Amount);
 
-    /// <summary>Never nothing.</summary>
+    /// <summary>The price for skipping this time. At least 1.</summary>
     public int GetSkipCost(GachaBoxTO? box, TimeSpan timeLeft)
     {
         var costs = box?.box?.openingSkipCostsOverride is { Length: > 0 } own ? own : Settings.boxOpeningSkipCosts;
         return Math.Max(1, CurrencyConversions.ConvertFromTimeSpan(costs, timeLeft));
     }
 
-    /// <summary>Who pays to skip a long countdown may play on for a while though all slots are full.</summary>
+    /// <summary>How long a player may go on playing with full slots after paying to skip a countdown of this length.</summary>
     public TimeSpan GetHardGatePassTimeForUnlockingTime(TimeSpan timeSpan)
     {
         if (!featureFlags.HardGatePassFromChestSkipping || !featureFlags.HardGateEnabled || timeSpan <= TimeSpan.Zero) return TimeSpan.Zero;
@@ -158,7 +158,7 @@ public sealed partial class CampaignGachaBoxesSystem
     AmountToSkipResult PriceOf(CampaignGachaBoxSlotTO slot, TimeSpan duration) =>
         new(AmountToSkipStatus.Success, GetSkipCost(slot.gachaBox, duration), GetCurrencyToSkip(), duration);
 
-    /// <summary>What comes in place of a box that songs have run out for.</summary>
+    /// <summary>Gives the replacement for a box for which there are no songs left.</summary>
     bool TryGiveReplacement(Transaction transaction, TransactionStep? parentStep)
     {
         if (gachaBoxSystem.TryFindSongReplacementReward() is not { } replacement) return false;

@@ -39,7 +39,9 @@ public sealed partial class CampaignGachaBoxesSystem
         if (changed) events.Dispatch(new RefreshCampaignGachaBoxVisuals());
     }
 
-    /// <summary>First those that hold songs: what they need is not left for the others.</summary>
+    /// <summary>
+    /// Exchanges boxes with nothing left to give. Those that already hold their songs come first, since the others can't have these songs.
+    /// </summary>
     bool ExchangeEmptyBoxes()
     {
         var changed = false;
@@ -57,7 +59,7 @@ public sealed partial class CampaignGachaBoxesSystem
 
     public int GetNumSlotsWithGachaBoxes() => GetActiveSlots().Count(SlotHasGachaBox);
 
-    /// <summary>Boxes of songs only: cards never run out.</summary>
+    /// <summary>Whether there are more boxes of songs than songs left. Boxes of cards don't count, since cards never run out.</summary>
     public bool TooManyBoxesInSlots()
     {
         if (CanContributeToSlots() || gachaBoxSystem.HaveEnoughSongsLeftInCampaign()) return false;
@@ -88,7 +90,10 @@ public sealed partial class CampaignGachaBoxesSystem
         foreach (var slot in boxes.Take(toRemove)) PayForBox(slot, slot.gachaBox!);
     }
 
-    /// <summary>A new venue has new songs for boxes that take the newest. The next slot's box is drawn already.</summary>
+    /// <summary>
+    /// Redraws the boxes that give songs of the current venue, after a new one has opened. Includes the next slot's box, which is already
+    /// drawn.
+    /// </summary>
     public void Cmd_RefreshAnyVenueBoxes()
     {
         var venueBoxes = GetActiveSlots().Select(slot => slot.gachaBox).Append(slots.Data.nextGachaBoxForSlot)
@@ -117,7 +122,7 @@ public sealed partial class CampaignGachaBoxesSystem
         if (outdated.Count > 0) slots.Cmd_SetRequiredForAnyEmptySlots();
     }
 
-    /// <summary>The queue may have been switched on since.</summary>
+    /// <summary>Queues the boxes that are waiting, since the queue may have been switched on meanwhile.</summary>
     public void Cmd_SanitiseCountdownAutoQueues()
     {
         if (!IsAutoQueueEnabled()) return;
@@ -129,12 +134,14 @@ public sealed partial class CampaignGachaBoxesSystem
         }
     }
 
-    /// <summary>Its kind is gone from the game.</summary>
+    /// <summary>Whether the box's template no longer exists in the game.</summary>
     public bool TestGachaboxNeedsSanitising(GachaBoxTO? box) => box != null && box.box == null;
 
     static bool HasSongBox(CampaignGachaBoxSlotTO slot) => SlotHasGachaBox(slot) && !slot.gachaBox!.box.TestIsCardBox();
 
-    /// <summary>The player has earned this box. Songs have run out, so it gives what comes in their place.</summary>
+    /// <summary>
+    /// Empties a slot for whose box there are no songs left, and gives the player the replacement, since they have earned the box.
+    /// </summary>
     void PayForBox(CampaignGachaBoxSlotTO slot, GachaBoxTO box)
     {
         slots.Cmd_ResetSlot(slot);

@@ -6,7 +6,7 @@ public enum SlotStatus { Claimable = 0, SlotTemplateIdNotFound = 1, SlotNotCount
 public sealed partial class CampaignGachaBoxesSystem
 {
     const string Channel = "CampaignGachaBoxes";
-    /// <summary>The queue leaves such boxes to the player.</summary>
+    /// <summary>Boxes with countdowns up to this length aren't queued: the player starts them.</summary>
     static readonly TimeSpan longestCountdownNotQueued = TimeSpan.FromSeconds(20);
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -72,7 +72,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool CanBeClaimed(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
         GetSlotStatus(template, now ?? Now) == SlotStatus.Claimable;
 
-    /// <summary>Only the countdown that ends first can be skipped.</summary>
+    /// <summary>Whether this slot's countdown ends first. Only that one can be skipped.</summary>
     public bool IsFirstInCountingDownQueue(CampaignGachaBoxSlotTemplate? template, DateTime? auditTimestamp = null)
     {
         if (slots.GetSlotTO(template) is not { } slot) return false;
@@ -109,7 +109,7 @@ public sealed partial class CampaignGachaBoxesSystem
     // Countdowns
 
     /// <summary>With the queue on, it starts when all others have ended.</summary>
-    /// <returns>Whether all is well. The queue passes over short countdowns.</returns>
+    /// <returns>False on an error. Countdowns that are too short for the queue aren't begun, which isn't an error.</returns>
     public bool Cmd_BeginCountdown(CampaignGachaBoxSlotTemplate? template, bool fromAutoQueueLogic)
     {
         if (template == null) return Fail(ErrorCodes.NullRef, "Trying to begin countdown of campaign gacha box slot that is null");

@@ -8,7 +8,7 @@ public sealed partial class CardGachaBoxSystem
 
     public bool CanGiveReplacementCardReward(CardTemplate? cardTemplate, int count) => FindReplacement(cardTemplate, count) != null;
 
-    /// <summary>The same box, with the other card in it.</summary>
+    /// <summary>Returns a copy of the box with the replacement card in it. Null if no card can replace it.</summary>
     public GachaBoxRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate)
     {
         if (FindReplacement(gachaBoxRewardTemplate) is not ({ } card, var count)) return null;

@@ -20,7 +20,7 @@ public sealed partial class CardGachaBoxSystem
     [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    /// <summary>For developers: boxes may hold more cards than anybody can use.</summary>
+    /// <summary>For developers: whether boxes may hold more cards than the player can use.</summary>
     public bool Debug_IgnoreBoxCountChecking { get; set; }
 
     public CaseSettings CaseSettings => gameConfig.CaseSettings;
@@ -56,7 +56,7 @@ public sealed partial class CardGachaBoxSystem
         return random.Range(picker.cardsMin, picker.cardsMax + 1);
     }
 
-    /// <summary>Some cases get more of the same drop than others.</summary>
+    /// <summary>Applies the case's multiplier to the number of cards drawn.</summary>
     public int GetModifiedCardCount(CaseTemplate caseTemplate, int pickerCardCount) =>
         pickerCardCount > 0 && caseTemplate.dropCountMultiplier > 0 ? Multiply(caseTemplate, pickerCardCount) : pickerCardCount;
 
@@ -107,7 +107,7 @@ public sealed partial class CardGachaBoxSystem
         selection.needsToChoose = picker.allowChoice && selection.cardOptions.Count > 1;
     }
 
-    /// <summary>In the configuration's order, which is part of the draw.</summary>
+    /// <summary>In the configuration's order, since the draw depends on it.</summary>
     List<CaseTemplate> GetAvailableCases() => [.. CaseSettings.allCardBoxes.Where(box =>
         box?.card != null && (box.pickWeight > 0 || box.fixedPickProbability > 0) && cases.CanGetMoreCasesOfType(box))];
 
@@ -127,7 +127,7 @@ public sealed partial class CardGachaBoxSystem
         if (dropCards.fixedOptions.FirstOrDefault(IsUsable) is { } fixedOption) return fixedOption;
         var weighted = Array.FindAll(CaseSettings.cardPickers, picker => picker.pickWeight > 0);
         var candidates = Array.FindAll(weighted, IsUsable);
-        // With few cases left no picker may have its variety: the one that needs the least gives what there is.
+        // With few cases left, there may be too few kinds of cards for any picker: the one that needs the fewest then gives what there is.
         if (candidates.Length == 0) return dropCards.fixedOptions.Concat(weighted).MinBy(picker => picker.numCardTypes);
         if (variety > 1 && firstCase.forceOtherOptionsOnDrop && candidates.Any(HasOtherOptions))
             candidates = Array.FindAll(candidates, HasOtherOptions);
@@ -148,8 +148,8 @@ public sealed partial class CardGachaBoxSystem
     }
 
     /// <summary>
-    /// As many of the cards as open cases that have a song to give, and then up to one short of the next opening.
-    /// Null where nothing limits them.
+    /// How many of the cards the player can use: enough to open the case for each song that it can still give, and then up to one short of
+    /// the next opening. Null if nothing limits the number.
     /// </summary>
     int? CalculateUsefulCount(CardTemplate card, int count)
     {

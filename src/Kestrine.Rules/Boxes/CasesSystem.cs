@@ -7,7 +7,7 @@ public sealed class CasesSystem
 {
     public enum CaseStateUI { CanAdd = 0, AllSongsOwned = 1, SongsNotAvailableYet = 2, ErrorInvalid = 3 }
 
-    /// <summary>A song, and where on the star road it comes if it isn't there yet.</summary>
+    /// <summary>A song, and the venue on the star road that unlocks it.</summary>
     public readonly record struct BeatmapAndUnlockData(BeatmapTemplate Beatmap, VenueUnlockInfo? UnlockInfo);
 
     public sealed class CaseUnlockData
@@ -18,9 +18,9 @@ public sealed class CasesSystem
         public List<BeatmapAndUnlockData> AvailableSongs { get; } = [];
         public List<BeatmapAndUnlockData> LockedSongsForUI { get; } = [];
         public List<BeatmapAndUnlockData> InCurrentRecordBoxAndOwned { get; } = [];
-        /// <summary>Without those that another box or a purchase promises.</summary>
+        /// <summary>The available songs without those that another box or a purchase promises.</summary>
         public List<BeatmapAndUnlockData> AvailableSongsWithAllocatedRemoved { get; internal set; } = [];
-        /// <summary>Where the next songs for this case come.</summary>
+        /// <summary>Where on the star road the next songs for this case are unlocked.</summary>
         public VenueUnlockInfo? FirstLockedSongAvailableForUI { get; internal set; }
         public bool CanAddMoreCards { get; internal set; }
     }
@@ -44,7 +44,7 @@ public sealed class CasesSystem
 
     public void OnSessionStarted()
     {
-        // On the way here, boxes were exchanged, and with them the songs that they promise.
+        // The session start may have replaced boxes, and with them the songs that they promise.
         cache.Clear();
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes) GetAllUnlockData(caseTemplate);
     }
@@ -54,7 +54,7 @@ public sealed class CasesSystem
     {
         if (caseTemplate?.card is not { } card) return null;
         if (cache.TryGetValue(caseTemplate, out var data)) return data;
-        // Known before it is filled: what fills it may ask again.
+        // Cached before it is filled, since filling it may ask for it again.
         cache[caseTemplate] = data = new();
         Fill(data, caseTemplate, card);
         return data;
@@ -64,7 +64,7 @@ public sealed class CasesSystem
         GetAllUnlockData(caseTemplate)?.CaseStateForUI ?? CaseStateUI.ErrorInvalid;
     public bool CanGetMoreCasesOfType(CaseTemplate? caseTemplate) => GetAllUnlockData(caseTemplate)?.CanAddMoreCards == true;
 
-    /// <summary>A wild card is of use as long as one of its cases is.</summary>
+    /// <summary>Whether more of these cards may be given. For a wild card, one of its cases must take more.</summary>
     public bool CanGetMoreCardsOfType(CardTemplate? cardTemplate) =>
         cardTemplate?.CaseChoices is { Length: > 0 } choices
             ? choices.Any(CanGetMoreCasesOfType) : CanGetMoreCasesOfType(GetCaseForCard(cardTemplate));
@@ -88,7 +88,7 @@ public sealed class CasesSystem
         events.Dispatch(new CaseSystemCacheClearedEvent());
     }
 
-    /// <summary>Liking a song tells nobody, so the wishlist is looked at afresh.</summary>
+    /// <summary>Drops the cached data of a wishlist case, since liking a song doesn't clear the cache.</summary>
     public void ClearCacheIfRequiredToView(CaseTemplate? caseTemplate)
     {
         if (caseTemplate?.card is { GiveLikedSong: true }) cache.Remove(caseTemplate);
@@ -136,7 +136,7 @@ public sealed class CasesSystem
 
     void PopulateUnlockDataFromCuratedBox(CaseUnlockData data, BeatmapPickerTemplate picker)
     {
-        // Only asks: the next draw must be the same whether anybody looked or not.
+        // Doesn't advance the profile's seed: looking at a case mustn't change the next draw.
         var selection = beatmapPicker.Evaluate(picker, new MorvicRandom(unchecked(userRandoms.GetCurrentRandomGachaSeed() + 1)), null);
         data.AvailableSongs.AddRange(selection.beatmapPool.Select(beatmap =>
             new BeatmapAndUnlockData(beatmap, campaignSongs.FindUnlockInfoForBeatmap(beatmap))));
@@ -153,7 +153,7 @@ public sealed class CasesSystem
         {
             if (!Matches(card, beatmaps[i])) continue;
             BeatmapAndUnlockData song = new(beatmaps[i], campaignSongs.FindUnlockInfoForCampaignBeatmapAtIndex(i));
-            // Some are won before their venue is reached, and it won't bring them again.
+            // Ownership is checked first: some songs are won before their venue is reached, which won't bring them again.
             if (userBeatmaps.IsOwned(song.Beatmap)) data.InCurrentRecordBoxAndOwned.Add(song);
             else if (i >= campaignSongs.NumCampaignSongsInUserRank) data.LockedSongsForUI.Add(song);
             else data.AvailableSongs.Add(song);

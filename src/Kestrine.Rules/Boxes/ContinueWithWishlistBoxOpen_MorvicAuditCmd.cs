@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Opens a wishlist box that had to wait until the player had liked enough songs. When none is left to like, they are paid for it.
+/// Opens a wishlist box that had to wait until the player had liked enough songs. If no song is left to win, the player gets a replacement.
 /// </summary>
 sealed class ContinueWithWishlistBoxOpen_MorvicAuditCmd(
     UserTransactions userTransactions, IRewardSystem rewardSystem, LikedBeatmapsSystem likedBeatmaps, GameConfig gameConfig)

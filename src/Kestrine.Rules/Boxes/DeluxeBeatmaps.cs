@@ -34,11 +34,11 @@ public sealed class DeluxeBeatmaps
 
     public IReadOnlyList<BeatmapTemplate> DeluxeBeatmapsList => Usage.DeluxeBeatmaps;
     public IReadOnlyList<BeatmapTemplate> CampaignBeatmapsList => Usage.CampaignBeatmaps;
-    /// <summary>The other chart of each, both ways, by its id.</summary>
+    /// <summary>The deluxe chart by the id of its campaign chart, and the campaign chart by the id of its deluxe chart.</summary>
     public IReadOnlyDictionary<uint, BeatmapTemplate> DeluxeBeatmapsByCampaignVersion => Usage.DeluxeBeatmapsByCampaignVersion;
-    /// <summary>What the player may collect now.</summary>
+    /// <summary>The deluxe charts that the player may collect now.</summary>
     public IReadOnlyList<BeatmapTemplate> UnlockableDeluxeBeatmaps => Ensured(unlockable);
-    /// <summary>Those that a better grade would unlock.</summary>
+    /// <summary>The deluxe charts that a better grade would unlock.</summary>
     public IReadOnlyList<BeatmapTemplate> DeluxeBeatmapsUnlockableInFuture => Ensured(unlockableInFuture);
     public int NumOwnedDeluxeBeatmaps => Ensured(owned).Count;
     public Grade? GradeToAddSongToBox => gameConfig.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap;
@@ -62,7 +62,7 @@ public sealed class DeluxeBeatmaps
         ? GetDeluxeVersion(Usage.CampaignBeatmaps.Find(beatmap => beatmap.GetBeatmapVariant()?.id == variant.id))
         : null;
 
-    /// <summary>Never where no grade is configured: a condition that isn't there either would count as met.</summary>
+    /// <summary>False if no grade is configured: a missing condition would count as met.</summary>
     public bool IsDeluxeFeatureUnlocked() =>
         featureUnlocked ??= GradeToAddSongToBox != null && requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
 
@@ -98,7 +98,9 @@ public sealed class DeluxeBeatmaps
         TestAndAddIfCampaignBeatmapDeluxeVersionCanBeCollected(beatmap);
     }
 
-    /// <summary>A deluxe chart that can be collected from now on may come in boxes, cases and bundles.</summary>
+    /// <summary>
+    /// Refreshes boxes, cases and bundles if the play has made a deluxe chart collectable, since they may hold it from now on.
+    /// </summary>
     public void Cmd_HandleRhythmGameEnded(RhythmGameEndedEvent evt)
     {
         EnsureInitialised();

@@ -5,25 +5,25 @@ public sealed partial class GachaBoxSystem
 {
     public int GetNumCampaignSongsLeft() => CountUnowned(campaignSongs.AllBeatmapsInUserCampaign);
 
-    /// <summary>Without those that wait in boxes.</summary>
+    /// <summary>Leaves out songs that wait in boxes or are reserved by purchases.</summary>
     public int GetNumCampaignSongsLeftUsingSongsInBoxes()
     {
         CalculateCampaignSongsAndAllocatedSongs(out var campaignBeatmaps, out _);
         return CountUnowned(campaignBeatmaps);
     }
 
-    /// <summary>Boxes that are filled when they are opened need songs, too.</summary>
+    /// <summary>Leaves out reserved songs, and as many as the boxes need that are only filled when they are opened.</summary>
     public int GetNumCampaignSongsLeftMinusAllocated(CampaignGachaBoxSlotTemplate? slotToIgnore = null) =>
         Math.Max(0, GetNumCampaignSongsLeftUsingSongsInBoxes() - campaignGachaBoxes.GetNumBeatmapsFromPopulateOnOpenBoxes(slotToIgnore));
 
     public bool HaveEnoughSongsLeftInCampaign() =>
         GetNumCampaignSongsLeftMinusAllocated() + deluxeBeatmaps.GetNumDeluxeSongsLeftToUnlock() > 0;
 
-    /// <summary>Whether a box in a slot can be opened for something.</summary>
+    /// <summary>Whether opening the slot's box would give anything.</summary>
     public bool HasSongToGiveFrom(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotUsed) =>
         gachaBoxTO?.box is { } box && (!box.TestIsCardBox() && !IsFilledLater(box) || CanFill(box, slotUsed));
 
-    /// <summary>The same for any box. Songs that were drawn must still be there to win.</summary>
+    /// <summary>Whether any box, in a slot or not, has something to give. Songs drawn for it must still be winnable.</summary>
     public bool HasSongToGiveFromGachaBoxTO(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotToIgnore = null)
     {
         if (gachaBoxTO.IsCardRewards()) return cardGachaBoxes.CalculateIsValid(gachaBoxTO);
@@ -31,7 +31,7 @@ public sealed partial class GachaBoxSystem
         return gachaBoxTO?.beatmapSelection is { beatmaps.Count: > 0 } selection && selection.beatmaps.TrueForAll(CanBeWon);
     }
 
-    /// <summary>The same for a box that isn't made yet.</summary>
+    /// <summary>Whether a box that isn't generated yet would have something to give.</summary>
     public bool HasSongToGiveFromGachaBox(GachaBoxTemplate? gachaBox) =>
         gachaBox != null
             && (IsFilledLater(gachaBox) || gachaBox.TestIsCardBox() ? CanFill(gachaBox, null) : HasPool(gachaBox.BeatmapPicker));
@@ -42,7 +42,7 @@ public sealed partial class GachaBoxSystem
     public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
         TryCreateReplacementRewardTemplate(gachaBoxRewardTemplate) != null;
 
-    /// <summary>What comes in place of songs. The template is the configuration's own.</summary>
+    /// <summary>Returns the reward that replaces a box of songs: the configuration's own template, not a copy.</summary>
     public BaseRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
         gachaBoxRewardTemplate?.GachaBox?.BeatmapPicker == null ? null : TryFindSongReplacementReward();
 
@@ -59,7 +59,7 @@ public sealed partial class GachaBoxSystem
 
     bool HasPool(BeatmapPickerTemplate? picker) => Ask(picker)?.beatmapPool.Count > 0;
 
-    /// <summary>A draw that only tells what there is.</summary>
+    /// <summary>Draws with a fixed seed, only to see what could be drawn.</summary>
     BeatmapSelectionTO? Ask(BeatmapPickerTemplate? picker) =>
         picker == null ? null : beatmapPicker.Evaluate(picker, new MorvicRandom(0), null);
 

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Makes boxes: decides which comes next, and draws what is in it. Every draw takes its seed from the profile,
-/// so that server and device open the same box; questions use a fixed seed and leave the counters alone.
+/// Makes boxes: decides which comes next, and draws what is in it. Every draw takes its seed from the profile, so that server and device
+/// open the same box; mere checks use a fixed seed and don't advance the profile's counters.
 /// </summary>
 public sealed partial class GachaBoxSystem
 {
@@ -25,7 +25,7 @@ public sealed partial class GachaBoxSystem
 
     public void Cmd_RefreshAfterSongAllocation() => Cmd_RefreshNextGachaBox();
 
-    /// <summary>Takes the present seed without moving on: asked again, it gives the same songs.</summary>
+    /// <summary>Uses the current seed without advancing it, so that a second call gives the same songs.</summary>
     public GachaBoxTO? CalculateNextCampaignGachaBox() =>
         CalculateNextCampaignGachaBox(GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetCurrentRandomGachaSeed())));
 
@@ -46,7 +46,8 @@ public sealed partial class GachaBoxSystem
     }
 
     /// <summary>
-    /// For a player who waits for a song already: as long as there are songs, it brings one, whatever is due, and asks for nothing.
+    /// Replaces a box that the player already waits for. As long as there are songs to win, the new box holds one, whether it is due or
+    /// not, and doesn't need liked songs to open.
     /// </summary>
     public GachaBoxTO? CalculateGachaBoxInPlaceOf(GachaBoxTemplate box)
     {
@@ -64,7 +65,7 @@ public sealed partial class GachaBoxSystem
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, MorvicRandom gachaRandom) =>
         GenerateGachaBox(box, forceValid: true, GenerateCampaignGachaBoxSetupProfileInfo(gachaRandom));
 
-    /// <param name="forceValid">It needn't be due. What it holds must be worth opening all the same.</param>
+    /// <param name="forceValid">Whether the box may come before it is due. It must have something to give all the same.</param>
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, bool forceValid, CampaignGachaBoxSetupProfileInfo profileInfo)
     {
         if (!IsDue(box, profileInfo) && !forceValid) return null;
@@ -89,7 +90,7 @@ public sealed partial class GachaBoxSystem
         };
     }
 
-    /// <summary>The campaign without what the slots hold and what purchases have reserved.</summary>
+    /// <summary>Finds the campaign's songs that neither slots nor purchases have reserved, and the songs in slots.</summary>
     public bool CalculateCampaignSongsAndAllocatedSongs(
         out List<BeatmapTemplate> campaignBeatmaps, out List<BeatmapTemplate> allocatedBeatmaps)
     {
@@ -140,14 +141,14 @@ public sealed partial class GachaBoxSystem
         };
         var songs = picker.SelectionGroups.SelectMany(group =>
             beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps)).Distinct();
-        // Songs from further on may have waited for others to be won, and were never drawn from.
+        // Songs of later venues are only drawn when earlier ones run out, so those that weren't in the draw's pool are left out.
         return picker.SelectionGroups.Exists(static group => group.LockedSongs) && box.beatmapSelection is { } drawn
             ? [.. songs.Where(song => drawn.beatmapPool.Contains(song) || beatmapPicker.IsOwnedOrDisabledOrPendingIAP(song))] : [.. songs];
     }
 
     static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
 
-    /// <summary>Wishlist boxes prefer some liked songs to others.</summary>
+    /// <summary>Returns the rating by which wishlist boxes prefer some songs to others. Null for other boxes.</summary>
     IBeatmapRatingEvaluator? CreateEvaluatorForGachaBox(GachaBoxTemplate? box) =>
         box.TestIsWishlistBox() ? container.CreateInstance<CampaignBeatmapRatingEvaluator>() : null;
 

@@ -13,14 +13,14 @@ public static class GachaBoxTemplateLogicExtensions
     public static bool TestIsDeluxeBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.DeluxeSongs);
     public static bool TestIsVenueBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.RecordBoxesInfo.Count > 0);
     public static bool TestPicksFromCurrentVenue(this GachaBoxTemplate? box) => box.AnyGroup(group => group.CurrentVenueSongs);
-    /// <summary>What it may give changes when the player reaches another one.</summary>
+    /// <summary>Whether the box's possible songs change when the player reaches another venue.</summary>
     public static bool TestDependsOnVenue(this GachaBoxTemplate? box) =>
         box.AnyGroup(group => group.AvailableSongs || group.LockedSongs || group.CurrentVenueSongs);
 
     public static bool IsRewardsPopulated(this GachaBoxTO? gachaBox) =>
         gachaBox?.box?.BeatmapPicker != null ? gachaBox.beatmapSelection?.beatmaps.Count > 0 : gachaBox.IsCardRewards();
 
-    /// <summary>What it holds is drawn when the player gets it.</summary>
+    /// <summary>Whether the box's contents are still to be drawn, since it is only filled when it is opened.</summary>
     public static bool IsToFill(this GachaBoxTO? gachaBox) =>
         gachaBox?.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened && !gachaBox.IsRewardsPopulated();
 

@@ -1,9 +1,11 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>With all boxes full, no song starts until one is opened; or while a pass holds, or once for each ad watched.</summary>
+/// <summary>
+/// Keeps the player from starting songs while all box slots are full. An active pass lifts this for a time, a watched ad for one song.
+/// </summary>
 public sealed class HardGates(MyProfileTO profileTO)
 {
-    /// <summary>A pass may end while a song loads.</summary>
+    /// <summary>How long a pass still counts after its end, since it may end while a song loads.</summary>
     static readonly TimeSpan startTimeAllowance = TimeSpan.FromMinutes(2);
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -38,7 +40,7 @@ public sealed class HardGates(MyProfileTO profileTO)
     public bool UserCampaignCanGetIntoHardGateSituation() =>
         featureFlags.HardGateEnabled && (CanContributeToSlots() || AtLeastOneSlotCanBeUnlocked());
 
-    /// <summary>Nobody is kept from playing by boxes that have nothing to give.</summary>
+    /// <summary>Whether any slot's box has something to give. If none has, full slots don't keep the player from playing.</summary>
     public bool AtLeastOneSlotCanBeUnlocked() => campaignGachaBoxes.GetActiveSlots().Exists(slot => TestIsSlotValid(slot.template));
 
     public bool TestIsSlotValid(CampaignGachaBoxSlotTemplate? slotTemplate) =>

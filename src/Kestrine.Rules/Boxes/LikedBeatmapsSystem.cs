@@ -68,11 +68,13 @@ public sealed class LikedBeatmapsSystem
 
     public bool HasEnoughLikedSongsToOpen() => GetTotalRequiredLikedBeatmapsForBoxSlot() > 0 && CountMissingWishes() < 1;
 
-    /// <summary>However many wishes there are, a box needs one that it can draw.</summary>
+    /// <summary>
+    /// How many songs the player must still like to open a wishlist box. At least one liked song must be one that the box can draw.
+    /// </summary>
     public int CountMissingWishes() => Math.Max(
         GetTotalRequiredLikedBeatmapsForBoxSlot() - GetTotalNumLikedAndUnownedBeatmaps(), FindSongsToWin().Exists(IsLikedBeatmap) ? 0 : 1);
 
-    /// <summary>There are enough of them, but other boxes will bring them all.</summary>
+    /// <summary>Whether the player has liked enough songs, but other boxes hold them all.</summary>
     public bool AreAllWishesInBoxes() => GetTotalNumLikedAndUnownedBeatmaps() >= Math.Max(1, GetTotalRequiredLikedBeatmapsForBoxSlot())
         && !FindSongsToWin().Exists(IsLikedBeatmap);
 

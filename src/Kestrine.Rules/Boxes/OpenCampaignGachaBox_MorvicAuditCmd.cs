@@ -26,7 +26,7 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         if (analytics.Enabled) Report(slot, box);
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, null);
         if (!claim.IsSuccess()) return claim.CreateMorvicResult();
-        // Until the collection opens, the player goes on with what they have just won.
+        // Until the song collection is unlocked, the song that the player has just won is selected for them.
         if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.songCollectionUnlockedReq)
             && box.beatmapSelection?.beatmaps is [.., var last])
             frontendState.SelectedBeatmap = last;
@@ -49,7 +49,7 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         analytics.Track(evt);
         if (!featureFlags.SendNextGenAnalyticsTestEvent) return;
         var attributes = AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, fromServer: true);
-        // Tells it from the one that a new name sends.
+        // Distinguishes this event from the one that is sent when the player sets a name.
         attributes.filledInt = 1;
         analytics.Track(KestrineAnalyticsConstants.testNextGenStructureEvent, attributes);
     }

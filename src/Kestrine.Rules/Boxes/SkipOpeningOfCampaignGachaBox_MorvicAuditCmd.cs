@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Pays for the time that a countdown has left. When it has ended since the player saw it, that is nothing.</summary>
+/// <summary>Pays for the time that is left of a countdown. If it has ended in the meantime, this costs nothing.</summary>
 sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
     : AuditCommand<SkipOpeningOfCampaignGachaBox_MorvicAudit>
@@ -31,7 +31,7 @@ sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
         void OnPaid()
         {
             if (analytics.Enabled) analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(price.Amount, slot, box));
-            // Not later: coins in the box may begin another countdown, which nobody has paid for.
+            // Done before the box is opened: coins in it may begin another countdown, which this payment doesn't cover.
             if (campaignGachaBoxes.IsAutoQueueEnabled()) campaignGachaBoxes.Cmd_SkipTimeForOtherCampaignBoxes(slot, price.DurationToSkip);
         }
 

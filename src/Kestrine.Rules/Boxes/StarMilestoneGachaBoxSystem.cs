@@ -49,21 +49,24 @@ public sealed class StarMilestoneGachaBoxSystem
 
     public bool HasGachaBoxReward(StarMilestoneTemplate? milestone) => boxes.FindDataFromMilestone(milestone) != null;
 
-    /// <summary>Also when something else has to come in place of the box.</summary>
+    /// <summary>Whether the milestone's box, or a replacement for it, can be claimed.</summary>
     public bool GachaBoxCanBeClaimed(StarMilestoneTemplate? milestone) =>
         GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
             && FindRewardToGive(reward) != null;
 
     /// <summary>
-    /// What a claim gives in place of a box that has nothing left to give. Null while it has, and for one that lies ahead as long as there
-    /// can be songs for it by then.
+    /// What a claim gives in place of a box that has nothing left to give. Null while the box has something, or may still get songs before
+    /// the player reaches its milestone.
     /// </summary>
     public BaseRewardTemplate? FindReplacement(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate reward && !GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone))
             && !MayHaveSongsByThen(milestone, reward.GachaBox)
             && FindRewardToGive(reward) is { } other && other != reward ? other : null;
 
-    /// <summary>Deluxe songs are earned on the way, new venues bring others, and what waits in a slot may still come to the box.</summary>
+    /// <summary>
+    /// Whether there may be songs for the box by the time its milestone is reached: deluxe songs are earned on the way, new venues bring
+    /// others, and songs in a slot may still move to the box.
+    /// </summary>
     bool MayHaveSongsByThen(StarMilestoneTemplate milestone, GachaBoxTemplate? box) =>
         box != null && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Locked
             && (box.TestIsDeluxeBox()
@@ -72,7 +75,9 @@ public sealed class StarMilestoneGachaBoxSystem
                 || gachaBoxSystem.CreateBeatmapSelectionFromBoxTemplate(box, GenerateProfileInfoForStarMilestones(new MorvicRandom(0)))
                     ?.IsValid() == true);
 
-    /// <summary>Gives the stored box, or what comes in its place. So an empty box is no reason to restart the game: it warns.</summary>
+    /// <summary>
+    /// Gives the stored box, or its replacement. An empty box is only logged as a warning, since an error would restart the game.
+    /// </summary>
     public void Cmd_GachaBoxClaimed(
         StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource,
         RewardSystemOptions options)
@@ -144,7 +149,10 @@ public sealed class StarMilestoneGachaBoxSystem
         return false;
     }
 
-    /// <summary>The box, or what comes when nothing is left for it: in place of songs, something that is worth a long way.</summary>
+    /// <summary>
+    /// Returns the reward, or a replacement if nothing is left for its box. Songs are replaced by something that is worth the long way to a
+    /// milestone.
+    /// </summary>
     public BaseRewardTemplate? FindRewardToGive(GachaBoxRewardTemplate reward)
     {
         if (rewardSystem.HasContentToBeRewarded(reward)) return reward;

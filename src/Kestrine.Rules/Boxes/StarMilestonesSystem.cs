@@ -2,12 +2,12 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>The star road: milestones in groups of as many stars, and the venues along it.</summary>
+/// <summary>The star road: its milestones, grouped by the stars that they need, and the venues along it.</summary>
 public sealed class StarMilestonesSystem
 {
     const int EndOfEmptyRoad = 100;
 
-    /// <summary>What lies between a venue and the next one.</summary>
+    /// <summary>The milestones between a venue and the next one.</summary>
     public readonly record struct RewardListAndNextVenue(
         bool FoundCurrentVenue, List<StarMilestoneGroup> Groups, StarMilestoneGroup? NextVenueGroup);
 

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// A wheel of rewards: each spin draws a tier, then a reward in it. What is in the unique tier can be won once, and falls due.
+/// A wheel of rewards: each spin draws a tier, then a reward in it. Each reward of the unique tier can be won once, and one is due after a
+/// set number of spins.
 /// </summary>
 public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem rewardSystem)
 {
@@ -13,7 +14,7 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return result;
     }
 
-    /// <summary>Only notes what came out. Nothing comes out when no tier has anything left.</summary>
+    /// <summary>Spins the wheel and records the result, but doesn't give the reward. There is none if no tier has anything left.</summary>
     public TieredGachas_PullResult Cmd_PullNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data)
     {
         if (data == null)
@@ -54,18 +55,23 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return index < 0 || !tieredGachaDataTO.claimedUniqueRewardIndexes.Contains(index) && CanBeRewarded(reward);
     }
 
-    /// <summary>What a field of the wheel brings now. A special prize stays what it is, also once it is won.</summary>
+    /// <summary>
+    /// The reward that a segment of the wheel gives now. Unique rewards are shown as they are, even if they have been won.
+    /// </summary>
     public BaseRewardTemplate FindRewardToShow(TieredGachaRewardsSet rewardsSet, BaseRewardTemplate reward) =>
         rewardsSet.uniqueTier?.rewards.Contains(reward) != true
             && Array.Find(rewardsSet.repeatableTiers, tier => tier.rewards.Contains(reward)) is { } tier
             ? FindRewardToGive(tier, reward) : reward;
 
-    /// <summary>Something else takes the place of what the player has all of.</summary>
+    /// <summary>Returns the drawn reward, or a replacement if the player already has all that it could give.</summary>
     BaseRewardTemplate FindRewardToGive(TieredGachaRewardTier tier, BaseRewardTemplate drawn) =>
         rewardSystem.HasContentToBeRewarded(drawn) ? drawn
             : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
 
-    /// <summary>From 0 to 1, for a spin at which no special prize is due. What has nothing left leaves its part to the others.</summary>
+    /// <summary>
+    /// The tier's chance from 0 to 1, for a spin at which no unique reward is due. Tiers that have nothing left leave their share to the
+    /// others.
+    /// </summary>
     public float GetChance(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data, TieredGachaRewardTier tier)
     {
         var tiers = GetTiersLeft(rewardsSet, data?.claimedUniqueRewardIndexes ?? []);
@@ -75,7 +81,9 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
     public bool HasAnyUniqueRewardsLeft(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data) =>
         rewardsSet.uniqueTier is { } tier && GetEligibleIndexes(tier, data.claimedUniqueRewardIndexes).Count > 0;
 
-    /// <summary>The rewards on the wheel's segments. What is left over after each has one goes to the heavier tiers first.</summary>
+    /// <summary>
+    /// The rewards on the wheel's segments. Segments that are free once each reward has one go to the heavier tiers first.
+    /// </summary>
     public static Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(
         TieredGachaRewardsSet rewardsSet, int numSegments)
     {
@@ -104,14 +112,16 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         return [.. GetTiersLeft(rewardsSet, data.claimedUniqueRewardIndexes).Select(static tier => (tier, tier.weight))];
     }
 
-    /// <summary>The unique one first.</summary>
+    /// <summary>The tiers that still have something to give, the unique one first.</summary>
     List<TieredGachaRewardTier> GetTiersLeft(TieredGachaRewardsSet rewardsSet, List<int> claimed)
     {
         var tiers = rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0);
         return rewardsSet.uniqueTier is { } unique && GetEligibleIndexes(unique, claimed).Count > 0 ? [unique, .. tiers] : [.. tiers];
     }
 
-    /// <summary>With a fallback, a tier can pay for what it can't give.</summary>
+    /// <summary>
+    /// The indexes of the tier's rewards that can still be drawn. A fallback reward makes up for those that can't be given.
+    /// </summary>
     List<int> GetEligibleIndexes(TieredGachaRewardTier tier, List<int> claimed) =>
         [.. Enumerable.Range(0, tier.rewards.Length).Where(index =>
             !claimed.Contains(index) && (tier.fallbackReward != null || CanBeRewarded(tier.rewards[index])))];

@@ -23,7 +23,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public CampaignGachaBoxSlotsTO Data { get; } = profileTO.campaignGachaBoxSlots ??= new(profileTO.Root);
 
-    /// <summary>One that was taken out of the configuration rests, with what it holds, until it comes back.</summary>
+    /// <summary>The slots that are in the configuration. One that was removed from it keeps its contents until it returns.</summary>
     public List<CampaignGachaBoxSlotTO> ActiveSlots =>
         Data.slots.FindAll(slot => gameConfig.CampaignGachaBoxesSettings.slots.Contains(slot.template));
 
@@ -111,12 +111,14 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         if (GachaBoxValid(box, checkingNextGachaBox)) return box;
         if (box is { beatmapSelection: { } selection, box.BeatmapPicker: { } picker })
             beatmapPicker.ReEvaluate(selection, picker, null, reEvaluateIfEmptyBeatmapList: false);
-        // It mustn't be filled with what another slot promises: that one would be opened first, and leave it empty.
+        // The box mustn't hold songs that another slot promises: if that one is opened first, this box would be left empty.
         if (GachaBoxValid(box, checkForBeatmapsInActiveSlots: true)) return box;
         return checkingNextGachaBox ? gachaBoxSystem.CalculateNextCampaignGachaBox() : gachaBoxSystem.CalculateGachaBoxInPlaceOf(box.box);
     }
 
-    /// <summary>Whether what was drawn can be given. What is filled later has to be asked otherwise.</summary>
+    /// <summary>
+    /// Whether the drawn songs can still be given. Always true for cards and for boxes that are only filled when they are opened.
+    /// </summary>
     public bool GachaBoxValid(GachaBoxTO? box, bool checkForBeatmapsInActiveSlots)
     {
         if (box?.box == null) return false;
@@ -133,7 +135,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         ActiveSlots.Exists(slot =>
             slot.gachaBox != null && slot.gachaBox != box && slot.gachaBox.beatmapSelection?.beatmaps.Contains(beatmap) == true);
 
-    /// <summary>What the slot needs to fill again stays as it is.</summary>
+    /// <summary>Empties the slot. The amount that it needs to fill again stays the same.</summary>
     public void Cmd_ResetSlot(CampaignGachaBoxSlotTO slot)
     {
         slot.gachaBox = null;
@@ -186,7 +188,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
     }
 
     /// <summary>
-    /// A box that is filled when it is opened needs something to be filled with. The next one mustn't live off songs that others wait for.
+    /// Whether there is still something to put into a box that is only filled when it is opened. For the next box, songs that other boxes
+    /// wait for don't count.
     /// </summary>
     bool CanStillBeFilled(GachaBoxTO box, bool checkingNextGachaBox)
     {

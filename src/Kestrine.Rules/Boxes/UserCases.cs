@@ -32,7 +32,7 @@ public sealed class UserCases(MyProfileTO profileTO)
     public CaseAndCountTO? GetCardAndCount(CardTemplate? card) =>
         card == null ? null : Data.cards.Find(entry => entry.caseTemplate?.card == card);
 
-    /// <summary>-1 where nobody knows.</summary>
+    /// <summary>-1 if unknown.</summary>
     public int GetCardCountRequiredToOpenCase(CaseTemplate? caseTemplate)
     {
         if (caseTemplate == null) return -1;
@@ -41,7 +41,9 @@ public sealed class UserCases(MyProfileTO profileTO)
         return -1;
     }
 
-    /// <summary>What the case will need after so many more openings. The last amount stays.</summary>
+    /// <summary>
+    /// The cards that the case will need after the given number of further openings. The last configured amount applies from then on.
+    /// </summary>
     public int GetCardCountRequiredToOpenCase(CaseTemplate? caseTemplate, int existingRequireAmount, int fromCurrentDelta)
     {
         if (caseTemplate?.countRequiredToOpenCase is not { Length: > 0 } amounts)
@@ -105,7 +107,10 @@ public sealed class UserCases(MyProfileTO profileTO)
         userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().SelectMany(getCounts)
             .FirstOrDefault(entry => entry.card == card)?.count;
 
-    /// <summary>Something else when no song is left. With nothing at all to give, the cards stay.</summary>
+    /// <summary>
+    /// Gives the case's reward, or a replacement if no song is left. False if there is nothing at all to give: the player then keeps the
+    /// cards.
+    /// </summary>
     bool TryGiveReward(CaseTemplate caseTemplate, TransactionStep parentStep)
     {
         if (caseTemplate.gachaBoxToGenerate is not { } box) return true;

@@ -9,7 +9,7 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
 
     public GachaBoxTO? GetNextGachaBox() => Data.nextGachaBox;
 
-    /// <summary>How many boxes came after the last one of this kind; of those that count, when only some do.</summary>
+    /// <summary>How many boxes came after the last one of this kind. If there are countable boxes, only those count.</summary>
     public static int CalculateGachaBoxesSinceLast(
         IReadOnlyList<GachaBoxTemplate> openedGachaBoxes, GachaBoxTemplate startBox,
         IReadOnlyCollection<GachaBoxTemplate>? countableBoxes) =>
@@ -19,7 +19,7 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
     public void AddOpenedGachaBox(GachaBoxTO gachaBox)
     {
         if (gachaBox.box == null) return;
-        // Only a list that is set is stored.
+        // Assigned rather than changed in place: only an assigned list is stored.
         Data.previouslyOpenedGachaBoxes =
             [.. Data.previouslyOpenedGachaBoxes.Append(gachaBox.box).TakeLast(gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize)];
     }

@@ -3,14 +3,14 @@ namespace Kestrine.Rules.Boxes;
 // What reaching a milestone sets off.
 public sealed partial class UserStarMilestones
 {
-    /// <summary>Currency and venues that were never claimed come by themselves. Boxes are made ready.</summary>
+    /// <summary>Claims the currency and venues of reached milestones that were never claimed, and generates missing boxes.</summary>
     public void Cmd_OnSessionStarted()
     {
         BuildCachesIfNecessary();
         if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null)
             data.currentVenue = null;
 
-        // What these milestones pay counts from the next session on.
+        // Read once: stars that these milestones give count from the next session on.
         var (stars, changed) = (Stars, false);
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
         {
@@ -63,7 +63,7 @@ public sealed partial class UserStarMilestones
         return true;
     }
 
-    /// <summary>Lost stars had moved the player back. Nothing is given twice.</summary>
+    /// <summary>Returns the player to a venue that they had lost along with their stars. No reward is given twice.</summary>
     void ReturnToVenue(VenueTemplate venue)
     {
         OnVenueReached(venue);

@@ -29,7 +29,7 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
 
     /// <summary>The road as this player sees it, with the fewest stars first.</summary>
     public IReadOnlyList<StarMilestoneTemplate> StarMilestones => milestones ??= FindMilestones();
-    /// <summary>Those that bring a venue, in the same order.</summary>
+    /// <summary>The milestones that unlock a venue, in the same order.</summary>
     public IReadOnlyList<VenueUnlockInfo> SortedVenueUnlockData => sortedVenueUnlockData ??= GetSortedVenueUnlockData(StarMilestones);
     public IReadOnlyList<VenueTemplate> SortedVenues => sortedVenues ??= [.. SortedVenueUnlockData.Select(info => info.Venue!)];
     public VenueTemplate? HighestVenueInGame => SortedVenues.LastOrDefault();

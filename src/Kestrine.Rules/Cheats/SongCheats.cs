@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cheats;
 
-/// <summary>Gives and takes songs, and plays them without playing.</summary>
+/// <summary>Gives and takes songs, and sets scores and grades without a play.</summary>
 sealed class SongCheats(
     GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs,
     UnlockSongProcess unlockSongProcess, GradingSystem grading, UserGrades grades, UserStarMilestones starMilestones,
@@ -23,14 +23,17 @@ sealed class SongCheats(
         events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
     }
 
-    /// <summary>The next songs of the venue; all without a count.</summary>
+    /// <summary>Gives the next songs of the venue, or all of them if the count is below 1.</summary>
     public void UnlockInRank(int count)
     {
         foreach (var beatmap in campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().Take(count < 1 ? int.MaxValue : count).ToArray())
             Unlock(beatmap);
     }
 
-    /// <param name="campaignIds">Other campaigns' songs would be taken back at the next start: naming one keeps them.</param>
+    /// <param name="campaignIds">
+    /// Comma-separated. Naming a campaign other than the player's keeps the songs that aren't in theirs, which the next start would take
+    /// back.
+    /// </param>
     public void UnlockAll(string? campaignIds, int songsToLeaveOut, SongGenreTemplate? genre = null, bool availableOnly = false)
     {
         var ids = (campaignIds ?? "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cheats;
 
-/// <summary>Makes a new player one who knows the game.</summary>
+/// <summary>Skips the tutorial, and gives a new player the songs, stars and flags of an experienced one.</summary>
 sealed class TutorialCheat(
     GameConfig gameConfig, LiveOpsSeasonConfig seasons, MyProfileTO profileTO, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs,
     UserCampaignSongsProfile campaignProfile, UserCurrencies currencies, UserFtueFlags flags, UserFtueCounters counters, UserEmojis emojis,

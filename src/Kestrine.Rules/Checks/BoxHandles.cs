@@ -67,7 +67,7 @@ sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSys
     int GetStarsOfReachedMilestone(int stars)
     {
         if (starMilestones.GetMilestoneForTotalStars(stars) is { } milestone) return milestone.starsRequired;
-        // Asked again and again, it says so once.
+        // Conditions are checked often, so each number is only reported once.
         if (reported != stars)
             Logger.ErrorCh("StarMilestonesSystem", ErrorCodes.StarMilestonesSystem_CouldNotFindStarMilestone,
                 "Couldn't find milestone for number of stars:", stars);

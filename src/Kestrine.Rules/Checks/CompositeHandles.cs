@@ -36,7 +36,7 @@ sealed class RequireAnyOfHandle(Requirements requirements) : AbstractRequirement
     }
 }
 
-/// <summary>Takes in a whole condition, and what that shares, but no more than that.</summary>
+/// <summary>Includes another condition: its own items and those of the condition that it shares, but no further ones.</summary>
 sealed class SharedRequirementHandle(Requirements requirements) : AbstractRequirementItemHandleT<SharedRequirement>
 {
     protected override void ProcessRequirement(RequirementContext context, SharedRequirement requirement)

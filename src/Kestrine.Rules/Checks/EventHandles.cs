@@ -38,7 +38,7 @@ sealed class RequireEvent_SongLeaderboardHandle(
             && MatchesSong(0, item.songOneOwnershipStatus) && MatchesSong(1, item.songTwoOwnershipStatus)
             && (!item.requireBundleBoxAvailable || showdown != null && bundleBoxes.HasEligibleSongsToGive(showdown.Template));
 
-        // Whatever is asked of an event, there must be one.
+        // Without an event, every check of its state fails.
         bool Matches(YesNoAny expected, bool actual) =>
             expected == YesNoAny.Any || showdown != null && ComparisonUtils.Matches(expected, actual);
 

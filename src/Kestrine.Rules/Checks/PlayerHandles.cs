@@ -63,7 +63,7 @@ public sealed class RequireModeSpendHandle(MyProfileTO profileTO) : PredicateHan
         item.modeSpendComparer == ComparisonOperator.None || item.modeSpend is not { } sku
         || ComparisonUtils.Compare(item.modeSpendComparer, CalculateMode(profileTO.recentIAPs), sku.usdReportingCents);
 
-    /// <summary>Of several, the highest.</summary>
+    /// <summary>The most frequent price; if several are equally frequent, the highest.</summary>
     public static int CalculateMode(IEnumerable<PurchasedProductTO> products) => products
         .GroupBy(product => MorvicMath.RoundToInt((float)product.usdTierPrice))
         .OrderByDescending(prices => prices.Count()).ThenByDescending(prices => prices.Key).FirstOrDefault()?.Key ?? 0;

@@ -13,7 +13,7 @@ sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlay
         ComparisonUtils.Compare(item.comparer, time.Timestamp, playerData.ProfileCreationTime + item.durationSinceProfileCreation);
 }
 
-/// <summary>How long the player was away; or will have been, at the moment that is asked about, if they leave now.</summary>
+/// <summary>Checks how long the player was away. For a later time, how long they would have been away by then if they left now.</summary>
 sealed class RequireTimeSinceLastLoginHandle(
     KestrineTime time, IMorvicPlayerData playerData) : AbstractRequirementItemHandleT<RequireTimeSinceLastLogin>
 {

@@ -7,8 +7,8 @@ public interface IRequirementItemHandle
 }
 
 /// <summary>
-/// To have a kind of requirement decided, write its class in Checks; nothing else has to know of it. It is found
-/// by its name, the kind's with "Handle":
+/// To support a new kind of requirement, add a class to Checks, named like the requirement with "Handle" behind it. It needn't be
+/// registered:
 /// <code>sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : PredicateHandle&lt;RequirePlatform&gt;</code>
 /// </summary>
 public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle where T : RequirementItem
@@ -24,7 +24,7 @@ public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle
         wanted.Count == 0 || item != null && wanted.Contains(item);
 }
 
-/// <summary>For requirements that need no words of their own when they aren't met.</summary>
+/// <summary>For requirements that need no message of their own if they aren't met.</summary>
 public abstract class PredicateHandle<T> : AbstractRequirementItemHandleT<T> where T : RequirementItem
 {
     protected sealed override void ProcessRequirement(RequirementContext context, T requirement)

@@ -4,9 +4,9 @@ namespace Kestrine.Rules.Conditions;
 public sealed class RequirementContext
 {
     public RequirementTemplate? Requirement { get; private set; }
-    /// <summary>The caller wants to know why.</summary>
+    /// <summary>Whether the caller wants to know why the condition isn't met.</summary>
     public bool StringRequested { get; set; }
-    /// <summary>Asks about another moment than now.</summary>
+    /// <summary>The time for which the condition is evaluated. Null for now.</summary>
     public DateTime? TimeToUse { get; set; }
     public bool ResultFailed { get; private set; }
     public string? ResultString { get; private set; }

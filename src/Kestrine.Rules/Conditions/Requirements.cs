@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Conditions;
 
 /// <summary>
-/// Answers whether conditions are met: all their items, and then those of the condition that they share. No condition is met.
+/// Checks whether conditions are met: all their items, and then those of the condition that they share. A null condition counts as met.
 /// </summary>
 public sealed class Requirements(DiInjector injector)
 {
@@ -11,7 +11,10 @@ public sealed class Requirements(DiInjector injector)
     readonly Stack<RequirementContext> contextsPool = [];
     readonly HashSet<RequirementTemplate> underWay = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Set once everybody has registered. A kind that nobody handles counts as met either way.</summary>
+    /// <summary>
+    /// Whether a requirement without a handle logs an error. Set once all handles are registered. Such a requirement counts as met either
+    /// way.
+    /// </summary>
     public bool ErrorOnMissingTypes { get; set; }
 
     public bool IsRequirementsMet(RequirementTemplate? template) => IsMet(template, null);
@@ -50,7 +53,9 @@ public sealed class Requirements(DiInjector injector)
 
     public void ProcessRequirement(RequirementContext context) => ProcessRequirement(context, context.Requirement);
 
-    /// <summary>Downloaded conditions may lead back to themselves: one whose items are being asked already has nothing to add.</summary>
+    /// <summary>
+    /// False if the condition is already being evaluated: downloaded conditions may refer back to themselves, and are then skipped.
+    /// </summary>
     internal bool Begin(RequirementTemplate template) => underWay.Add(template);
 
     internal void End(RequirementTemplate template) => underWay.Remove(template);
@@ -62,7 +67,7 @@ public sealed class Requirements(DiInjector injector)
 
     public void Register<T>(IRequirementItemHandle handle) where T : RequirementItem => templateToHandlerMap[typeof(T)] = handle;
 
-    /// <param name="client">Knows what the rules don't.</param>
+    /// <param name="client">The client's injector, for handles that depend on services which the rules don't have.</param>
     public void Register<TItem, THandle>(DiInjector client)
         where TItem : RequirementItem where THandle : AbstractRequirementItemHandleT<TItem> =>
         Register<TItem>(client.CreateInstance<THandle>());

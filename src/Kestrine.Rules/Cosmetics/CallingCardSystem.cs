@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Gives banners, and sees to it that everybody wears one.</summary>
+/// <summary>Gives banners, and makes sure that every player has one selected.</summary>
 public sealed class CallingCardSystem
 {
     [Inject] readonly LiveOpsCallingCardsConfig config = null!;
@@ -19,7 +19,7 @@ public sealed class CallingCardSystem
         if (visuals.CallingCard?.template == null) Cmd_AssignRandomUnlockedCallingCard();
     }
 
-    /// <summary>Nobody can be shown a banner that has left the game.</summary>
+    /// <summary>Marks rewards as seen whose banner has left the game, since no screen can show them.</summary>
     public void Cmd_SanitiseCallingCards()
     {
         foreach (var step in transactions.GetSteps<CallingCardUnlockedTransactionStep>().Where(step => step.CallingCard == null).ToList())
@@ -35,7 +35,7 @@ public sealed class CallingCardSystem
 
     public void Cmd_AssignRandomUnlockedCallingCard() => Cmd_SetCallingCard(ChooseUnlockedCallingCard()?.template);
 
-    /// <summary>Only what the player owns.</summary>
+    /// <summary>Selects a banner, if the player owns it.</summary>
     public void Cmd_SetCallingCard(CallingCardTemplate? callingCard)
     {
         if (userCallingCards.GetCallingCardTO(callingCard) is not { } owned) return;
@@ -69,7 +69,7 @@ public sealed class CallingCardSystem
 
 static class PlayersChoice
 {
-    /// <summary>The same player gets the same one of these everywhere, and no seed is used up for it.</summary>
+    /// <summary>Chooses an item by the player's id, so that it is the same on every device and no seed is used up.</summary>
     public static T? ChooseFor<T>(this IReadOnlyList<T> items, string clide) where T : class =>
         items.Count == 0 ? null : items[new MorvicRandom(StableHash.Of(clide)).Range(0, items.Count)];
 }

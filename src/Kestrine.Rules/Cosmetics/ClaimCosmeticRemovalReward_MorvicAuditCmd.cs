@@ -11,7 +11,7 @@ sealed class ClaimCosmeticRemovalReward_MorvicAuditCmd(UserTransactions transact
         if (removed == null)
             return MorvicResult.CreateFail(ErrorCodes.CosmeticRemoval_TransactionNotFound,
                 $"CosmeticRemovedTransactionStep with removal cosmetic id {audit.cosmeticId} and cosmetic type {audit.cosmeticType} not found.");
-        // At once: a command that came again would find it.
+        // Marked first, so that a repeated command doesn't find it again.
         transactions.MarkTransactionStepSeen(removed);
         return cosmeticRemovalSystem.Cmd_ClaimCosmeticRemovalReward(removed.CosmeticId, removed.CosmeticType);
     }

@@ -19,7 +19,9 @@ public sealed class CosmeticRemovalResolver
         userProfileIcons.ResolveProfileIconRemoval();
     }
 
-    /// <summary>No screen could show what is gone. Choices that the same reward left open stay.</summary>
+    /// <summary>
+    /// Marks rewards with removed cosmetics as seen, since no screen can show them. Choices that are still open in the same reward stay.
+    /// </summary>
     void ClearAwayStaleTransactions()
     {
         foreach (var transaction in transactions.UnSeenTransactions.Where(transaction => transaction.RawSteps.Any(ShowsWhatIsGone))

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Chooses the picture and the texts of a box.</summary>
+/// <summary>The kind of a cosmetic box, which decides on its picture and texts.</summary>
 public enum CosmeticBoxType { MixedMerch = 0, TrackSkin = 1, Emote = 2, Banner = 3, Avatar = 4 }
 
 /// <summary>Cosmetics of any kind as rewards, and boxes that give one of several which the player doesn't own yet.</summary>
@@ -44,7 +44,7 @@ public sealed class CosmeticRewardsSystem
 
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContentToBeRewarded(rewardTemplate).Any();
 
-    /// <summary>One of those that may come out of the box, for its picture.</summary>
+    /// <summary>One of the cosmetics that the box may give, for its picture.</summary>
     public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
         GetContentToBeRewarded(rewardTemplate).FirstOrDefault();
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>The systems of this folder. Its sub-profiles stand in the list of them all, whose order binds.</summary>
+/// <summary>Binds this folder's systems. Its sub-profiles are bound together with all others, since their order matters.</summary>
 static class CosmeticsRules
 {
     public static void Bind(IMorvicDiBindings bindings)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Gives profile pictures, and sees to it that everybody wears one.</summary>
+/// <summary>Gives profile pictures, and makes sure that every player has one selected.</summary>
 public sealed class ProfileIconsSystem
 {
     [Inject] readonly LiveOpsProfileIconConfig config = null!;

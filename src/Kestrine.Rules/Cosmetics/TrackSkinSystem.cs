@@ -28,7 +28,9 @@ public sealed class TrackSkinSystem
             userTrackSkins.Cmd_SetGlobalTrackSkin(settings.defaultSkin);
     }
 
-    /// <summary>Nobody can be shown a skin that has left the game, and none is worn where it may not be.</summary>
+    /// <summary>
+    /// Marks rewards as seen whose skin has left the game, and replaces selected skins that aren't allowed for their genre.
+    /// </summary>
     public void Cmd_SanitiseTrackSkins()
     {
         foreach (var step in transactions.GetSteps<TrackSkinUnlockedTransactionStep>().ToList())
@@ -49,7 +51,7 @@ public sealed class TrackSkinSystem
         roosters.Cmd_Add(UserTrackSkins.GetNewRoosterQueryFor(trackSkinTemplate));
     }
 
-    /// <summary>Once the player has got this far, it stays so.</summary>
+    /// <summary>Cached once it is true, so that the feature isn't locked again.</summary>
     public bool IsTrackSkinFeatureUnlocked() => cached_trackSkinFeatureIsUnlocked = cached_trackSkinFeatureIsUnlocked
         || featureFlags.TrackSkinsEnabled && config.TrackSkinSettings is { } settings
         && requirements.IsRequirementsMet(settings.unlockRequirement);

@@ -9,7 +9,7 @@ public sealed class UserPlayerCustomisations(MyProfileTO profileTO)
     public bool AutoShuffleEnabled => !Data.AutoShuffleDisabled;
     /// <summary>For players who train their timing: hits are told apart more finely.</summary>
     public bool AccuracyModeEnabled => Data.AccuracyModeEnabled;
-    /// <summary>Words say early and late.</summary>
+    /// <summary>Whether the words for hits say early and late.</summary>
     public bool AccuracyTextEnabled => Data.AccuracyTextEnabled;
 
     public void Cmd_SetAutoShuffleEnabled(bool enabled) => Data.AutoShuffleDisabled = !enabled;

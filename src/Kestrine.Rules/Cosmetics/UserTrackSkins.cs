@@ -28,11 +28,11 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
     public List<LiveOpsTrackSkinTemplate> GetAllTrackSkinsForGenre(SongGenreTemplate genre) => Select(config.LiveOpsTrackSkins, genre);
     public List<LiveOpsTrackSkinTemplate> GetAllTrackSkinsWithNoGenre() => Select(config.LiveOpsTrackSkins, null);
 
-    /// <summary>None where players don't have skins yet.</summary>
+    /// <summary>Null while track skins are disabled.</summary>
     public LiveOpsTrackSkinTemplate? GetSelectedTrackSkinForGenre(SongGenreTemplate? genre) =>
         featureFlags.TrackSkinsEnabled ? GetSelectedTrackSkinForGenre(genre, fallbackToGlobalSkin: true) : null;
 
-    /// <summary>A genre whose skin is gone from the game has none, whatever all others have.</summary>
+    /// <summary>Null for a genre whose skin has left the game, even if there is a skin for all songs.</summary>
     public LiveOpsTrackSkinTemplate? GetSelectedTrackSkinForGenre(SongGenreTemplate? genre, bool fallbackToGlobalSkin)
     {
         if (genre != null && FindEntry(genre) is { } chosen) return chosen.skin;
@@ -92,7 +92,9 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
 
     SkinSetToGenreTO? FindEntry(SongGenreTemplate genre) => Data.skinsSetToGenres.Find(set => set.genre_id == genre.id);
 
-    /// <summary>Those for the genre, and those for any; without a genre, only the latter. What previews wear isn't to be chosen.</summary>
+    /// <summary>
+    /// The skins for the genre and those for any genre; without a genre, only the latter. The skin for previews can't be chosen.
+    /// </summary>
     List<LiveOpsTrackSkinTemplate> Select(IEnumerable<LiveOpsTrackSkinTemplate?> skins, SongGenreTemplate? genre) =>
         [.. skins.OfType<LiveOpsTrackSkinTemplate>().Where(skin => skin.id != settings.defaultPreviewSkin?.id && Fits(skin, genre))];
 

@@ -9,8 +9,8 @@ public interface IAuditBaseCommand
 public interface IAuditCommand<TAudit> : IAuditBaseCommand where TAudit : MorvicCmdAudit;
 
 /// <summary>
-/// What a player does, as a rule. One object serves all audits of its kind, so it keeps nothing between them; what it needs, it asks for in
-/// its constructor. It makes every check before its first change, since nothing is rolled back.
+/// A command that carries out one kind of player action. One object serves all audits of its kind, so it keeps no state between them and
+/// takes its dependencies in the constructor. It makes every check before its first change, since nothing is rolled back.
 /// </summary>
 public abstract class AuditCommand<TAudit> : IAuditCommand<TAudit> where TAudit : MorvicCmdAudit
 {
@@ -19,7 +19,7 @@ public abstract class AuditCommand<TAudit> : IAuditCommand<TAudit> where TAudit 
     public abstract MorvicResult Execute(TAudit audit);
 }
 
-/// <summary>The same for a game whose commands work on a context of their own type.</summary>
+/// <summary>An <see cref="AuditCommand{TAudit}"/> for games whose commands work on a context of their own type.</summary>
 public abstract class AuditCommandWithContext<TContext, TAudit> : IAuditCommand<TAudit> where TContext : MorvicContext
     where TAudit : MorvicCmdAudit
 {

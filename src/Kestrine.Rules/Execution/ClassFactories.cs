@@ -6,7 +6,7 @@ public interface IClassFactoryConstraint<TBaseType>
     T CreateInstance<T>() where T : class, TBaseType;
 }
 
-/// <summary>Made by the rules' container, with all that it asks for.</summary>
+/// <summary>Creates objects through the rules' container, which injects their dependencies.</summary>
 readonly record struct DiClassFactoryConstraint<TBaseType>(IMorvicDiContainer Container) : IClassFactoryConstraint<TBaseType>
 {
     public T CreateInstance<T>() where T : class, TBaseType => Container.CreateInstance<T>();

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// Runs commands on one context, the same way on device and server. What fails is returned, not thrown; what a rule had changed by then
-/// stays changed, and whoever keeps the profile must not save it.
+/// Runs commands on a context, in the same way on device and server. Failures are returned, not thrown. What a failed command had changed
+/// by then stays changed, so the caller must not save the profile.
 /// </summary>
 public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? ownConfig = null)
 {
@@ -120,7 +120,7 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? o
     static MorvicResult RpcCmdNotFound(MorvicRpcRequest request) =>
         MorvicResult.CreateFail(MorvicErrorCodes.RpcCmdNotFound, "RpcCmdNotFound for " + request.GetType().Name);
 
-    /// <summary>Made once, and kept only when it could be made whole.</summary>
+    /// <summary>Creates the command on first use, and caches it if that succeeds.</summary>
     T? GetCommand<T>(IMorvicContext context, Type? type) where T : class
     {
         if (type == null) return null;

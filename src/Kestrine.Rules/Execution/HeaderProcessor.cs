@@ -68,7 +68,7 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
         return header;
     }
 
-    /// <summary>Below 1, the sender doesn't count.</summary>
+    /// <summary>Compares the save counts. Below 1, the sender doesn't count saves.</summary>
     static MorvicResult ValidateServerHeader(IMorvicContext context, MorvicCmdHeader? header)
     {
         if (header == null) return MorvicResult.CreateFail(MorvicErrorCodes.NoHeader, "No header in rpc/audit.");

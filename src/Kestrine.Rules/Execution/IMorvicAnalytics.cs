@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Where the rules report what players do. Nothing needs to be put together while it isn't enabled.</summary>
+/// <summary>Receives the rules' reports of what players do. While it isn't enabled, callers can skip building them.</summary>
 public interface IMorvicAnalytics
 {
     bool Enabled { get; set; }

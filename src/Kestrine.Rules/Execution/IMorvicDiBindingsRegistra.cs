@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Adds what it knows to the bindings of a context.</summary>
+/// <summary>Adds bindings to the container of a context.</summary>
 public interface IMorvicDiBindingsRegistra
 {
     void Register(IMorvicDiBindings container, MorvicContext context);

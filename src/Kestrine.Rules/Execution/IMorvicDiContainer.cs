@@ -5,7 +5,7 @@ public interface IMorvicDiContainer
 {
     T Resolve<T>() where T : class;
     object Resolve(Type type);
-    /// <summary>Fills in what an object has marked, and gives it back.</summary>
+    /// <summary>Injects the members that an object has marked, and returns the object.</summary>
     T Inject<T>(T obj) where T : class;
     T CreateInstance<T>() where T : class;
     object CreateInstance(Type type);

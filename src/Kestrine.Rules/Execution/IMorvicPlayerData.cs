@@ -17,7 +17,7 @@ public interface IMorvicPlayerData
     DateTime PreviousSessionStartedTime { get; }
     /// <summary>When the player was last there before this session.</summary>
     DateTime PreviousSessionLastSavedTime { get; }
-    /// <summary>A runtime's number for the device's platform.</summary>
+    /// <summary>The device's platform as a number, for example 8 for iOS.</summary>
     int Platform { get; }
     string AppId { get; }
     string InstallId { get; }

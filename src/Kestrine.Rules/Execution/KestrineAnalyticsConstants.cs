@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>The words in which rules and client report what players do. Whoever evaluates the reports goes by them.</summary>
+/// <summary>The names that rules and client use in analytics reports. The evaluation of the reports relies on them.</summary>
 public static class KestrineAnalyticsConstants
 {
     // What happened
@@ -91,7 +91,7 @@ public static class KestrineAnalyticsConstants
         Ad_Type_Interstitial = "Interstitial", ShuffleTypeVideoAd = "VideoAd", live_event_item_extra_play = "event-extra-play",
         live_event_item_prize_draw = "event-prize-wheel", live_event_item_event_song = "live-event-song";
 
-    // Beginnings and ends of names that are put together
+    // Prefixes and suffixes of composed names
     public const string
         RecordBox_Slot_Prefix = "record_box_slot_", MedalTotalSuffix = "_total", CURRENCY_BALANCE_PREFIX = "ig_",
         CURRENCY_BALANCE_SUFFIX = "_balance", LockedCardsPrefix = "CardTotaliser-", season_change_rewardsource_prefix = "SeasonChange-",

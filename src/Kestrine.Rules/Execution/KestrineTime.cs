@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>What the rules mean by now: the command's time, and what a developer has skipped.</summary>
+/// <summary>The rules' current time: the command's time plus the time that a developer has skipped.</summary>
 public sealed class KestrineTime(
     IMorvicTime morvicTime, MyProfileTO profileTO, [Inject(Optional = true)] IMorvicPlayerData? morvicPlayerData)
 {

@@ -14,7 +14,7 @@ public static class MorvicArrayExtensions
 {
     public static T[] GetAddedCopy<T>(this T[]? original, T newObj) => [.. original ?? [], newObj];
 
-    /// <summary>Tells a missing item from an empty one.</summary>
+    /// <summary>Finds the first match. The result distinguishes a missing item from one that is null.</summary>
     public static Optional<T> FindOptional<T>(this IEnumerable<T> list, Func<T, bool> searcher)
     {
         foreach (var item in list)

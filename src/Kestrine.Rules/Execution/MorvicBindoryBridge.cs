@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>The rules' container, made of the one that the whole game uses.</summary>
+/// <summary>Implements the rules' container with the dependency injection that the whole game uses.</summary>
 public sealed class MorvicBindoryBridge(DiContainer container) : IMorvicDiContainer, IMorvicDiBindings
 {
     readonly DiInjector injector = container.Resolve<DiInjector>()!;

@@ -20,7 +20,7 @@ public class MorvicContext : IMorvicContext
     IHeaderProcessor? headerProcessor;
     bool createdHeaderProcessor;
 
-    /// <param name="config">In place of the game's.</param>
+    /// <param name="config">Null for the game's own configuration.</param>
     public MorvicContext(
         IMorvicGameSetup setup, TesselItem baseProfile, IMorvicEventDispatcher? eventsDispatcher, MorvicConfig? config = null)
     {
@@ -39,7 +39,7 @@ public class MorvicContext : IMorvicContext
     public IMorvicGameSetup GameSetup { get; }
     public TesselItem BaseProfileTO { get; }
     public TesselRoot TesselRoot => BaseProfileTO.Root;
-    /// <summary>What the rules raise passes here, where whoever runs a command can catch it.</summary>
+    /// <summary>Passes on the rules' events. The caller of a command can capture them here.</summary>
     public MorvicEventDispatcher Events { get; }
     IMorvicEventDispatcher IMorvicContext.Events => Events;
     public CommandsExecuter CmdsExecuter { get; }
@@ -47,7 +47,7 @@ public class MorvicContext : IMorvicContext
     public IMorvicTime Time { get; }
     public IMorvicDiContainer? DiContainer { get; private set; }
 
-    /// <summary>None where the game has nothing to add to its commands.</summary>
+    /// <summary>Null if the game's commands have no headers.</summary>
     public IHeaderProcessor? HeaderProcessor
     {
         get

@@ -21,7 +21,7 @@ public static class MorvicEnumerableExtensions
     public static Optional<T> SelectRandom<T>(this IEnumerable<T>? items, MorvicRandom random) =>
         items.SelectWeighted(random, static _ => 1, static _ => 0);
 
-    /// <summary>By weight alone. Nothing's own chance isn't listed, but lowers the others.</summary>
+    /// <summary>The chance of each item, by weight alone. The chance of drawing nothing isn't listed, but lowers the others.</summary>
     public static Dictionary<T, float> GetSelectionChances<T>(
         this IEnumerable<T>? items, Func<T, float> getWeighting, Func<T, bool>? pred = null, float emptyWeight = 0) where T : notnull
     {

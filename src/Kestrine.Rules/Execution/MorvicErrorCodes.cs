@@ -13,7 +13,7 @@ public static class MorvicErrorCodes
         TimestampInFuture = 30006,
         NoResult = 30007,
         ExceptionWasThrown = 30008,
-        // Reports have carried this name from the first day on.
+        // Misspelt, but reports have always used this name.
         IntergrationRpcResponse = 30009,
         TimeZoneIsOutOfRange = 30010,
         TimestampBeforeLastSave = 30011,

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>Passes every event on, and lets whoever runs a command catch the events of one type first.</summary>
+/// <summary>Passes every event on, but first lets the caller of a command capture the events of one type.</summary>
 public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : IMorvicEventDispatcher
 {
     Type? capturingType;
@@ -9,7 +9,7 @@ public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : 
     public IMorvicEventDispatcher? Dispatcher => dispatcher;
     public bool HasHandler => dispatcher != null;
     public bool HasEventCaptured => CapturedEvent != null;
-    /// <summary>The last one.</summary>
+    /// <summary>The last event that was captured.</summary>
     public object? CapturedEvent { get; private set; }
 
     public bool IsHandler<T>() => dispatcher is T;
@@ -57,7 +57,7 @@ public sealed class ListMorvicEventDispatcher : IMorvicEventDispatcher
     public void Clear() => List.Clear();
 }
 
-/// <summary>For runs that nobody shall hear of.</summary>
+/// <summary>Drops all events, for commands that no listener should notice.</summary>
 public sealed class StubMorvicEventDispatcher : IMorvicEventDispatcher
 {
     public bool HasListener<T>() => false;

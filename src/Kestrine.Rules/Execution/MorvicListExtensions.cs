@@ -61,14 +61,14 @@ public static class MorvicListExtensions
     public static T? GetArraySafe<T>(this IReadOnlyList<T>? elements, int index) =>
         index >= 0 && index < elements?.Count ? elements[index] : default;
 
-    /// <summary>Beyond an end, the item at that end.</summary>
+    /// <summary>Returns the first or last item if the index is out of range.</summary>
     public static T? GetArraySafeClamped<T>(this IReadOnlyList<T>? elements, int index) =>
         GetArraySafe(elements, MorvicMath.Clamp(index, 0, (elements?.Count ?? 0) - 1));
 
-    /// <summary>After the last item, the first again.</summary>
+    /// <summary>Wraps around: the last item is followed by the first.</summary>
     public static T? GetArraySafeRepeated<T>(this IReadOnlyList<T>? elements, int index) =>
         GetArraySafe(elements, Repeat(index, elements?.Count ?? 0));
 
-    /// <summary>What is left of t after whole lengths. It keeps t's sign.</summary>
+    /// <summary>The remainder of t divided by the length. It keeps t's sign.</summary>
     public static int Repeat(int t, int length) => length == 0 ? t : t % length;
 }

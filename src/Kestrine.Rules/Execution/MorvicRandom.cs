@@ -47,7 +47,7 @@ public sealed class MorvicRandom
 
     public float Range(float min, float max) => (max - min) * GetFloat() + min;
 
-    /// <summary>Without the upper end.</summary>
+    /// <summary>The upper end is exclusive.</summary>
     public int Range(int min, int max) => min == max ? min : unchecked(GetNext() % (max - min) + min);
 
     public bool Chance(float probability) => probability >= 1 || probability > 0 && GetFloat() <= probability;

@@ -36,7 +36,7 @@ public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TR
     public abstract MorvicResult ExecuteResponseOnBoth(TRequest rpcRequest, TResponse rpcResponse);
 }
 
-/// <summary>The same for a game whose commands work on a context of their own type.</summary>
+/// <summary>An <see cref="RpcCommand{TRequest, TResponse}"/> for games whose commands work on a context of their own type.</summary>
 public abstract class RpcCommandWithContext<TContext, TRequest, TResponse> : IRpcCommand<TRequest, TResponse>
     where TContext : MorvicContext where TRequest : MorvicRpcRequest where TResponse : MorvicRpcResponse
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>All that came of a message that a server ran: the outcome, and what the rules raised. A failure raised nothing.</summary>
+/// <summary>The result of a message that a server has run, with the events that the rules raised. A failure has no events.</summary>
 public sealed record MorvicResultWithEvents(
     MorvicResult Result, List<object> Events, Optional<Exception> Exception, Optional<MorvicRpcResponse> RpcResponse)
 {
@@ -105,7 +105,7 @@ public static class ServerExecutorUtils
                     responded, generated.Response.GetType().Name);
         }
 
-        // What the host's callback throws is the host's own.
+        // The host's callback is called outside the try block: its exceptions are for the host to handle.
         void Guard(Func<MorvicResultWithEvents?> run)
         {
             MorvicResultWithEvents? answer;

@@ -14,7 +14,7 @@ public abstract class StartSessionCommand<TRequest> : IStartSessionCommand where
     public abstract MorvicResult ExecuteStartSession(TRequest request);
 }
 
-/// <summary>The same for a game whose commands work on a context of their own type.</summary>
+/// <summary>A <see cref="StartSessionCommand{TRequest}"/> for games whose commands work on a context of their own type.</summary>
 public abstract class StartSessionCommandWithContext<TContext, TRequest> : IStartSessionCommand where TContext : IMorvicContext
     where TRequest : StartSessionRequest
 {

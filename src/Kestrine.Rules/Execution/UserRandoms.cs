@@ -40,7 +40,7 @@ public sealed class UserRandoms
 
     public static void AddToCombinedSeed(ref long result, int seed, int shiftIndex) => result += (long)(seed % 4) << 2 * (shiftIndex % 32);
 
-    /// <summary>Which counter is another one there.</summary>
+    /// <summary>Returns the name of the first counter that differs.</summary>
     public static string GetProblemSeed(long mySeeds, long theirSeeds)
     {
         for (var i = 0; i < names.Length; i++)

@@ -30,7 +30,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
     }
-    /// <summary>A song may have several charts in the campaign. A new player gets each once, as easy as it comes.</summary>
+    /// <summary>The campaign's songs in order, each only once: if a song has several charts, new players get the easiest.</summary>
     IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
         .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(
             static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);

@@ -20,7 +20,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
     {
         if (audit.questionnaire == null)
             return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_Questionnaire_Null, "Null questionnaire ref");
-        // One that isn't about music changes nothing.
+        // A questionnaire that isn't about music changes nothing.
         if (audit.questionnaire.firstQuestion is not { } first || first.answers.All(answer => answer.weightingTagModifiers.Length == 0))
             return MorvicResult.SuccessfulResult;
         var result = ApplyProfileWeightings(audit);
@@ -52,7 +52,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
         profile.questionareAnsweredCount++;
         profile.taggingVersion = campaignSongsConfig.taggingVersion;
         campaignSongs.Cmd_ProfileWeightsChanged();
-        // They hold the songs of the order before.
+        // The cached cases still hold songs in the previous order.
         cases.ClearCaches();
         return MorvicResult.SuccessfulResult;
     }

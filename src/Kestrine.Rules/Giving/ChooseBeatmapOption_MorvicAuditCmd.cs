@@ -44,7 +44,8 @@ sealed class ChooseBeatmapOption_MorvicAuditCmd(
     }
 
     /// <summary>
-    /// A box that offers what the player has by now gets other songs. One for which there are none left pays something else.
+    /// Draws other songs for a box if the player owns those that it offers by now. If none are left, the player gets a replacement for the
+    /// box.
     /// </summary>
     void Redraw(GachaBoxTransactionStep step)
     {

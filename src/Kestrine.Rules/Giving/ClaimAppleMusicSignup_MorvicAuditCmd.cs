@@ -20,7 +20,7 @@ sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusic
         if (!audit.matchedBeatmaps.All(campaignSongs.AllUserPlayableBeatmaps.HasBeatmap))
             return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardNotInCampaign, "Matched beatmap not in game");
 
-        // The device names them, and could name them all.
+        // The device sends the matched songs, and could name any number of them.
         var settings = gameConfig.AppleMusicSettings;
         if (audit.matchedBeatmaps.Length > settings.NumberOfSongRewards)
             return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardNotInCampaign, "More songs matched than are given");

@@ -30,7 +30,7 @@ public sealed partial class RewardSystem
             if (song.IsApproved()) GiveSong(song, BeatmapRewardSource.NA, to.Under(step));
     }
 
-    /// <summary>A wishlist box then waits until the player wishes for enough.</summary>
+    /// <summary>Whether the player hasn't liked enough songs for a wishlist box. The box then waits until they have.</summary>
     bool MustLikeSongsFirst(GachaBoxTO box, Grant to)
     {
         if (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen()) return false;
@@ -62,7 +62,7 @@ public sealed partial class RewardSystem
         };
         if (gachaBoxSystem.GenerateGachaBox(filled) is not { } box) return null;
         var step = template.TestIsCardBox() && box.IsToFill() ? OpenCardBox(box, visuals, to) : null;
-        // Only the configured one can be found again.
+        // Only the configured box can be found again by its id.
         box.box = template;
         return step;
     }

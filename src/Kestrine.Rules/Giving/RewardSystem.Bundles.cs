@@ -54,7 +54,7 @@ public sealed partial class RewardSystem
         }
         for (var i = 0; i < songs.beatmaps.Count; i++)
         {
-            // What one box gives, the next can't draw.
+            // Each box gets a draw of its own, without songs that the player owns by then.
             BeatmapSelectionTO drawn = new(gameConfig.Root)
             {
                 beatmapPool = songs.beatmapPool, beatmapsAreOptions = songs.beatmapsAreOptions,

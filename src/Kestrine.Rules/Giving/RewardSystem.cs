@@ -149,7 +149,7 @@ public sealed partial class RewardSystem : IRewardSystem
     {
         if (currency == null) return;
         var takes = amount < 0 && to.Options.allowNegativeCurrencyRewards;
-        // Boxes keep what they hold.
+        // Currency that is taken back doesn't reduce the progress of boxes.
         if (!takes && campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(currency))
             campaignGachaBoxesSystem.Cmd_AddCurrency(currency, amount, to.Transaction, to.ParentStep, to.Source, to.Options);
         if (currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id)
@@ -168,7 +168,7 @@ public sealed partial class RewardSystem : IRewardSystem
         seasonCmds.Cmd_OnCurrencyGiven(currency, amount);
     }
 
-    /// <summary>A song that the player owns is skipped: whoever wants to give something else instead asks before.</summary>
+    /// <summary>A song that the player owns is skipped: callers that want to give something else instead check this first.</summary>
     void GiveSong(BeatmapTemplate? song, BeatmapRewardSource source, Grant to)
     {
         if (song != null && !beatmaps.IsOwned(song)) unlockSongProcess.Cmd_UnlockSong(song, source, to.Transaction, to.ParentStep);
@@ -201,7 +201,7 @@ public sealed partial class RewardSystem : IRewardSystem
 
     bool CanGiveSong(BeatmapTemplate? song) => song != null && campaignSongs.IsUserPlayable(song) && !beatmaps.IsOwned(song);
 
-    /// <summary>Gives the points that lie between the levels. A season that ends before that gives what is left of it.</summary>
+    /// <summary>Gives the points that the next levels need. If the season has fewer levels left, only the points for these.</summary>
     void GiveSeasonLevels(SeasonLevelRewardTemplate reward, Grant to)
     {
         int from = userSeasons.LevelIndex, until = Math.Min(from + reward.NumLevels, userSeasons.MaxLevelIndex);

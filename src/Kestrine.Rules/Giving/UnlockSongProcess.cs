@@ -36,7 +36,7 @@ public sealed class UnlockSongProcess : IUnlockSongProcess
         deluxeBeatmaps.Cmd_SongUnlocked(song);
         casesSystem.Cmd_SongUnlocked();
         adTotaliserSystem.Cmd_OnSongUnlocked();
-        // The boxes count deluxe songs, which have only now been told.
+        // Boxes depend on the available deluxe songs, which have only been updated just now.
         if (deluxeBeatmaps.IsValidDeluxeBeatmap(song)) RefreshBoxes();
 
         var box = (parentStep as GachaBoxTransactionStep)?.GachaBox?.box;

@@ -62,7 +62,7 @@ public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
         return new(state, campaignId);
     }
 
-    /// <summary>Without an id, all of them.</summary>
+    /// <summary>Removes the reward, or all rewards if there is no id.</summary>
     public void Cmd_Cheat_ClearRewards(string? templateId)
     {
         var all = string.IsNullOrEmpty(templateId);

@@ -14,7 +14,7 @@ static class EventPurchases
         return evt;
     }
 
-    /// <summary>With what is left of the currency.</summary>
+    /// <summary>Reports a purchase with the remaining balance of its currency.</summary>
     public static void Track(
         IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity,
         CurrencyDefinition? currency, int amount)
@@ -24,7 +24,7 @@ static class EventPurchases
         analytics.Track(evt);
     }
 
-    /// <summary>With what is left of all currencies.</summary>
+    /// <summary>Reports a purchase with the remaining balances of all common currencies.</summary>
     public static void TrackWithBalances(
         IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity,
         CurrencyDefinition? currency, int amount)

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.LiveOps;
 /// <summary>Which mark the events tab carries for an event; the highest of all wins.</summary>
 public enum EventsTabRoosterType { None = 0, Daily = 1, Special = 2 }
 
-/// <summary>A play that must be over by a certain time shows a countdown from the first time on.</summary>
+/// <summary>When a play must be over, and from when on it shows a countdown to that.</summary>
 public readonly record struct LiveOpsEventSongExpiryInfo(DateTime StartShowingFromTime, DateTime ExpiryTime);
 
 /// <summary>A running event, as rules and screens see it. Only commands change what lies behind it.</summary>
@@ -19,7 +19,9 @@ public interface IBaseLiveOpsEvent
     int DisplaySortOrder { get; }
     void SetBaseData(BaseLiveOpsEventTO data);
     bool CanPlayMore();
-    /// <summary>When it may be ended. What is left of it, such as tickets, may outlast its end.</summary>
+    /// <summary>
+    /// When the event may be removed. That can be later than its end, for example so that the player can still use tickets.
+    /// </summary>
     DateTime CanEndFromTime { get; }
     bool CanEndEventNow();
     LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo();

@@ -17,7 +17,7 @@ public interface ILiveOpsEventTypeHandler
     MorvicResult OnSongForEventEnded(SongCompletedData data);
     void OnSongForEventTimedOut(BeatmapTemplate? beatmap);
     /// <summary>Gives what an ad for the event was watched for, such as another turn.</summary>
-    /// <returns>What was paid, if anything was.</returns>
+    /// <returns>The transaction with the reward, or null if there was none.</returns>
     Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad);
 }
 

@@ -88,7 +88,7 @@ sealed class JoinShowdown_MorvicRpcCmd(
         var player = room.players.Find(entry => entry.clide == playerData.Clide);
         Logger.Log($"Joined song leaderboard event... SkillPercent: {player?.skillPercent3dp / 1000f}. Bucket: {bucket.idLabel}. " +
             $"Shard: {room.id}. Players: {room.players.Count} EndTime: {room.endTime}");
-        // The room lives in real time; the profile in that of its commands.
+        // The room uses real time, but the profile's time may be ahead because of a cheat.
         var skipped = userDebugData.GetDebugCheatSkipTimespan();
         showdown.ClientOnly_JoinedLeaderboardTime = time.RealServerTimeNow();
         var data = showdown.Data;
@@ -112,7 +112,7 @@ sealed class JoinShowdown_MorvicRpcCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>The lowest one that reaches so high; for the best players, the highest.</summary>
+    /// <summary>The lowest bucket that includes the player's skill, or the highest one for players above all buckets.</summary>
     public static LiveOpsLeaderboardEventMatchMakingBucket? FindBucket(GameConfig gameConfig, int skillPercent3dp)
     {
         var buckets = gameConfig.LiveOpsLeaderboardMatchMakingBuckets.OrderBy(bucket => bucket.toSkill3dp).ToList();

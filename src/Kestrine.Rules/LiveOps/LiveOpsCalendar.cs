@@ -1,14 +1,18 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Makes seasons and events go on for ever, each with its fixed dates and number, whenever the game is started. An event that repeats by
-/// itself stays one. Showdowns may leave their songs open: then all songs of the game take turns.
+/// Repeats the authored seasons and events for ever. Each repetition has its fixed dates and number, whenever the game is started. An event
+/// that repeats by itself is left as it is. Showdowns may leave their songs open: then all songs of the game take turns.
 /// </summary>
 public static class LiveOpsCalendar
 {
-    /// <summary>Of the player's own songs only the first ones are put in front, which are the same in each session.</summary>
+    /// <summary>
+    /// How many of the player's songs may replace a day's first song. The earliest ones are taken, since they are the same in each session.
+    /// </summary>
     const int FirstSongs = 3;
-    /// <summary>All of it is made once a session, and somebody may leave the game open for long.</summary>
+    /// <summary>
+    /// How far ahead seasons and events are created. This happens once a session, and a player may leave the game open for long.
+    /// </summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(365);
 
     public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now, MyProfileTO? player = null) => new()
@@ -23,7 +27,7 @@ public static class LiveOpsCalendar
         })],
     };
 
-    /// <param name="songs">Of the live configuration.</param>
+    /// <param name="songs">The songs of the live configuration.</param>
     public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now,
         MyProfileTO? player = null)
     {
@@ -37,7 +41,9 @@ public static class LiveOpsCalendar
         return created;
     }
 
-    /// <summary>A developer may have skipped more than all that would be made from today on.</summary>
+    /// <summary>
+    /// Up to when seasons and events are created. Adds the time that a developer has skipped, which may be more than the usual span.
+    /// </summary>
     static DateTime FindEnd(DateTime now, MyProfileTO? player) => now + (player?.debugData?.debug_TimeSpanOffset ?? default) + ahead;
 
     static IEnumerable<BaseLiveOpsEventTemplate> CreateKind(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) =>
@@ -50,8 +56,9 @@ public static class LiveOpsCalendar
         });
 
     /// <summary>
-    /// Neighbours are different songs of different difficulties; when all have had their turn, each comes back with another one. Nobody
-    /// has to buy a song to take part: who hadn't won a day's first song before the showdown began finds one of their own in its place.
+    /// Fills open places so that neighbours are different songs of different difficulties. Once all songs have had their turn, each returns
+    /// with another difficulty. No player has to buy a song to take part: if they hadn't won a day's first song before the showdown began,
+    /// one of their own songs takes its place.
     /// </summary>
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, MyProfileTO? player)
@@ -81,7 +88,7 @@ public static class LiveOpsCalendar
                 }
                 day++;
                 if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;
-                // The day may have the same song with another difficulty.
+                // Prefers a song that the day doesn't already have with another difficulty.
                 var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
                     .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
                 if (own != null) open[0].beatmap = own;

@@ -10,11 +10,11 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         Type GameType { get; }
         Type HandlerType { get; }
         bool FeatureFlagEnabled { get; }
-        /// <summary>Whether it is a record of this kind; one that a later version wrote may be of none.</summary>
+        /// <summary>Whether the record belongs to this kind of event. One that a later version wrote may belong to none.</summary>
         bool IsDataTO(BaseLiveOpsEventTO record);
         BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
         bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
-        /// <summary>Start and end are in the frame of the time that was given, which is the player's own for some events.</summary>
+        /// <summary>Start and end are in UTC or in the player's local time, whichever the given time is in.</summary>
         /// <returns>Whether the event may run for this player at all.</returns>
         bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end);
         /// <summary>With less time left, an event isn't started any more.</summary>

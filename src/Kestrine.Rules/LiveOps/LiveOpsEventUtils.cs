@@ -8,17 +8,17 @@ public static class LiveOpsEventUtils
     /// <summary>As the configuration counts them.</summary>
     public enum DayOfWeek { NA = 0, Monday = 1, Tuesday = 2, Wednesday = 3, Thursday = 4, Friday = 5, Saturday = 6, Sunday = 7 }
 
-    /// <summary>The event has begun, and the player hasn't been there yet.</summary>
+    /// <summary>The marker of an event that has started and that the player hasn't visited yet.</summary>
     public static RoosterQuery GetEventStartedRoosterQueryFor(IBaseLiveOpsEvent liveOpsEvent) =>
         CreateQuery(UserRoosters.LiveOpsEvent_Started_Prefix, liveOpsEvent);
     public static RoosterQuery GetAnyEventStartedRoosterWildcardQuery() => new(UserRoosters.LiveOpsEvent_Started_Prefix, true);
-    /// <summary>The player has used up the event, and hasn't seen that yet.</summary>
+    /// <summary>The marker of an event that the player has used up without having seen this yet.</summary>
     public static RoosterQuery GetEventCompleteNotSeenRoosterQueryFor(IBaseLiveOpsEvent liveOpsEvent) =>
         CreateQuery(UserRoosters.LiveOpsEvent_CompleteNotSeen_Prefix, liveOpsEvent);
     public static RoosterQuery GetAnyEventCompleteNotSeenRoosterWildcardQuery() =>
         new(UserRoosters.LiveOpsEvent_CompleteNotSeen_Prefix, true);
 
-    /// <summary>The days since 1970, when days begin at that time.</summary>
+    /// <summary>The number of days since 1970, if each day begins at the given time of day.</summary>
     public static long GetTimeOfDayAdjustedUnixDay(DateTime time, TimeSpan timeOfDay) =>
         (time - timeOfDay - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond / MsPerDay;
 

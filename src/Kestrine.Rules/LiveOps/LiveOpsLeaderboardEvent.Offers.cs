@@ -29,7 +29,7 @@ public sealed partial class LiveOpsLeaderboardEvent
     public CurrencyDefinition? TicketCurrency => TicketCostRequiredPerPull?.currency;
     public int TicketsRequiredPerPull => TicketCostRequiredPerPull?.amount ?? 1;
     public int GachaClaimTicketsLeft => currencies.GetActualValue(TicketCurrency);
-    /// <summary>So often can the player turn the wheel.</summary>
+    /// <summary>How often the player can spin the wheel.</summary>
     public int PullsLeft => TicketsRequiredPerPull > 0 ? GachaClaimTicketsLeft / TicketsRequiredPerPull : 0;
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 

@@ -8,7 +8,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
 {
     public const string AnalyicsEventTypeId = KestrineAnalyticsConstants.live_event_type_leaderboard;
 
-    /// <summary>So many plays that were cut off are given back.</summary>
+    /// <summary>How many interrupted plays are given back.</summary>
     const int maxIncompleteSongsAllowed = 1;
     /// <summary>A play must be over this long before its room closes.</summary>
     static readonly TimeSpan expiryMargin = TimeSpan.FromSeconds(15);
@@ -46,10 +46,13 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
 
     public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
         beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
-    /// <summary>Those of these songs that the player could take part with at once.</summary>
+    /// <summary>Which of these songs the player could take part with at once.</summary>
     public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> songs) =>
         [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(songs.Contains)];
-    /// <summary>There is one room for each segment: who has been in today's can only join with the songs of later ones.</summary>
+    /// <summary>
+    /// The songs with which the player can still join a room. There is one room for each segment, so a player who has already been in
+    /// today's only has the songs of later segments.
+    /// </summary>
     public IEnumerable<BeatmapTemplate> GetSongsToJoinWith() => time.Timestamp >= EventEndTime ? []
         : Template.segments.Skip(Math.Max(GetSegmentIndexNow(), LeaderboardSegmentIndex + 1))
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>();
@@ -61,13 +64,13 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public BeatmapScore? BestScore => Data.bestScore;
     public int BestScoreInt => BestScore?.absoluteScore ?? 0;
     public string LeaderboardId => Data.leaderboardId;
-    /// <summary>Of the last room; -1 before the first.</summary>
+    /// <summary>The segment of the last room; -1 before the first.</summary>
     public int LeaderboardSegmentIndex => Data.leaderboardSegmentIndex;
     public bool CurrentLeaderboardEnded => Data.leaderboardEnded;
     public int LeaderboardEndedPosition => Data.endedPosition;
     public bool InAnActiveLeaderboard => !string.IsNullOrEmpty(LeaderboardId) && !CurrentLeaderboardEnded;
     public DateTime LeaderboardEndTime => Data.leaderboardEndTime;
-    /// <summary>From here on nobody begins a play; those under way may finish.</summary>
+    /// <summary>From this time on, no play can be started. Plays that are under way may finish.</summary>
     public DateTime LeaderboardWrapUpStartTime => LeaderboardEndTime - Settings.wrapUpDuration;
     public int NumAttemptsGiven => Template.numAttempts;
     public int NumAttemptsLeft => Data.attemptsLeft + Math.Min(Data.incompleteAttempts, maxIncompleteSongsAllowed);
@@ -104,7 +107,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         return entry;
     }
 
-    /// <summary>With the player's latest score, and the best first.</summary>
+    /// <summary>Adds the player's latest score to the room, and sorts it with the best player first.</summary>
     public void ProcessShowdownTOForUse(ShowdownTO room)
     {
         EnsureLatestPlayerDataInShowdownTO(room);

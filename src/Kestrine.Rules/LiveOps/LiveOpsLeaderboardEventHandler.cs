@@ -4,7 +4,7 @@ namespace Kestrine.Rules.LiveOps;
 public sealed class LiveOpsLeaderboardEventHandler
     : BaseLiveOpsEventTypeHandler<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent>
 {
-    /// <summary>Whoever was on their way when the last minutes began may still play.</summary>
+    /// <summary>How much later a play may start, for players who were about to begin one when the room stopped taking plays.</summary>
     const int LateStartSeconds = 10;
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -43,11 +43,11 @@ public sealed class LiveOpsLeaderboardEventHandler
             ftueFlags.SetFlag(flag);
             count = Math.Max(count, Event.TicketsRequiredPerPull);
         }
-        // Nobody loses tickets of another event that is still there.
+        // The player keeps the tickets of another event that is still there.
         SetTickets(tickets, FindOthersWithSameTickets().Any() ? Math.Max(count, currencies.GetActualValue(tickets)) : count);
     }
 
-    /// <summary>Who comes back too late finds their rank. Tickets that are left end with the event.</summary>
+    /// <summary>Ranks a player who comes back too late, and removes the tickets that are left.</summary>
     public override void EventEnded()
     {
         if (Event.InAnActiveLeaderboard)
@@ -116,8 +116,8 @@ public sealed class LiveOpsLeaderboardEventHandler
         return transaction;
     }
 
-    /// <summary>Whoever has watched the ad plays on, whatever the limits say by now.</summary>
-    /// <returns>Whether it was within them.</returns>
+    /// <summary>Gives another attempt for a watched ad, even if the limit for ads has been reached by now.</summary>
+    /// <returns>Whether the ad was within the limit.</returns>
     public bool Cmd_VideoAdWatchedForExtraTurn()
     {
         if (Event.NumAttemptsLeft >= 1 || !Event.InAnActiveLeaderboard) return false;
@@ -146,11 +146,11 @@ public sealed class LiveOpsLeaderboardEventHandler
         userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>()
             .Where(other => other != Event && other.TicketCurrency == Event.TicketCurrency);
 
-    /// <summary>Nobody is told: the event's own screens show the tickets.</summary>
+    /// <summary>Sets the number of tickets without announcing it, since the event's own screens show them.</summary>
     void SetTickets(CurrencyDefinition tickets, int count)
     {
         if (count == currencies.GetActualValue(tickets)) return;
-        // Those that the player hasn't seen fly in would still do so at the next event's wheel.
+        // Otherwise, tickets that the player hasn't seen fly in yet would still do so at the next event's wheel.
         if (count < currencies.GetActualValue(tickets))
             foreach (var won in userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == tickets).ToList())
                 userTransactions.MarkTransactionStepSeen(won);

@@ -7,8 +7,8 @@ public sealed record LiveOpsRun(TesselItem Row, uint Id, string Label, DateTime 
 }
 
 /// <summary>
-/// When seasons and events run. Authored rows are a round of whole weeks, which is repeated. A changed round is a new one with a first day of
-/// its own, and what comes once stands beside the rounds: neither changes dates or numbers before it.
+/// Calculates when seasons and events run. The authored rows form a round of whole weeks, which is repeated. Changes are made by adding a
+/// new round with its own first day, or a row that runs once: neither alters earlier dates or numbers.
 /// </summary>
 public static class LiveOpsRounds
 {
@@ -16,11 +16,14 @@ public static class LiveOpsRounds
 
     sealed record Row(TesselItem Item, uint Id, string Label, DateTime Start, DateTime End, bool BeginsRound, bool Once);
 
-    /// <summary>Only one season runs at a time: one that comes once shortens those of the round, or stands in their place.</summary>
+    /// <summary>Only one season runs at a time: a season that runs once shortens or replaces the repeated ones.</summary>
     public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<LiveOpsSeasonTemplate> seasons, DateTime until) => Find([.. seasons.Select(
         static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until, Shorten);
 
-    /// <summary>Events of one kind. Players take part in one at a time, and each is whole or doesn't come.</summary>
+    /// <summary>
+    /// Finds the runs of events of one kind. Players take part in one at a time, so a repeated event is left out if one that runs once
+    /// overlaps it.
+    /// </summary>
     public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) => Find([.. kind.Select(
         static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until,
         static (run, once) => run.Overlaps(once) ? run with { End = run.Start } : run);

@@ -6,7 +6,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
 {
     public int NumSongChoices => Template.numSongs;
     public int NumAttemptsGiven => Template.numPlays + Data.videoAdsExtraTries;
-    /// <summary>So many plays may be given up for free.</summary>
+    /// <summary>The attempts that are used up. A few unfinished plays don't count.</summary>
     public int NumAttemptsDone => Math.Min(NumAttemptsGiven, CompletedBeatmaps.Count
         + (settings.maxIncompleteSongsAllowed < 0 ? 0 : Math.Max(0, IncompletedBeatmaps.Count - settings.maxIncompleteSongsAllowed)));
     public bool WillThisBeExtraVideoAdTry => NumAttemptsDone >= Template.numPlays;

@@ -79,7 +79,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
         var candidates = beatmaps.Songs.Select(song => song.template).OfType<BeatmapTemplate>().ToList();
         if (recent.Count > 0 && candidates.Count > Event.NumSongChoices + recent.Count + SongsToChooseFrom)
             candidates.RemoveAll(recent.Contains);
-        // A song whose deluxe chart they own is offered as that.
+        // If the player owns a song's deluxe chart, only that one is offered.
         candidates.RemoveAll(song => deluxeBeatmaps.GetDeluxeVersion(song) is { } deluxe && beatmaps.IsOwned(deluxe));
         List<BeatmapTemplate> picked = [];
         for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)

@@ -10,16 +10,16 @@ public sealed partial class LiveOpsTotaliserEvent
     public BeatmapTemplate? GetPlayableBeatmapAtIndex(int index) => Data.playableBeatmaps.GetArraySafe(index);
     public bool IsBeatmapActive(BeatmapTemplate? beatmap) => beatmap != null && Data.playableBeatmaps.Contains(beatmap);
 
-    /// <summary>Of the songs played since the last refresh.</summary>
+    /// <summary>One of the songs that were played since the last refresh, with its points.</summary>
     public BeatmapAndInt? GetPlayedBeatmapAtIndex(int index) => Data.playedBeatmaps.GetArraySafe(index);
     /// <summary>One index runs over the songs on offer and goes on with those that were played.</summary>
     public BeatmapAndInt? GetPlayedBeatmapAtPlayableIndex(int index) => GetPlayedBeatmapAtIndex(index - NumPlayableBeatmaps);
     public bool IsLastPlayedBeatmap(BeatmapTemplate? beatmap) => Data.playedBeatmaps is [.., var last] && last.beatmap == beatmap;
 
     public DateTime NextRefreshTime => Data.nextRefreshTime;
-    /// <summary>Not where they stay for the whole event, nor when that is over by then.</summary>
+    /// <summary>Whether the songs on offer will still be refreshed before the event ends.</summary>
     public bool WillSongsChangeByThemselves => Template.refreshDuration > TimeSpan.Zero && NextRefreshTime < EventEndTime;
-    /// <summary>The first one is a gift.</summary>
+    /// <summary>Whether a refresh is free, as the player's first one is.</summary>
     public bool FreeToRefreshSongs =>
         !ftueFlags.IsFlagSet(settings.ftueFirstSongRefreshFreeFlagUsed) || Template.refreshAllSongsGemCost == 0;
     public bool CanPayToRefreshSongs => PayToRefreshSongsCurrency != null && PayToRefreshAllSongsCost > 0;
@@ -41,7 +41,7 @@ public sealed partial class LiveOpsTotaliserEvent
     public bool CanRefreshBringNewSongs() =>
         curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1).Exists(beatmap => !IsBeatmapActive(beatmap));
 
-    /// <param name="isEarly">The player didn't wait for it.</param>
+    /// <param name="isEarly">Whether the player refreshes the songs before it is time for it.</param>
     public void Cmd_Refresh(bool isEarly)
     {
         Data.playableBeatmaps = curator.Cmd_SelectBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1);

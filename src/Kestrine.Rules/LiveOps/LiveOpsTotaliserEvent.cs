@@ -28,7 +28,7 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
     public bool IsTotaliserComplete => TotaliserProgress.FindNumUnreachedRewards() == 0;
     public List<int> GetClaimableRewards() => [.. Enumerable.Range(0, Template.rewards.Length).Where(IsClaimable)];
 
-    /// <summary>For coming to the end of a song. The first row that fits holds.</summary>
+    /// <summary>The points for finishing a song. The first matching row applies.</summary>
     public TotaliserEventSongEndPointDefinition? GetBonusPointsForFinishingSong(BeatmapTemplate beatmap, Grade? grade) =>
         settings.songEndPoints.FirstOrDefault(row =>
             (row.Difficulty == null || row.Difficulty == beatmap.GetDifficulty()) && (row.Grade == null || row.Grade == grade)

@@ -35,7 +35,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         var song = data.BeatmapTemplate;
         if (!Event.IsBeatmapActive(song))
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{song.idLabel}' not in playable list");
-        // Who has given up a song before doesn't get to try the next one twice.
+        // After an unfinished play, each further song can only be tried once.
         if (EventData.totalUnfinishedBeatmapsCount > 0) Event.Cmd_RemoveFromOffer(song);
         EventData.totalUnfinishedBeatmapsCount++;
         if (EventData.firstSongPlayedTime == DateTime.UnixEpoch) EventData.firstSongPlayedTime = time.Timestamp;
@@ -50,7 +50,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         int tilePoints = 0, difficultyPoints = 0;
         if (data.Data.resultType == SongResultType.TotallyComplete)
         {
-            // The play says how many it collected. More than the ladder holds can't be right.
+            // The client sends how many points it collected. More than the ladder holds can't be right.
             tilePoints = Math.Clamp(data.Data.eventPoints, 0, Progress.MaxCollectablePoints);
             difficultyPoints = Event.GetBonusPointsForFinishingSong(song, data.GradeAchieved)?.Value ?? 0;
             if (tilePoints >= 1) ProcessPoints(data, tilePoints, difficultyPoints);

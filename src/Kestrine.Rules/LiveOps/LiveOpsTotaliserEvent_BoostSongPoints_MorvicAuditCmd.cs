@@ -19,7 +19,7 @@ sealed class LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd(
             return MorvicResult.CreateFail(
                 ErrorCodes.TotaliserEvent_PayToSwapSongState, "Can not boost song points as the points to add would be 0");
         var cost = settings.gemPointsBoostCost;
-        // The payment isn't a step of what the player is shown.
+        // Paid outside the transaction, since the payment isn't shown to the player.
         if (currencies.HardCurrencyDefinition is not { } hard || !currencies.TryDecrease(hard, cost, null))
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_PayToSwapSongState,
                 $"Can not afford to pay to boost song points, cost {cost}. owned {currencies.ActualHardCurrencyAmount}");

@@ -12,7 +12,7 @@ sealed class LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAuditCmd(
                 ErrorCodes.NullRef, "Game template is null for LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAuditCmd");
         if (liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(template) is not { } handler)
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_MissingEvent, "Failed to find active event " + template.idLabel);
-        // What can't be given, nor replaced, stays where it is.
+        // A reward that can be neither given nor replaced can't be claimed.
         if (!handler.Event.GetClaimableRewards().Contains(audit.rewardIndex))
             return MorvicResult.CreateFail(
                 ErrorCodes.TotaliserEvent_ClaimReward,

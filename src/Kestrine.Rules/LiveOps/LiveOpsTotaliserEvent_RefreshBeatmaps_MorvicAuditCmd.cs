@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Offers other songs. It costs nothing when it is time for it; who doesn't want to wait pays.</summary>
+/// <summary>Offers other songs. This is free once it is time for it; a player who doesn't want to wait pays.</summary>
 sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
     LiveOpsTotaliserEventSettings settings, UserLiveOpsEvents liveOpsEvents, KestrineTime time, UserCurrencies currencies,
     UserFtueFlags ftueFlags, IRewardSystem rewardSystem, UserTransactions userTransactions, IMorvicAnalytics analytics,
@@ -30,7 +30,7 @@ sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
             userTransactions.MarkAllTransactionStepsSeen(transaction);
             Track(cost);
         }
-        // Whoever has waited keeps the gift.
+        // A player who has waited keeps their free refresh.
         if (isEarly && isGift)
         {
             ftueFlags.SetFlag(settings.ftueFirstSongRefreshFreeFlagUsed);

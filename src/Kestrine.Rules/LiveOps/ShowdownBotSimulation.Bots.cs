@@ -77,7 +77,9 @@ public sealed partial class ShowdownBotSimulation
         playerStatusChanged?.Invoke(bot.Entry);
     }
 
-    /// <summary>From the bot's part of the curve that says how often which score is reached. Some stay nearer to its start with time.</summary>
+    /// <summary>
+    /// Draws a score from the bot's part of the difficulty's score curve. For some bots, this part becomes smaller with time.
+    /// </summary>
     int DrawScore(BotData bot)
     {
         var template = bot.Template;
@@ -102,7 +104,7 @@ public sealed partial class ShowdownBotSimulation
         playerStatusChanged?.Invoke(bot.Entry);
     }
 
-    /// <summary>What players who were there earlier may have won.</summary>
+    /// <summary>The emotes that could be won in earlier seasons.</summary>
     EmojiTemplate[] PreviousSeasonEmotes
     {
         get

@@ -1,14 +1,16 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Fills a room with players who aren't there. All chance in it comes from the time at which the room closes, so whoever asks, and however
-/// often, sees the same bots do the same things. The first second is that in which the room opened.
+/// Fills a room with simulated players. All random numbers in it derive from the time at which the room closes, so every simulation of a
+/// room gives the same result, however often it is run. Its seconds count from the opening of the room.
 /// </summary>
 public sealed partial class ShowdownBotSimulation
 {
     public const string BOT_CLIDE_PREFIX = "bot*";
 
-    /// <summary>Who has just come isn't imitated yet, and a room that has just closed isn't filled up yet.</summary>
+    /// <summary>
+    /// How long bots don't imitate a player who has just joined, and how long a room that has just closed isn't filled up.
+    /// </summary>
     const int GraceSecs = 15;
     const int BotsPerStepAfterClose = 2;
 
@@ -62,7 +64,7 @@ public sealed partial class ShowdownBotSimulation
         progressedSecs = -1;
     }
 
-    /// <summary>Goes on until so much time is left.</summary>
+    /// <summary>Continues the simulation until the given time is left.</summary>
     /// <param name="showdownTO">The room with its real players.</param>
     public void ProgressTill(TimeSpan timeToEnd, ShowdownTO? showdownTO)
     {
@@ -131,6 +133,6 @@ public sealed partial class ShowdownBotSimulation
         return choice.Length == 0 ? null : choice[CreateRandom(9873).Range(0, choice.Length)];
     }
 
-    /// <summary>Chance for one purpose; it changes with each bot that has come.</summary>
+    /// <summary>Random numbers for one purpose. They change with each bot that has joined.</summary>
     MorvicRandom CreateRandom(int purpose) => MorvicRandom.CreateFromLong(EndTime.Ticks + unchecked(bots.Count * purpose));
 }

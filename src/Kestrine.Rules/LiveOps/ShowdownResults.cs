@@ -8,7 +8,7 @@ public sealed class ShowdownResults(
     /// <returns>The player's position.</returns>
     public int RankRoom(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO room)
     {
-        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room); // Bots take after whoever is there.
+        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room); // Bots imitate the players in the room.
         AddBots(liveOpsEvent, room);
         liveOpsEvent.ProcessShowdownTOForUse(room);
         events.Dispatch(new ShowdownEndedResultsEvent(room));

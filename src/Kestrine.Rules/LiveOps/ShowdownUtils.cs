@@ -20,7 +20,7 @@ public static class ShowdownUtils
         scores.Find(entry => entry.beatmap == beatmap)?.score ?? 0;
     public static int GetTotalScore(ShowdownPlayerEntry entry) => entry.scores.Sum(score => score.score);
 
-    /// <summary>The best first; of equal ones the player with that id.</summary>
+    /// <summary>Sorts the players with the best first. Among equal scores, the player with the given id comes first.</summary>
     public static void SortPlayersList(ShowdownTO room, string clide) =>
         room.players = [.. room.players.OrderByDescending(GetTotalScore).ThenByDescending(player => player.clide == clide)];
 

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Chooses songs for events among those that the player owns: of the genres and difficulties that the event asks for, weighted by how well
-/// they play them, and other ones than lately. When that leaves too few, it asks for less.
+/// Chooses songs for events among those that the player owns: of the genres and difficulties that the event asks for, weighted by the
+/// player's grades, and without those that were chosen too often lately. If this leaves too few, some conditions are dropped.
 /// </summary>
 public sealed class SongSelectionCurator
 {
@@ -13,9 +13,9 @@ public sealed class SongSelectionCurator
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserRandoms userRandoms = null!;
 
-    /// <param name="beatmapsToExclude">Better not these.</param>
+    /// <param name="beatmapsToExclude">Songs that are only chosen if nothing else is left.</param>
     /// <param name="numToSelect">-1 for as many as the criteria say.</param>
-    /// <param name="neverSelect">Not these, even if nothing else is left.</param>
+    /// <param name="neverSelect">Songs that aren't chosen even if nothing else is left.</param>
     public List<BeatmapTemplate> Cmd_SelectBeatmaps(
         EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
         IReadOnlyCollection<BeatmapTemplate>? neverSelect = null)
@@ -28,7 +28,9 @@ public sealed class SongSelectionCurator
         return selected;
     }
 
-    /// <summary>What <see cref="Cmd_SelectBeatmaps"/> would choose now. Nobody should pay for songs that there aren't.</summary>
+    /// <summary>
+    /// What <see cref="Cmd_SelectBeatmaps"/> would choose now, so that no player pays for other songs when there are none.
+    /// </summary>
     public List<BeatmapTemplate> PreviewBeatmaps(
         EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
         IReadOnlyCollection<BeatmapTemplate>? neverSelect = null) =>
@@ -41,7 +43,7 @@ public sealed class SongSelectionCurator
             beatmap => beatmap.IsInCampaign() && MatchesGenre(beatmap, criteria?.genres))
             .Take(Math.Max(1, criteria?.numSongs ?? DefaultSongsForUi))];
 
-    // No genres, tags or difficulty fit every song.
+    // If no genres, tags or difficulty are given, every song matches.
 
     public bool MatchesGenre(BeatmapTemplate? beatmap, IReadOnlyCollection<SongGenreTemplate>? genres) =>
         genres is not { Count: > 0 } || genres.Any(genre => HasTag(beatmap, genre.GenreTag));
@@ -80,7 +82,7 @@ public sealed class SongSelectionCurator
         HashSet<BeatmapTemplate> excluded, MorvicRandom random) =>
         GetWeightedGroups(criteria, random).Any(grouping => AddBeatmapForGrouping(selected, grouping, genres, excluded, random));
 
-    /// <summary>The drawn one first, then backwards from there.</summary>
+    /// <summary>The groups in the order in which they are tried: the drawn one first, then backwards from there.</summary>
     static IEnumerable<EventSongSelectionGrouping> GetWeightedGroups(EventSongSelectionCriteria criteria, MorvicRandom random)
     {
         if (criteria.selectionGroupSet?.selections is not { Length: > 0 } groupings) return [];

@@ -36,7 +36,7 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
     }
 
     public int GetRewardIndexWorkingTowards() => GetRewardIndexWorkingTowardsAt(TotalPointsCollected);
-    /// <summary>The last one when all are reached.</summary>
+    /// <summary>The last reward's index if all are reached.</summary>
     public int GetRewardIndexWorkingTowardsAt(int points) =>
         Array.FindIndex(rewards, step => step.countRequired > points) is var index and >= 0 ? index : rewards.Length - 1;
 
@@ -59,8 +59,8 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
     }
 
     /// <summary>
-    /// For those who show a step: what it brings, or brought. Something to wear that was claimed is owned now, and was given all the same.
-    /// What came out of a box isn't kept; with no songs left, it was hardly ever one.
+    /// The reward that is shown for a step of the ladder. A claimed cosmetic is shown as it was given, although the player owns it by now.
+    /// What a claimed box gave isn't stored, so this shows what it would give now.
     /// </summary>
     public BaseRewardTemplate? FindRewardToShow(int index)
     {

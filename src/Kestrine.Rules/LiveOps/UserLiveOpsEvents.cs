@@ -22,7 +22,7 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
     }
 
     public IBaseLiveOpsEvent? Find(BaseLiveOpsEventTemplate? template) => FindTyped<IBaseLiveOpsEvent>(template);
-    /// <summary>The latest.</summary>
+    /// <summary>The latest event with this template.</summary>
     public T? FindTyped<T>(BaseLiveOpsEventTemplate? template) where T : class, IBaseLiveOpsEvent =>
         template == null ? null : ActiveEvents.OfType<T>().LastOrDefault(liveOpsEvent => liveOpsEvent.BaseTemplate == template);
     public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => ActiveEvents.OfType<T>().LastOrDefault();

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Outside;
 
-// All that this game asks of a server. Without one, the device answers: Kestrine.Game.Alone names what does.
+// Everything for which this game needs a server. Without one, the device answers: see Kestrine.Game.Alone.
 
 /// <summary>Runs commands on the profile that the server keeps. All callbacks come on the main thread.</summary>
 public interface IWriteAccessGameService
@@ -12,7 +12,7 @@ public interface IWriteAccessGameService
     void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback);
 }
 
-/// <summary>For whoever only wants to know something.</summary>
+/// <summary>Sends requests that don't run commands on the player's profile.</summary>
 public interface IReadOnlyGameService
 {
     /// <summary>No server stands behind it.</summary>

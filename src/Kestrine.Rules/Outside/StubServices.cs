@@ -11,7 +11,7 @@ public sealed class StubClaimableRewardsProvider : IClaimableRewardsProvider
 public sealed class FakeClaimableRewardsProvider(GameConfig gameConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs)
     : IClaimableRewardsProvider
 {
-    /// <summary>Given once.</summary>
+    /// <summary>The gifts for the next request only.</summary>
     public ClaimableReward[]? QueuedResult { get; set; }
 
     public void GetClaimableRewards(Action<ClaimableReward[]>? callback)
@@ -90,7 +90,7 @@ public sealed class StubPlayerHubStatus : IPlayerHubStatus
 /// <summary>Gives everybody a room of their own.</summary>
 public sealed class StubShowdownMultiplayerProvider(IMorvicTime morvicTime) : IShowdownMultiplayerProvider
 {
-    /// <summary>Answers in its place when somebody asks for a room.</summary>
+    /// <summary>If set, answers <see cref="GetShowdownTO"/> instead.</summary>
     public Action<Action<ShowdownTO?>>? ExternalHook { get; set; }
     public ShowdownTO? Debug_LastGeneratedShowdownTO { get; private set; }
 

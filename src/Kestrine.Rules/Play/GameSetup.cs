@@ -22,8 +22,8 @@ public sealed class GameSetup
     public Type? GameOverFlowType { get; set; }
     public GameBehaviour Behaviour { get; set; }
     /// <summary>
-    /// Somebody writes the chart, and listens to it: nothing waits for fingers, nothing fails, the song doesn't end with its notes, and
-    /// there may be none yet.
+    /// Whether the chart is being written, and the play is only for listening: nothing waits for input, nothing fails, the song doesn't end
+    /// with its notes, and there may be none yet.
     /// </summary>
     public bool IsBeingWritten { get; set; }
     public SongSelectSourceType SongSelectSource { get; set; }
@@ -49,7 +49,7 @@ public sealed class GameSetup
         ActiveRenderSettings = new() { RenderInteractions = true, RenderCharacters = true, RenderBackground = true },
     };
 
-    /// <summary>The song of somebody's first minutes.</summary>
+    /// <summary>For the song that a new player plays in their first minutes.</summary>
     public static GameSetup CreateForTopOfFunnel(BeatmapTemplate? beatmap, FeatureFlags? featureFlags)
     {
         var setup = CreateSimple(beatmap, null, featureFlags);

@@ -64,7 +64,7 @@ sealed class PlayAnalytics
         return evt;
     }
 
-    /// <summary>A song that the player doesn't own says no more than its grade.</summary>
+    /// <summary>Adds a play's result to its report. For a song that the player doesn't own, this is only the grade.</summary>
     public void AddResult(SongCompletedData data)
     {
         if (!analytics.Enabled) return;

@@ -31,7 +31,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
 
         userBeatmaps.SubCmd_RemoveFTUETempSongs();
         UpdateBrags(data, owned, previousScore);
-        // Who hit nothing isn't paid for it, but was there to the end.
+        // A finished song counts as fully reached, even if the player hit nothing and gets no reward for it.
         var checkpoint = data.Data.resultType == SongResultType.TotallyComplete ? data.BeatmapTemplate.GetNumStars() : 0;
         owned.HighestCheckpoint = Math.Max(owned.HighestCheckpoint, Math.Max(checkpoint, data.CheckpointReached));
         owned.HighestStreak = Math.Max(owned.HighestStreak, data.MaxStreak);

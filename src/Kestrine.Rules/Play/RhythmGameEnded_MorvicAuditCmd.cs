@@ -82,7 +82,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>Whoever played to the end has hit or missed every note once.</summary>
+    /// <summary>Checks that a finished play has hit or missed every note exactly once.</summary>
     MorvicResult Validate(RhythmGameEnded_MorvicAudit audit)
     {
         if (!gameConfig.Gameplay.validationEnabled || audit.resultType != SongResultType.TotallyComplete)
@@ -95,7 +95,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
     }
 
     /// <summary>
-    /// A hold that ends in a swipe is judged twice, but counts once for its kind. Whoever tells no kinds has judged each note once.
+    /// Counts the notes that were judged. A hold that ends in a swipe is judged twice, but only counted once among the kinds of notes.
+    /// Clients that send no kinds have judged each note once.
     /// </summary>
     static int CountNotes(RhythmGameEnded_MorvicAudit audit)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>By judgement, without boxing its key.</summary>
+/// <summary>A dictionary with judgements as keys, which are compared without boxing.</summary>
 public sealed class ScoreTypeDictionary<T>() : Dictionary<ScoreType, T>(Comparer.Instance)
 {
     public new sealed class Comparer : IEqualityComparer<ScoreType>

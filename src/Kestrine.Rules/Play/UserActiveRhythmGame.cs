@@ -10,7 +10,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     public ActiveRhythmGameTO? LastSessionActiveRhythmGame { get; set; }
 
     public ActiveRhythmGameTO? ActiveGame => profileTO.activeRhythmGame;
-    /// <summary>One that was only introduced isn't active.</summary>
+    /// <summary>Whether a play has started. While a song is only being introduced, there is none yet.</summary>
     public bool HasActiveGame => !string.IsNullOrEmpty(ActiveGameUniqueId);
     public string? ActiveGameUniqueId => ActiveGame?.uniqueId;
     public BeatmapTemplate? ActiveBeatmapTemplate => ActiveGame?.song;
@@ -51,7 +51,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         return check;
     }
 
-    /// <summary>For whoever has more to check before the play counts as over.</summary>
+    /// <summary>Checks whether the play can end, for callers that have more to check before they end it.</summary>
     public MorvicResult CheckEnd(RhythmGameEnded_MorvicAudit audit)
     {
         if (!HasActiveGame) return MorvicResult.CreateFail(ErrorCodes.RhythmGameNotActive, "Rhytham game not active...");
@@ -78,7 +78,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     public bool CanUseVideoAdForRetry(BeatmapVariantType variantType, int starIndex, int retryCount) =>
         GetPrice(variantType, starIndex, retryCount) is { CanUseVideoAd: true };
 
-    /// <summary>Fails count from where continues cost something.</summary>
+    /// <summary>Whether a fail counts: only those after which continuing costs something do.</summary>
     public bool ShouldIncreaseFailCount(BeatmapVariantType variantType, int numStars) =>
         GetOption(variantType)?.StarCountBeforeRetryCost <= numStars;
 
@@ -89,7 +89,10 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         && starIndex >= optionTemplate.StarCountBeforeRetryCost
         && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
 
-    /// <summary>The last price stays. Nobody gets the first for nothing by calling it number 0.</summary>
+    /// <summary>
+    /// Returns the price of a continue; those beyond the last entry cost as much as that. A count below 1 is treated as 1, so that it isn't
+    /// free.
+    /// </summary>
     public static RetryGameplayOptionEntry? GetOptionForRetryCount(RetryGameplayTemplate? optionTemplate, int retryCount) =>
         optionTemplate is { Entries.Length: > 0 }
         ? optionTemplate.Entries[Math.Clamp(retryCount, 1, optionTemplate.Entries.Length) - 1]

@@ -15,7 +15,7 @@ sealed class FriendBragReceived_MorvicAuditCmd(
             AddBrag(brag, bragger, audit.timestamp);
         if (featureFlags.SanitiseBrags && brag.timestamp > lastCaptured) friendBrags.Data.NotificationsLastCaptured = brag.timestamp;
 
-        // Whoever beats the player may be told again when the player beats them back.
+        // A friend who beats the player may be told again when the player beats them in turn.
         if (!string.IsNullOrEmpty(bragger) && brag.score != null
             && userBeatmaps.GetOwnedBeatmap(brag.beatmap) is { BragState: { } state, HighestScore: { } best }
             && brag.score.IsGreaterThan(best))

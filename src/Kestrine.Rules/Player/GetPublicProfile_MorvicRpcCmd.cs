@@ -68,7 +68,7 @@ sealed class GetPublicProfile_MorvicRpcCmd(
         HighestCheckpoint = song.HighestCheckpoint, HighestStreak = song.HighestStreak,
     };
 
-    /// <summary>With whatever was found out before.</summary>
+    /// <summary>Logs the problem, and responds with the data that was collected before it.</summary>
     static void RespondDespite(
         string problem, Exception exception, GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback)
     {

@@ -21,7 +21,7 @@ public sealed class PlayerNameChangeSystem
 
     public DateTime GetDateTimeOfNextNameChangeAvailable() => time.Timestamp + GetTimeSpanUntilNextNameChangeAvailable();
 
-    /// <summary>Whoever has paid for the change needn't wait.</summary>
+    /// <summary>Players who have already paid for a change needn't wait.</summary>
     public TimeSpan GetTimeSpanUntilNextNameChangeAvailable() =>
         nameChangeInfo.LastPlayerNameChangedTime is not { } changed || HasNameChangeCurrency()
         ? TimeSpan.Zero

@@ -26,7 +26,7 @@ sealed class PlayerNames(MyProfileTO profileTO)
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    /// <summary>The number that tells equal names apart is the server's to give.</summary>
+    /// <summary>Stores the name, and requests the number that distinguishes it from equal names, which only the server can give.</summary>
     public void Cmd_SetAndSync(string name)
     {
         profileTO.nameUidNeedsSync = true;

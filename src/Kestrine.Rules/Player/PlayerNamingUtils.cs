@@ -50,7 +50,7 @@ public sealed class PlayerNamingUtils(GameConfig gameConfig)
         return charIndex > 0 && !char.IsWhiteSpace(text[charIndex - 1]) && (charIndex >= text.Length || !char.IsWhiteSpace(text[charIndex]));
     }
 
-    /// <summary>What is left when something between two blanks was deleted, or before the first one.</summary>
+    /// <summary>Removes leading and repeated blanks, which are left when the characters beside them are deleted.</summary>
     public static string RemoveSpareBlanks(string name) =>
         string.Concat(name.Where((character, i) => !char.IsWhiteSpace(character) || i > 0 && !char.IsWhiteSpace(name[i - 1])));
 

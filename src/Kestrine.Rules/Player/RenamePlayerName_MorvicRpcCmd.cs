@@ -49,7 +49,7 @@ sealed class RenamePlayerName_MorvicRpcCmd : RpcCommand<RenamePlayerName_MorvicR
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>The player sees their new name, and no more.</summary>
+    /// <summary>The payment isn't shown: the player only sees their new name.</summary>
     bool TryPay()
     {
         var transaction = rewardSystem.CreateTransaction(RewardSource.PlayerNameChange);

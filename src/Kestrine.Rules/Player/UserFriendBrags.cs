@@ -16,11 +16,11 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
 
     public FriendBragTO? Get(string? id) => Data.Brags.Find(brag => brag.id == id);
 
-    /// <summary>Those that are still to be beaten.</summary>
+    /// <summary>The brags on a song that the player hasn't beaten yet.</summary>
     public List<FriendBragTO> GetForSong(BeatmapTemplate? beatmap) =>
         beatmap == null ? [] : Data.Brags.FindAll(brag => !brag.beaten && brag.beatmap_id == beatmap.id);
 
-    /// <summary>Both have reached all that the song gives.</summary>
+    /// <summary>Whether neither can beat the other any more, since both have reached the song's highest possible score.</summary>
     public bool IsDrawForGood(FriendBragTO brag) =>
         userBeatmaps.GetOwnedBeatmap(brag.beatmap)?.HighestScore?.absoluteScore is { } best && brag.scoreToBeat?.absoluteScore >= best
             && best >= GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, brag.beatmap.GetDifficulty());
@@ -33,7 +33,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
         if (!TestBragExists(brag)) Data.Brags.Add(brag);
     }
 
-    /// <summary>Drops those on songs that the player can't answer on.</summary>
+    /// <summary>Drops brags on songs that the player can't play.</summary>
     public void Cmd_EnsureAllBragsAreValid() =>
         Data.Brags.RemoveAll(brag => !campaignSongs.IsUserPlayable(brag.beatmap) || !userBeatmaps.IsOwned(brag.beatmap));
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>How often a new player has met what is shown only a few times.</summary>
+/// <summary>Counts how often a new player has seen things that are only shown a few times.</summary>
 public sealed class UserFtueCounters(MyProfileTO profileTO)
 {
     public FtueCountersTO Data { get; } = profileTO.ftueCounters ??= new(profileTO.Root);

@@ -37,7 +37,7 @@ public static class BaseRewardTOExtensions
         this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmaps);
 
-    /// <summary>The songs from which they were drawn.</summary>
+    /// <summary>The songs from which those of the rewards were drawn.</summary>
     public static BeatmapUsageData GetBeatmapRewardPool(
         this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmapPool);

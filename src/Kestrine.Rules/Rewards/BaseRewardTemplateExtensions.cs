@@ -88,7 +88,7 @@ public static class BaseRewardTemplateExtensions
         _ => reward.GetType().Name,
     };
 
-    /// <summary>Whether it names what it gives.</summary>
+    /// <summary>Whether the reward names what it gives.</summary>
     public static bool IsValid(this BaseRewardTemplate? reward) => reward switch
     {
         null => false,

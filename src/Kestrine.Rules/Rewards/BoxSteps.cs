@@ -55,7 +55,7 @@ public sealed class GenericBoxTransactionStep
     public GenericBoxTransactionStep(TesselRoot root, BoxOpeningVisual? boxOpeningVisual) =>
         StepTO = new(root) { openingVisuals = boxOpeningVisual };
 
-    /// <summary>What analytics call it.</summary>
+    /// <summary>The box's name in analytics.</summary>
     public string? ItemId { get; set; }
     public BoxOpeningVisual? BoxOpeningVisual => StepTO?.openingVisuals;
     TransactionStep IBoxOpeningVisualsTransactionStepWrapper.TransactionStep => this;
@@ -84,7 +84,7 @@ public sealed class LikeSongsToOpenWishlistTransactionStep
     public LikeSongsToOpenWishlistTransactionStep(GachaBoxTO gachaBoxTO) => StepTO = new(gachaBoxTO.Root) { gachaBox = gachaBoxTO };
 
     public GachaBoxTO? GachaBox => StepTO?.gachaBox;
-    /// <summary>One whose kind has left the game can't be opened any more.</summary>
+    /// <summary>False if the kind of box has left the game, since it can't be opened any more.</summary>
     public override bool StillOwes => !Seen && GachaBox?.box != null;
 
     public override string ToString() => $"LikeSongsToOpenWishlistTransactionStep id: {GachaBox?.box_id?.ToString() ?? "unknown box"}";

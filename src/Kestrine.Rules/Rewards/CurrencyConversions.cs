@@ -28,7 +28,7 @@ public static class CurrencyConversions
         return sum;
     }
 
-    /// <summary>1234 becomes 1200; what has no more digits than that becomes whole.</summary>
+    /// <summary>With 2 digits, 1234 becomes 1200. Smaller numbers are rounded to whole ones.</summary>
     public static int RoundToSignificantDigits(double d, int digits)
     {
         if (d <= 0) return 0;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>A gift; what was in it stands under it.</summary>
+/// <summary>A gift. The steps under it are its contents.</summary>
 public sealed class RewardGiftedTransactionStep : AnnouncedTransactionStep<RewardGiftedTransactionStep, RewardGiftedTransactionStepTO>
 {
     public RewardGiftedTransactionStep() { }

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Rewards;
 public readonly record struct RewardSystemOptions(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero)
 {
     /// <param name="allowNegativeCurrencyRewards">A currency reward below 0 takes currency away instead of being ignored.</param>
-    /// <param name="capCurrenciesAtZero">It takes at most what is there.</param>
+    /// <param name="capCurrenciesAtZero">Whether such a reward takes at most what the player has.</param>
     public static RewardSystemOptions Create(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero) =>
         new(allowNegativeCurrencyRewards, capCurrenciesAtZero);
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Like rewards as one entry of a list, with their number.</summary>
+/// <summary>Rewards of the same kind, shown as one entry of a list with their number.</summary>
 public sealed class RewardTemplateWrapper
 {
     readonly List<BaseRewardTemplate> rewards = [];

@@ -46,7 +46,7 @@ public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<Song
     public SongsDisabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
-    /// <summary>Without those that have left the game since.</summary>
+    /// <summary>The disabled songs, without those that have been removed from the game since.</summary>
     public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
     public override bool StillOwes => !Seen;
@@ -60,7 +60,7 @@ public sealed class SongsReenabledTransactionStep : AnnouncedTransactionStep<Son
     public SongsReenabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
-    /// <summary>Without those that have left the game since.</summary>
+    /// <summary>The songs that are enabled again, without those that have been removed from the game since.</summary>
     public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
 

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Rewards;
 
 public sealed partial class Transaction
 {
-    /// <summary>Where steps of one class say that they came from.</summary>
+    /// <summary>The reward source that analytics report for steps of one class: the parent step's item, or a fixed text.</summary>
     public readonly record struct AnalyticsOptions(bool RewardSourceUseParentStepIdentifier, string? RewardSourceExplicit);
 
     // None of these is stored.
@@ -44,7 +44,9 @@ public sealed partial class Transaction
         if (!string.IsNullOrEmpty(Analytics_PlayId)) evt.Add(PlayId, Analytics_PlayId);
     }
 
-    /// <summary>Also of a season that isn't configured any more: its last rewards are often claimed after its end.</summary>
+    /// <summary>
+    /// Adds the season and its level. The season may no longer be configured: its last rewards are often claimed after its end.
+    /// </summary>
     public void AddSeasonTo(MorvicAnalyticEvent evt)
     {
         if (SeasonTrackingData is { activeSeason_id: > 0 and var season } tracking)

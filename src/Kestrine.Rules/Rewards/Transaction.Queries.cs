@@ -51,7 +51,7 @@ public sealed partial class Transaction
         where P : TransactionStep =>
         FindStepsForTypeWithDirectParentOfType<T, P>(YesNoAny.No, contents);
 
-    /// <summary>The steps with like ones merged, in the order in which they should be shown. Worked out once.</summary>
+    /// <summary>Returns the steps in the order in which they should be shown, with similar ones merged. Cached.</summary>
     public List<TransactionStep> GetCollatedSteps(bool collateCategories = false)
     {
         if (collatedSteps != null) return collatedSteps;

@@ -18,7 +18,7 @@ public sealed partial class Transaction
         season.seasonLevelIndex = seasonLevelIndex;
     }
 
-    /// <summary>For a transaction that goes on with what another one began.</summary>
+    /// <summary>Copies the season data of the transaction that this one continues.</summary>
     public void AddSeasonData(Transaction? sourceTransaction)
     {
         if (sourceTransaction?.SeasonTrackingData is not { } theirs) return;

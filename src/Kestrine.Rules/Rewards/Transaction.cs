@@ -15,7 +15,7 @@ public sealed partial class Transaction
     List<TransactionStep>? collatedSteps;
     bool finalized;
 
-    /// <summary>What the profile keeps.</summary>
+    /// <summary>The record that the profile stores.</summary>
     public TransactionTO TransactionTo { get; set; } = null!;
 
     public RewardSource Source => TransactionTo.source;
@@ -35,7 +35,9 @@ public sealed partial class Transaction
         TransactionTo = transactionTo;
     }
 
-    /// <param name="parentStep">What the step belongs under, such as the box that a song came from. It passes on its source.</param>
+    /// <param name="parentStep">
+    /// The step that caused this one, such as the box that a song came from. Its source is used for this step, too.
+    /// </param>
     public void AddStep(TransactionStep step, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
     {
         if (finalized) throw new InvalidOperationException("Rewarding group already finalized, can not add new steps");
@@ -48,7 +50,7 @@ public sealed partial class Transaction
     }
 
     /// <summary>
-    /// Announces every step, and stores the transaction. Steps get their uids last: whoever hears the events can't read them yet.
+    /// Announces every step, and stores the transaction. Steps get their uids last, so listeners of the events can't read them yet.
     /// </summary>
     public void Complete()
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Questions about the steps of a transaction that may be missing.</summary>
+/// <summary>Queries for the steps of a transaction that may be null.</summary>
 public static class TransactionMetaLogicExtensions
 {
     public static List<TransactionStep> GetChildTransactionSteps(this Transaction? transaction, YesNoAny isSeen) =>

@@ -7,7 +7,7 @@ public readonly record struct TransactionStepUnseenEvent<T>(T Step) where T : Tr
 /// <summary>Raised when the player has seen the step.</summary>
 public readonly record struct TransactionStepSeenEvent<T>(T Step) where T : TransactionStep;
 
-/// <summary>One thing that the player got, lost or unlocked. Of it, only the record is stored, with a reference to the parent's.</summary>
+/// <summary>One thing that the player got, lost or unlocked. Only its record is stored, with the uid of the parent step.</summary>
 public abstract class TransactionStep
 {
     [Inject] readonly UserCurrencies currencies = null!;
@@ -17,14 +17,14 @@ public abstract class TransactionStep
     /// <summary>The step that this one belongs under, of the same transaction.</summary>
     public TransactionStep? ParentStep { get; set; }
     public RewardSource Source { get; set; }
-    /// <summary>Analytics name the step's own source.</summary>
+    /// <summary>Whether analytics report the step's own source instead of the transaction's.</summary>
     public bool UseRewardSourceFromStep { get; set; }
 
     public virtual BaseTransactionStepTO? BaseStepTO => null;
     /// <summary>0 until the transaction is stored.</summary>
     public int Uid => BaseStepTO?.uid ?? 0;
     public int ParentUid => ParentStep?.Uid ?? 0;
-    /// <summary>There is nothing to see without a record.</summary>
+    /// <summary>Whether the player has seen the step. Without a record, there is nothing to see.</summary>
     public bool Seen => BaseStepTO?.seen ?? true;
     /// <summary>
     /// The player can still get something out of this step: a choice that is open, a compensation that waits. It is kept nowhere else, so
@@ -52,7 +52,9 @@ public abstract class TransactionStep
         OnHasBeenSeen(events);
     }
 
-    /// <summary>Types match their subclasses, too. An empty list to include matches nothing, none at all everything.</summary>
+    /// <summary>
+    /// Types match their subclasses, too. If the list of types to include is null, all are included; if it is empty, none.
+    /// </summary>
     public bool Matches(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude, IReadOnlyList<Type>? stepTypesToIgnore)
     {
         var seenMatches = isSeen switch { YesNoAny.Any => true, YesNoAny.Yes => Seen, YesNoAny.No => !Seen, _ => false };
@@ -70,7 +72,7 @@ public abstract class TransactionStep
         return result;
     }
 
-    /// <summary>What every report of something collected says.</summary>
+    /// <summary>Creates the event that reports a collected item, with the data that all such events share.</summary>
     public MorvicAnalyticEvent CreateCollectAnalyticEvent(Transaction parent, string? customEventName = null)
     {
         MorvicAnalyticEvent evt = new(string.IsNullOrEmpty(customEventName) ? CollectEvent : customEventName);

@@ -53,7 +53,7 @@ public sealed class TransactionStepsMapping
         return step;
     }
 
-    /// <summary>A record that can't be read in every detail must not keep the player out: what is left of it comes back.</summary>
+    /// <summary>Restores a stored transaction. Unknown steps are left out: they must not keep the player from starting the game.</summary>
     public Transaction CreateTransactionFromTO(TransactionTO transactionTo)
     {
         var transaction = container.CreateInstance<Transaction>();

@@ -42,8 +42,8 @@ public sealed class UserCurrencies
         currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
 
     /// <summary>
-    /// What the player was shown last. Displays count up from there. What came last may be seen first: a song's coins, while a reward
-    /// from before it still waits.
+    /// The balance without changes that the player hasn't been shown yet. Displays count up from it. Changes may be shown in another order
+    /// than they came.
     /// </summary>
     public int GetLastSeenValue(CurrencyDefinition? currency)
     {
@@ -53,7 +53,7 @@ public sealed class UserCurrencies
         return (int)Math.Clamp(GetActualValue(currency) - unseen, 0, int.MaxValue);
     }
 
-    /// <summary>What displays show once this was paid: gains from before it may still wait to be seen.</summary>
+    /// <summary>The balance that displays show after a payment: without earlier gains that the player hasn't been shown.</summary>
     public int GetSeenValueAfter(CurrencyTransactionStep payment)
     {
         var waiting = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>()
@@ -138,7 +138,7 @@ public sealed class UserCurrencies
         for (var count = 0; ; count++)
         {
             var cost = costs[Math.Min(NumGoldDiscBoxesOpened + count, costs.Length - 1)];
-            // Boxes for nothing would never end.
+            // Free boxes would make this loop endless.
             if (cost <= 0 || cost > currencyAmount) return count;
             currencyAmount -= cost;
         }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Rewards;
 
-// Sequences are evaluated while they are walked: whoever marks steps seen on the way walks a copy.
+// The sequences are evaluated lazily: copy them before marking steps as seen in a loop.
 public sealed partial class UserTransactions
 {
     public IReadOnlyList<Transaction> UnSeenTransactions => Unseen;
@@ -12,7 +12,7 @@ public sealed partial class UserTransactions
     public bool HasUnseenTransactionSteps(IReadOnlyList<Type>? typesToIgnore = null) =>
         GetAllUnseenSteps().Any(step => !ShouldLeaveTransactionStep(step, typesToIgnore));
 
-    /// <summary>A listed class leaves steps of itself and of its bases.</summary>
+    /// <summary>Whether the list covers the step. A listed class covers steps of itself and of its base classes.</summary>
     public static bool ShouldLeaveTransactionStep(TransactionStep? transactionStep, IReadOnlyList<Type>? stepsToLeave) =>
         transactionStep != null && stepsToLeave?.Any(transactionStep.GetType().IsAssignableFrom) == true;
 

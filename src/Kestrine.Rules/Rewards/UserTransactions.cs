@@ -6,7 +6,7 @@ namespace Kestrine.Rules.Rewards;
 /// </summary>
 public sealed partial class UserTransactions(MyProfileTO profileTO)
 {
-    /// <summary>Older ones give way, unless they still owe the player something.</summary>
+    /// <summary>How many transactions are kept. Beyond this, the oldest are dropped, unless they still owe the player something.</summary>
     public const int MaxRecords = 100;
 
     [Inject] readonly TransactionStepsMapping stepsMapping = null!;
@@ -55,7 +55,9 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         TransactionHasBeenSeen(transaction);
     }
 
-    /// <summary>For rules that clear away what needn't be shown: what the player can still choose or claim stays.</summary>
+    /// <summary>
+    /// Marks the steps that needn't be shown any more. Steps from which the player can still choose or claim something stay.
+    /// </summary>
     public void MarkSettledTransactionStepsSeen(Transaction transaction)
     {
         foreach (var step in transaction.RawSteps)
@@ -76,14 +78,14 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
             TransactionHasBeenSeen(transaction);
     }
 
-    /// <summary>A venue that the player's stars don't reach any more isn't shown.</summary>
+    /// <summary>Drops announcements of venues for which the player no longer has enough stars.</summary>
     public void Cmd_SanitiseVenueUnlockedTransactions()
     {
         foreach (var transaction in Unseen.FindAll(transaction => !VenueTransactionIsValid(transaction)))
         {
             if (!transaction.StillOwes) TransactionHasBeenSeen(transaction);
             else
-                // Only the venue goes: the player doesn't move there.
+                // Only the venue's step is dropped, without its event: the player doesn't move there.
                 foreach (var step in transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>()) step.StepTO!.seen = true;
         }
     }
@@ -93,7 +95,9 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         starMilestonesSystem.FindStarMilestoneGroupForVenue(step.Venue) is { } group
         && group.Milestones.TrueForAll(milestone => milestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked));
 
-    /// <summary>A screen that shows one right now has hold of it. To the rules it's gone, as after a restart.</summary>
+    /// <summary>
+    /// Drops the oldest transactions. A screen that is showing one keeps its reference; for the rules it is gone, as after a restart.
+    /// </summary>
     void DropOldest()
     {
         for (var i = 0; i < Unseen.Count && Unseen.Count > MaxRecords;)

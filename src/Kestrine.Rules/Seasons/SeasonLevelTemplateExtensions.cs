@@ -7,7 +7,7 @@ public static class SeasonLevelTemplateExtensions
     public static BaseRewardTemplate? GetReward(this LiveOpsSeasonLevel? level, UserSeasons.RewardType rewardType) =>
         rewardType == UserSeasons.RewardType.Premium ? level?.premiumReward : level?.freeReward;
 
-    /// <summary>The free one first.</summary>
+    /// <summary>Returns the level's rewards, the free one first.</summary>
     public static List<BaseRewardTemplate> GetAllRewards(this LiveOpsSeasonLevel level, List<BaseRewardTemplate>? list = null)
     {
         list ??= [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>What a season has to give, sorted for those who show it.</summary>
+/// <summary>All rewards of a season, sorted for the screens that show them.</summary>
 public sealed class SeasonRewardInfo
 {
     public SeasonRewardInfo(LiveOpsSeasonTemplate? season, LiveOpsSeasonLevel[] levels, int? firstBonusLevel,
@@ -27,7 +27,7 @@ public sealed class SeasonRewardInfo
         }
     }
 
-    /// <summary>Of the regular levels.</summary>
+    /// <summary>The free and premium rewards of the regular levels, and the extra rewards.</summary>
     public List<BaseRewardTemplate> allRewards { get; } = [];
     public List<BaseRewardTemplate> premiumRewards { get; } = [];
     public List<BaseRewardTemplate> bonusRewards { get; } = [];

@@ -3,7 +3,7 @@ using RewardSource = Kestrine.Model.Player.RewardSource;
 
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>Buys the next level. Points above the last one are kept.</summary>
+/// <summary>Buys the next level. Points that the player has beyond the current level are kept.</summary>
 sealed class Season_BuyLevel_MorvicAuditCmd(
     UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserCurrencies currencies, IRewardSystem rewardSystem,
     UserTransactions userTransactions, IMorvicAnalytics analytics, IMorvicEventDispatcher events)

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Seasons;
 
 /// <summary>
-/// Takes the player to the season that runs now. What they had reached in the last one and not claimed is given to them on the way.
+/// Moves the player to the season that runs now. Unclaimed rewards of the levels reached in the last season are given automatically.
 /// </summary>
 sealed class Season_UpdateSeason_MorvicAuditCmd(
     UserSeasons userSeasons, Season_SeasonCmds seasonCmds, SeasonSettingsTemplate seasonSettings, UserCurrencies currencies,
@@ -12,7 +12,7 @@ sealed class Season_UpdateSeason_MorvicAuditCmd(
     public override MorvicResult Execute(Season_UpdateSeason_MorvicAudit audit)
     {
         LiveOpsSeasonTemplate? next = userSeasons.FindSeasonNow(), last = userSeasons.ActiveSeason;
-        // Who is playing while a server switches seasons off learns of it with their next session.
+        // The server may have switched seasons off during this session. That only takes effect in the next session.
         if (next == last && !featureFlags.SeasonsEnabled) return MorvicResult.SuccessfulResult;
         if (next == last)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidSeasonChange,

@@ -12,7 +12,7 @@ public sealed partial class UserSeasons
     {
         public LiveOpsSeasonLevel? Level => Season.GetLevelByIndex(LevelIndex);
         public BaseRewardTemplate? GetReward() => Level.GetReward(RewardType);
-        /// <summary>What the profile notes when it was claimed. Levels that have moved keep their number.</summary>
+        /// <summary>The id under which the profile stores a claimed reward. Levels that were moved keep their old id.</summary>
         public uint GetLevelIdForStorage() => Level is { migratedID: > 0 } level ? level.migratedID : (uint)LevelIndex;
     }
 
@@ -39,7 +39,7 @@ public sealed partial class UserSeasons
         rewardSystem.HasContentToBeRewarded(reward) || includeReplacement && FindRewardToGive(reward) != null;
 
     /// <summary>
-    /// The reward, or what takes its place when the player has all that it could give. Seasons come again, with the same things to wear.
+    /// Returns the reward, or a replacement if the player already has everything in it: seasons return with the same cosmetic items.
     /// </summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
@@ -49,7 +49,7 @@ public sealed partial class UserSeasons
         return other ?? gameConfig.CosmeticSettings.secondaryCompensationReward;
     }
 
-    /// <summary>A surprise holds nothing that another level of the season promises by name. False when nothing is left in it.</summary>
+    /// <summary>Removes everything from a surprise box that the season's levels give by name. Returns false if nothing is left.</summary>
     bool KeepPromises(CosmeticGachaBoxRewardTemplate surprise)
     {
         surprise.emotes = Without(surprise.emotes, GetAllRewardsOfType<EmojiRewardTemplate>().Select(static reward => reward.emoji));
@@ -65,22 +65,24 @@ public sealed partial class UserSeasons
     static T[] Without<T>(T[] items, IEnumerable<T?> promised) where T : class => [.. items.Except(promised.OfType<T>())];
 
     /// <summary>
-    /// What a level gives, in whatever order they are claimed. Of the season's songs the player may have some: then the first levels bring
-    /// those that are left.
+    /// Returns the reward that a level gives now, whatever the order of claiming. If the player already has some of the season's songs, the
+    /// first levels give the remaining ones, and later levels a compensation.
     /// </summary>
     public BaseRewardTemplate? FindRewardToGive(LevelRewardPointer pointer) =>
         pointer.GetReward() is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= SongsLeft.Count()
             && gameConfig.CosmeticSettings.secondaryCompensationReward is { } instead ? instead : FindRewardToGive(pointer.GetReward());
 
-    /// <summary>For those who show a level: what it still has to give.</summary>
+    /// <summary>Returns the reward to show for a level: what it gives now, or its original reward once claimed.</summary>
     public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer) =>
         HasClaimed(pointer) ? pointer.GetReward() : FindRewardToGive(pointer);
 
-    /// <summary>The pass doesn't bring them all, and none that the player wins elsewhere before.</summary>
+    /// <summary>
+    /// How many songs the premium pass can still give: one per unclaimed song reward, but no more than the player is missing.
+    /// </summary>
     public int CountSongsFromPass() =>
         Math.Min(SongsLeft.Count(), CountSongsBefore(CreateRewardPointer(ActivePassLevels.Length, RewardType.Premium)));
 
-    /// <summary>Those of the season that the player can still win.</summary>
+    /// <summary>The season's songs that the player can still win.</summary>
     public IEnumerable<BeatmapTemplate> SongsLeft =>
         ActiveSeason?.beatmaps.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)) ?? [];
 

@@ -78,7 +78,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
 
     public CurrencyAmountTO? TryGetSkipLevelCost() => HasActiveSeason ? seasonSettings.skipLevelCost : null;
 
-    /// <param name="levelIndex">The player's own.</param>
+    /// <param name="levelIndex">The player's current level.</param>
     public bool GetCanSkipLevel(int levelIndex)
     {
         if (!HasActiveSeason) return false;

@@ -52,7 +52,7 @@ public sealed class BeatmapAndSongRemovalResolver
     void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
     {
         userGrades.Recalculate(null);
-        // Boxes are filled by what these two say, and they may have been asked before the songs changed.
+        // Boxes are filled from these two, which may have cached results from before the songs changed.
         deluxeBeatmaps.RefreshFeatureUnlockStatus();
         deluxeBeatmaps.Initialise();
         cases.ClearCaches();
@@ -70,7 +70,7 @@ public sealed class BeatmapAndSongRemovalResolver
         }
     }
 
-    /// <summary>Songs that were won and not shown yet.</summary>
+    /// <summary>Removes unavailable songs that the player has won but not been shown.</summary>
     void SanitiseSongUnlockableTransactions(BeatmapUsageData playable, BeatmapUsageData disabled)
     {
         foreach (var transaction in userTransactions.UnSeenTransactions.ToList())
@@ -79,7 +79,7 @@ public sealed class BeatmapAndSongRemovalResolver
             var withdrawn = songs.FindAll(step => !playable.HasBeatmap(step.Beatmap));
             foreach (var step in withdrawn)
             {
-                // A disabled song stays the player's, with its scores. One that the game doesn't know any more goes with all their others.
+                // The player keeps a disabled song and its scores. A song that the game no longer knows is removed later, with all others.
                 if (step.Beatmap == null || disabled.HasBeatmap(step.Beatmap)) continue;
                 userBeatmaps.SubCmd_LockSong(step.Beatmap);
                 if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.Beatmap.id);
@@ -91,7 +91,7 @@ public sealed class BeatmapAndSongRemovalResolver
         }
     }
 
-    /// <summary>Songs in boxes that the player hasn't opened yet, or may still choose from.</summary>
+    /// <summary>Removes unavailable songs from boxes that the player hasn't opened yet, or can still choose from.</summary>
     void SanitiseBoxesInTransactions(BeatmapUsageData playable)
     {
         var claimed = userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().Select(step => ((TransactionStep)step, step.GachaBox));
@@ -102,7 +102,10 @@ public sealed class BeatmapAndSongRemovalResolver
         foreach (var transaction in emptied) userTransactions.MarkSettledTransactionStepsSeen(transaction);
     }
 
-    /// <summary>Deluxe songs are exchanged for others that the player has earned and the box doesn't hold yet, if any.</summary>
+    /// <summary>
+    /// Removes unavailable songs from a box, and returns whether that emptied it. Deluxe songs are replaced by others that the player has
+    /// earned and that aren't in the box yet, if any.
+    /// </summary>
     bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
     {
         var songs = selection.beatmaps;
@@ -150,7 +153,7 @@ public sealed class BeatmapAndSongRemovalResolver
             if (running is LiveOpsTotaliserEventTO totaliser)
                 totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, isKnown).FindAll(isKnown);
         }
-        // A tour picks by its own rules; above it lost only what the game doesn't know any more.
+        // A tour replaces disabled songs by its own rules; above, it only lost songs that the game no longer knows.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
         foreach (var song in tour.GetPlayableBeatmaps().Where(song => !isPlayable(song)).ToList())
             tour.RefreshBeatmap(song, fromVideoAd: false);

@@ -12,7 +12,7 @@ sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound,
                 $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");
-        // At once: a command that came again would find it.
+        // Marked first, so that a repeated command can't claim it again.
         transactions.MarkTransactionStepSeen(removed);
         return songRemovalSystem.Cmd_ClaimSongRemovalReward(audit.forBeatmapRemovedId);
     }

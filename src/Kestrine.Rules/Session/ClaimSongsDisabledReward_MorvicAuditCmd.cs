@@ -12,7 +12,7 @@ sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactio
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound,
                 $"SongsDisabledTransactionStep with beatmap count: {audit.disabledBeatmapIds.Count} not found.");
-        // At once: a command that came again would find it.
+        // Marked first, so that a repeated command can't claim it again.
         transactions.MarkTransactionStepSeen(disabled);
         return songRemovalSystem.Cmd_ClaimSongsDisabledReward(audit.disabledBeatmapIds);
     }

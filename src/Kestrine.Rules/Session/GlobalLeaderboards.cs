@@ -1,11 +1,11 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>The leaderboards of all songs together. A host sends what is announced here.</summary>
+/// <summary>The leaderboards for the total score of all songs. The rules only dispatch events; the host uploads the scores.</summary>
 sealed class GlobalLeaderboards(UserBeatmaps userBeatmaps, LeaderboardNaming leaderboardNaming, IMorvicEventDispatcher events)
 {
     public void Upload(BeatmapVariantType type) => Upload(type, userBeatmaps.CalculateTotalSongsScore(type));
 
-    /// <summary>Most players have no deluxe songs, and no place among those who do.</summary>
+    /// <summary>Uploads the total scores. Players without a deluxe score aren't ranked among deluxe players.</summary>
     public void UploadAll()
     {
         Upload(BeatmapVariantType.Regular);

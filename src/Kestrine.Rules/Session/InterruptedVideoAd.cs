@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Some players' devices close the game while an ad runs, and some players do. Whoever has watched for long enough gets what the ad was for
-/// at the next start.
+/// Handles ads during which the game was closed, by the player or the device. If the player had watched for long enough, the reward is
+/// given at the next start.
 /// </summary>
 sealed class InterruptedVideoAd(
     GameConfig gameConfig, UserVideoAds videoAds, KestrineTime time, HardGates hardGates, ShopSystem shop,
@@ -42,7 +42,7 @@ sealed class InterruptedVideoAd(
         _ => true,
     };
 
-    /// <summary>The ad's own screen is gone, so nobody will show what it gave.</summary>
+    /// <summary>Gives an event's reward and marks it as seen, since the screen that would show it is gone.</summary>
     bool GiveEventReward(VideoAdInProgressTO ad)
     {
         if (container.CreateInstance<EndAdWatch_MorvicAuditCmd>().GetEventHandler(ad) is not { } handler) return false;
@@ -59,7 +59,7 @@ sealed class InterruptedVideoAd(
             template, null, time.TimestampWithoutCheatTime, RewardSource.VideoAdFreeGems, transaction);
         if (bought.IsSuccessful || template == null) return bought.IsSuccessful;
 
-        // What has left the shop since is given all the same; what is there and can't be bought is not.
+        // An item that has left the shop since is given anyway; one that is still there but can't be bought isn't.
         if (shop.GetShopItemForTemplate(template) != null) return false;
         if (template.PurchasableTemplate is not InGameCurrencyPurchasableTemplate { Rewards.Rewards: { Length: > 0 } contents })
         {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Only whoever had finished the first tutorial could be taken over.</summary>
+/// <summary>Only profiles that had finished the first tutorial can be migrated.</summary>
 sealed class MigrationFromVersion1_0_To2_0(UserBasicInfo userBasicInfo, UserCurrencies userCurrencies, UserFtueFlags userFtueFlags)
 {
     public MorvicResult Migrate() =>
@@ -40,7 +40,7 @@ sealed class MigrationFromVersion11_0_To12_0(
     }
 }
 
-/// <summary>Platform and home became known to others.</summary>
+/// <summary>Announces platform and home location, which other players can see since this version.</summary>
 sealed class MigrationFromVersion17_0_To18_0(
     IMorvicEventDispatcher events, IMorvicPlayerData playerData, UserLocalisedCampaigns userLocalisedCampaigns)
 {

@@ -43,7 +43,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         var trackSkins = BindDatabase<LiveOpsTrackSkinConfig>(container, root);
         BindDatabase<LiveOpsEmojiConfig>(container, root);
 
-        // One that nobody has loaded may lack settings.
+        // A configuration that wasn't loaded from data may lack settings.
         game.AddMissing();
         container.BindInstance(game.Config);
         container.BindInstance(game.FeatureFlags);

@@ -16,7 +16,7 @@ public sealed class MorvicGameSetup : IMorvicGameSetup
     public int CurrentVersion => MorvicLogicVersions.CURRENT_VERSION;
     public int MinimumRequiredVersion => MorvicLogicVersions.MIN_REQUIRED_VERSION;
     public MorvicConfig Config { get; set; }
-    /// <summary>The configuration must want them, too.</summary>
+    /// <summary>Whether command headers are validated. The configuration must enable it, too.</summary>
     public bool HeaderValidationsEnabled { get; set; } = true;
 
     public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) =>

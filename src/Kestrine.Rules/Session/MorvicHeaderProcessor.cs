@@ -4,8 +4,8 @@ using static Kestrine.Rules.Execution.ErrorCodes;
 namespace Kestrine.Rules.Session;
 
 /// <summary>
-/// Sums up the player's state in each command's header: after an audit, and before a request, which goes on only with the answer. Whoever
-/// runs the command again compares, and notices at once when two copies of a profile have gone apart.
+/// Writes a summary of the player's state into each command's header: after an audit, and before a request. The server compares it with its
+/// own copy of the profile, and so notices at once when the two differ.
 /// </summary>
 sealed class MorvicHeaderProcessor(
     GameConfig gameConfig, UserCurrencies currencies, UserBeatmaps beatmaps, MorvicGameSetup gameSetup, UserRandoms userRandoms)

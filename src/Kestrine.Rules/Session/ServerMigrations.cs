@@ -34,7 +34,7 @@ public sealed class MigrateToStarsAndMedals(
     }
 }
 
-/// <summary>Nobody shows grades as rewards any more.</summary>
+/// <summary>Drops waiting transactions with grades, which are no longer shown as rewards.</summary>
 public sealed class ServerMigrationFromGradesToStars(MyProfileTO profileTO)
 {
     public void MigrateProfile() =>

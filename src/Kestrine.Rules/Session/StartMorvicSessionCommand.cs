@@ -46,7 +46,9 @@ sealed class StartMorvicSessionCommand(
         return MorvicResult.SuccessfulResult;
     }
 
-    /// <summary>What comes with the game serves only to start it; a server must have the real one.</summary>
+    /// <summary>
+    /// Whether a configuration was built into the game. It only serves to start the game; a server must use a published one.
+    /// </summary>
     public static bool IsBakedConfigVersion(string version)
     {
         var build = version.IndexOf('+');
@@ -68,7 +70,7 @@ sealed class StartMorvicSessionCommand(
         session.country = countryCodes.CountryCode()?.ToLowerInvariant() ?? "";
         session.environment = environment.EnvironmentName;
         profileTO.session = session;
-        // Which features there are depends on both.
+        // Which features are enabled depends on country and environment.
         featureFlags.ClearCache();
     }
 

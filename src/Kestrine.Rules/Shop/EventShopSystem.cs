@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>What a purchase in an event names.</summary>
+/// <summary>The event, price and rewards that a purchase's payload names.</summary>
 public readonly record struct EventPurchase(
     uint EventId, BaseLiveOpsEventTemplate? Event, BaseSkuMapping? PricePoint, BaseRewardTemplate[] Rewards);
 
@@ -42,7 +42,7 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         return item;
     }
 
-    /// <summary>Those of the events in which the player takes part.</summary>
+    /// <summary>Returns the items on sale in the events in which the player takes part.</summary>
     public List<TItem> GetActiveItems()
     {
         var items = AllItems.Where(item => item.SafeExpiryTime > kestrineTime.Timestamp

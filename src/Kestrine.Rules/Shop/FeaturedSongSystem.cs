@@ -39,7 +39,7 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         featuredSongProfile.Data.featuredSong = PickBeatmapForRotationCycle(cycle);
     }
 
-    /// <summary>None while a store is being paid for it.</summary>
+    /// <summary>The current offer. Null while a store payment for it is in progress.</summary>
     public FeaturedSongShopItem? GetActiveShopItem()
     {
         if (!featureFlags.FeaturedSongEnabled || featuredSongProfile.Data is not { featuredSong: { } song, cycle: var cycle }) return null;
@@ -52,7 +52,7 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         return userPurchasing.IsTrackingPurchase(cachedIAPPurchaseData) ? null : cacheShopItem;
     }
 
-    /// <summary>What the store has to know of, in whatever cycle.</summary>
+    /// <summary>The purchase to register with the store. It is the same in every cycle.</summary>
     public IAPPurchaseData? FeaturedSongIAPPurchaseDataForPayments =>
         settings.pricePoint is not SkuMappingIAP price ? null : cachedIAPPurchaseData ??= new(price.Root)
     {

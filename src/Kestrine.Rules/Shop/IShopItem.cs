@@ -9,7 +9,7 @@ public interface IShopItem
     int CategoryOrdering { get; }
     VantorAsset? ShopItemPrefab { get; }
     DateTime? ExpiryTime { get; }
-    /// <summary>The same for the same offer, at every start.</summary>
+    /// <summary>Identifies the offer. It stays the same when the game is restarted.</summary>
     string UniqueShopId { get; }
     bool RoosteringEnabled { get; }
     ShopPurchaseDataWrapper? PurchaseDataWrapper { get; }

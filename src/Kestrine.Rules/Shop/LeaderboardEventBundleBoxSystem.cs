@@ -21,7 +21,7 @@ public sealed class LeaderboardEventBundleBoxSystem
             ExpiryTime = schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime) + template.eventEndedCooloffDuration,
         };
 
-    /// <summary>While it is on sale and holds a song that the player can win.</summary>
+    /// <summary>Returns the showdown's box if it is on sale and contains a song that the player can win, otherwise null.</summary>
     public LeaderboardEventBundleShopItem? FindBuyableBox(LiveOpsLeaderboardEventTemplate? showdown) =>
         showdown != null && HasEligibleSongsToGive(showdown) && GetBundleShopItem(showdown) is var box
             && box.ExpiryTime > kestrineTime.Timestamp ? box : null;

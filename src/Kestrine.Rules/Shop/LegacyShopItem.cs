@@ -38,7 +38,7 @@ public sealed class LegacyShopItem : IShopItem
     public DateTime GetTimeOfLastPurchase() => ItemTO.LastPurchaseTime;
     public int GetMaxPurchaseCount() => GetTemplate()?.MaximumPurchaseCount ?? 0;
 
-    // Screens and notifications compare with the real clock, so what a developer has skipped is taken off again.
+    // Screens and notifications compare with the real clock, so time that a developer has skipped is subtracted.
     public DateTime GetShowBeginTime() => (GetTemplate()?.ShowBeginTime ?? default) - TimeSkip;
     public DateTime GetShowEndTimeWithoutCheatTimeSkip() => shopSystem.GetShowEndTime(ItemTO.Template!);
     public DateTime GetShowEndTimeWithCheatTimeSkip() => GetShowEndTimeWithoutCheatTimeSkip() - TimeSkip;
@@ -90,7 +90,7 @@ public sealed class LegacyShopItem : IShopItem
     public string GetTitleForAudit() => DoShopItemReplacements(GetTemplate()?.TitleLoc);
     public string GetSubtitleForAudit() => DoShopItemReplacements(GetTemplate()?.SubtitleLoc);
 
-    /// <summary>Texts may name what is in the item.</summary>
+    /// <summary>Translates a text of the item. It may name the content, such as the song.</summary>
     public string DoShopItemReplacements(Translation? translation)
     {
         var text = lang.Tran(translation);

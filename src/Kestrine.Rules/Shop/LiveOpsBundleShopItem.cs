@@ -1,6 +1,9 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>A bundle on sale. One whose content depends on what the player has left to win is several items, of which one fits.</summary>
+/// <summary>
+/// A bundle on sale. A bundle whose content depends on how many songs the player can still win has several items, of which one can be
+/// bought.
+/// </summary>
 public sealed class LiveOpsBundleShopItem : IShopItem
 {
     [Inject] readonly LiveOpsBundleSettings settings = null!;
@@ -19,7 +22,7 @@ public sealed class LiveOpsBundleShopItem : IShopItem
 
     public VantorAsset? ShopItemPrefab => FindTile(Template, settings);
 
-    /// <summary>The shop leaves out a kind that the settings have none for.</summary>
+    /// <summary>Returns the shop tile for this kind of bundle. Null if none is configured: the shop then leaves the bundle out.</summary>
     public static VantorAsset? FindTile(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleSettings settings) => bundle switch
     {
         CuratedLiveOpsBundleTemplate => settings.curatedBundlePrefab,

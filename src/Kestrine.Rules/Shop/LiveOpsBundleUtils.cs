@@ -6,14 +6,14 @@ namespace Kestrine.Rules.Shop;
 /// </summary>
 public static class LiveOpsBundleUtils
 {
-    /// <param name="time">Without one, the server's clock counts. Commands give theirs.</param>
+    /// <param name="time">Null for the server's clock. Commands pass their own time.</param>
     public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.Start ?? bundle.startTime;
 
     public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.End ?? bundle.endTime;
 
-    /// <summary>One for each group. None where a group pauses.</summary>
+    /// <summary>Returns the current bundle of each group, or null for a group that pauses.</summary>
     public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig? config, DateTime time) =>
         [.. GetGroupsInForce(config).Select(group => GetBundleFromBundleGroup(group, time))];
 
@@ -64,7 +64,7 @@ public static class LiveOpsBundleUtils
         return group.startTime.AddTicks((rest < 0 ? rounds - 1 : rounds) * round);
     }
 
-    /// <summary>The first one that lists the bundle decides.</summary>
+    /// <summary>Returns the first group that lists the bundle.</summary>
     static LiveOpsBundleGroupTemplate? FindGroup(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config) =>
         GetGroupsInForce(config).FirstOrDefault(group => Array.Exists(group.bundles, entry => entry.bundle == bundle));
 

@@ -71,7 +71,7 @@ public static class LiveOpsBundleValidation
         return result;
     }
 
-    /// <summary>May hold anything.</summary>
+    /// <summary>Accepts every generic bundle, since it may contain anything.</summary>
     public static LiveOpsValidationResult TestGenericLiveOpsBundle(GenericLiveOpsBundleTemplate bundle, LiveOpsValidationResult result) =>
         result;
 

@@ -21,10 +21,12 @@ public enum CanPurchaseBundleResultType
 // Whether a bundle can be bought, and what is in it.
 public sealed partial class LiveOpsBundlesSystem
 {
-    /// <summary>Whoever presses the button at the last moment still gets the bundle.</summary>
+    /// <summary>How far outside its dates a bundle can be bought, so that a player who taps at the last moment still gets it.</summary>
     static readonly TimeSpan tolerance = TimeSpan.FromMinutes(1);
 
-    /// <summary>By bundle and box, for one command. A player sees the same songs in a bundle each time they look.</summary>
+    /// <summary>
+    /// Previews of boxes by bundle and box id, cached for one command. A player sees the same songs in a bundle each time they look.
+    /// </summary>
     readonly Dictionary<(uint, uint), GachaBoxTO?> previewBoxes = [];
     DateTime previewedAt;
 
@@ -96,7 +98,10 @@ public sealed partial class LiveOpsBundlesSystem
         reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
         or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate;
 
-    /// <summary>The set for as many songs as the player has left to win in the box; with more than any set names, the largest.</summary>
+    /// <summary>
+    /// Whether this data set applies: the one for the number of songs that the player can still win in the box, or the largest set if more
+    /// songs are left.
+    /// </summary>
     bool EvaluateDynamicBundleSet(DynamicGachaLiveOpsBundleTemplate bundle, LiveOpsDynamicGachaBundleDataSet dataSet)
     {
         if (bundle.gachaBoxTemplate is not { } box) return false;
@@ -131,7 +136,7 @@ public sealed partial class LiveOpsBundlesSystem
             : PurchasingSystemV2.CanPurchaseResult.CreateFail("LiveOpsBundlesSystem Response:" + result);
     }
 
-    /// <summary>The offer that a request means. What it costs and gives is the offer's, not the request's.</summary>
+    /// <summary>Finds the offer that a request names. Price and rewards are taken from the offer, never from the request.</summary>
     LiveOpsBundleShopItem? FindOffer(BasePurchaseDataPayload? payload) => payload is not LiveOpsBundlePurchaseDataPayload wanted ? null
         : AllValidatedBundles.Find(item =>
             item.PurchaseDataWrapper.Payload is LiveOpsBundlePurchaseDataPayload offered && ComparePayloads(wanted, offered));
@@ -176,7 +181,9 @@ public sealed partial class LiveOpsBundlesSystem
         return boxReward;
     }
 
-    /// <summary>None for a kind that can't be sold, and for a bundle of several sets when it isn't known which.</summary>
+    /// <summary>
+    /// Returns null for a kind that can't be sold, and for a bundle with several data sets if the payload doesn't name one.
+    /// </summary>
     public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload)
     {
         var rewards = FindRewardTemplates(bundle, payload);
@@ -236,8 +243,8 @@ public sealed partial class LiveOpsBundlesSystem
     public void Cmd_EnsureAllocatedBeatmapsValid() => InvalidateCache();
 
     /// <summary>
-    /// Cards may have become useless since the payment began. Whoever has paid for a bundle that takes turns, or is gone, gets it all the
-    /// same.
+    /// Only cards are checked again: they may have become useless since the payment began. A paid bundle that belongs to a group, or is
+    /// gone, is given in any case.
     /// </summary>
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
         purchaseDataPayload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: CardsLiveOpsBundleTemplate cards }

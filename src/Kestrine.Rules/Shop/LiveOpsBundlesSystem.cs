@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Offers of limited time. What is on sale is worked out when somebody asks, and again when it may have changed.</summary>
+/// <summary>Offers of limited time. The list of bundles on sale is cached until it may have changed.</summary>
 public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSubsystem
 {
     internal const string Channel = "LiveOpsBundles";
@@ -32,9 +32,9 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     /// <summary>Every configured bundle's items, and whether the bundle can be sold. They don't change while the game runs.</summary>
     List<(LiveOpsBundleShopItem Item, bool IsValid)>? allItems;
-    /// <summary>What is on sale. Any command may change it, and each has a time of its own.</summary>
+    /// <summary>The items on sale. Rebuilt for each command, since any may change them, and each has its own time.</summary>
     List<LiveOpsBundleShopItem>? shownItems;
-    /// <summary>Null since something has changed.</summary>
+    /// <summary>The time for which the list was built. Null if it is outdated.</summary>
     DateTime? shownAt;
     DateTime? soonestBundleChange;
 
@@ -44,7 +44,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     public List<LiveOpsBundleShopItem> AllValidatedLiveOpsBundles => FindValidated(inGroups: false);
     public List<LiveOpsBundleShopItem> AllValidatedBundleGroupBundles => FindValidated(inGroups: true);
     public List<LiveOpsBundleShopItem> AllValidatedBundles => [.. AllValidatedLiveOpsBundles, .. AllValidatedBundleGroupBundles];
-    /// <summary>As they were worked out last.</summary>
+    /// <summary>The last list of items on sale, without bringing it up to date.</summary>
     public IReadOnlyList<LiveOpsBundleShopItem> VisibleBundlesInShop => shownItems ?? [];
 
     public IReadOnlyList<LiveOpsBundleShopItem> ShopItemsList
@@ -111,7 +111,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             .Where(start => start > now);
         var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))
             .Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))
-            // Past its end it stays for as long as somebody may still be paying.
+            // After its end, an item stays until it can't be bought any more.
             .Select(end => end > now ? end : end + tolerance);
         var groupChange = IsEnabled ? LiveOpsBundleUtils.GetSoonestBundleGroupChange(liveOpsBundleConfig, now) : null;
         soonestBundleChange = starts.Concat(ends).Select(change => (DateTime?)change).Append(groupChange).Min();

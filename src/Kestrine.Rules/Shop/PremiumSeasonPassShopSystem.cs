@@ -41,7 +41,7 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
         ((purchaseDataPayload as PremiumSeasonPassPurchaseDataPayload)?.season ?? userSeasons.ActiveSeason)?.premiumPassPricePoint;
 
-    /// <summary>An offer of another season has another price.</summary>
+    /// <summary>Refuses a payload of another season, since its price may differ.</summary>
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
         && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season
         && (season == null || season == userSeasons.ActiveSeason)

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The player has pressed the button. Raised by screens.</summary>
+/// <summary>The player has started to buy something in the shop. Raised by screens.</summary>
 public readonly record struct BuyShopItemStartEvent;
 
 /// <summary>Something of the configured shop was bought.</summary>
@@ -8,12 +8,12 @@ public readonly record struct BuyShopItemCompleteEvent(
     ShopItemTemplate Template, string ShopItemTitle, string ShopItemSubtitle,
     Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, RewardSource RewardSource);
 
-/// <summary>The same for every other offer. Its rewards are known either as records or as templates.</summary>
+/// <summary>An offer outside the configured shop was bought. Its rewards are known either as records or as templates.</summary>
 public sealed record BuyShopItemCompleteEventV2(
     string UniqueShopId, bool IsIAP, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, List<BaseRewardTO>? RewardTOs,
     List<BaseRewardTemplate>? RewardTemplates, Transaction? Transaction, RewardSource RewardSource);
 
-/// <summary>The configured shop shows something else now. Without lists, only the number of items has changed.</summary>
+/// <summary>The items in the shop have changed. The lists are null if only bundles or the number of shown items changed.</summary>
 public readonly record struct ShopSystemItemsUpdatedEvent(List<LegacyShopItem>? ItemsAdded, List<LegacyShopItem>? ItemsRemoved);
 
 public enum CompleteGameCurrencyPurchaseStatus { Success, Failed }

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Shop;
 public sealed class ShopItemList(ShopItemCollection collectionInfo, List<IShopItem> legacyItems)
 {
     public List<IShopItem> LegacyItems { get; } = legacyItems;
-    /// <summary>Those of the configured shop, then the offers that the rules make up. The shop's screen fills it.</summary>
+    /// <summary>Items of the configured shop, then the offers that the rules create. Filled by the shop's screen.</summary>
     public List<IShopItem> Items { get; } = [];
     public bool HasItems => LegacyItems.Count > 0 || Items.Count > 0;
     public ShopCategoryTemplate[] Categories => collectionInfo.ShopCategories;

@@ -16,13 +16,13 @@ public sealed class ShopOwnedSongRefundsSystem
     public bool QualifiesForRefund(BeatmapTemplate? beatmap) =>
         !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap) && !userPurchasing.IsTrackingBeatmap(beatmap);
 
-    /// <summary>Takes such songs out of the list, if anything is paid for them.</summary>
-    /// <returns>What is paid for all.</returns>
+    /// <summary>Removes songs that the player can't use from the list, if a refund is configured.</summary>
+    /// <returns>The refund for all removed songs.</returns>
     public int ProcessBeatmapsListForRefund(List<BeatmapTemplate> beatmapTemplates) =>
         RefundCurrencyDefinition == null || RefundAmountPerSong < 1
             ? 0 : beatmapTemplates.RemoveAll(QualifiesForRefund) * RefundAmountPerSong;
 
-    /// <summary>Takes them out of the rewards in any case.</summary>
+    /// <summary>Removes songs that the player can't use from the rewards, and adds their refund, if one is configured.</summary>
     public void Cmd_ProcessRewardsForRefund(List<BaseRewardTO> rewardTos)
     {
         var first = rewardTos.Find(IsRefunded);

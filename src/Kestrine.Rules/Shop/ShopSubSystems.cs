@@ -58,7 +58,7 @@ public sealed class ShopSubSystems
 
     public DateTime? GetTimeToRefreshShopItemList() => UnlockedSystems.Min(system => system.GetTimeToRefreshShopItemList());
 
-    /// <summary>A full-screen alert goes before bubbles; of those, the last kind of offers has its way.</summary>
+    /// <summary>Returns the alert to show. Full-screen alerts take precedence; of several bubbles, the last system's is shown.</summary>
     public ShopAlertResult FindAlertToShowNow()
     {
         var found = ShopAlertResult.CreateBlank();

@@ -8,7 +8,7 @@ public sealed partial class ShopSystem
     /// <summary>Since this version of the rules, a wishlist box is offered only while songs are left.</summary>
     const int WishlistNeedsSongsVersion = 19;
 
-    /// <param name="random">Belongs to the item. Rewards are drawn from the player's own counters.</param>
+    /// <param name="random">Not used: rewards are drawn from the player's own counters.</param>
     public BaseRewardCollectionTO PreCalculateRewards(ShopItemTemplate template, MorvicRandom random)
     {
         BaseRewardCollectionTO rewards = new(gameConfig.Root);
@@ -24,7 +24,7 @@ public sealed partial class ShopSystem
     public BaseRewardTO? PreCalculateReward(BaseRewardTemplate reward, MorvicRandom random) =>
         rewardSystem.CalculateRewardTOFromTemplate(reward);
 
-    /// <summary>Whether all of it can still be given.</summary>
+    /// <summary>Whether all of the item's rewards can still be given.</summary>
     public bool TestRewardsValid(ShopItemTO? record)
     {
         if (record?.PreCalculatedRewards is not { } rewards || !rewards.Rewards.TrueForAll(IsValid)) return false;
@@ -120,7 +120,7 @@ public sealed partial class ShopSystem
         if (box.box?.BeatmapPicker is { } picker)
         {
             beatmapPickerSystem.ReEvaluate(selection, picker, null, evenIfEmpty);
-            // All songs that could be won when the item appeared have been. Others may have opened since.
+            // The player has won all songs that were available when the item appeared. Others may have been added since.
             if (!selection.IsValid())
                 box.beatmapSelection = selection = beatmapPickerSystem.Evaluate(picker, new MorvicRandom(selection.seed), null);
         }
@@ -135,7 +135,8 @@ public sealed partial class ShopSystem
     }
 
     /// <summary>
-    /// Whether the player has all that is in it, wherever it came from: all its songs, or everything else that one can have only once.
+    /// Whether the player already owns the item's content, from whatever source: all its songs, or, without songs, everything that can be
+    /// owned only once.
     /// </summary>
     public bool OwnsContentOf(LegacyShopItem item)
     {
@@ -147,13 +148,13 @@ public sealed partial class ShopSystem
             && Array.TrueForAll(rewards, reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
     }
 
-    /// <summary>Whether boxes that are filled when bought can be.</summary>
+    /// <summary>Whether the item's boxes that are filled only when bought can be filled now.</summary>
     public bool CanFillBoxes(LegacyShopItem item) => item.GetPrecalculatedRewards()?.Rewards.OfType<GachaBoxRewardTO>().All(reward =>
         reward.GachaBox is not { } box || !box.IsToFill()
         || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box)
         && (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen())) != false;
 
-    /// <summary>Counts the purchase and gives the rewards. Whether they can be given has been asked before.</summary>
+    /// <summary>Counts the purchase and gives the rewards. The caller has checked that they can be given.</summary>
     public bool Cmd_PurchaseItem(LegacyShopItem item, Transaction transaction, DateTime timeOfPurchase, bool isIAPExpiredOrRemoved)
     {
         if (!userShopItems.Cmd_PurchasedItem(item, timeOfPurchase, isIAPExpiredOrRemoved))
@@ -165,7 +166,7 @@ public sealed partial class ShopSystem
         transaction.AddShopItemData(template, item.GetTitleForAudit(), item.GetSubtitleForAudit());
         var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template)
             : item.GetPrecalculatedRewards();
-        // A copy: each song that is won makes the shop draw others for what it offers.
+        // Copied, since the shop redraws the songs of its items each time that the player wins one.
         if (rewards?.DeepCopy() is BaseRewardCollectionTO given) rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
         if (template is { HideInShopListWhenAtMaxPurchases: true } && !item.WithinMaxPurchases()) SendShopBundleEndedAnalytic(item.ItemTO);
         return true;

@@ -1,11 +1,14 @@
 namespace Kestrine.Rules.Shop;
 
-// When an item is on sale. Times that are handed in are the command's; what a developer has skipped is added here.
+// When an item is on sale. Parameters are in the command's time; time that a developer has skipped is added here.
 public sealed partial class ShopSystem
 {
     DateTime GetShopTime(DateTime timeNowUnAdjusted) => timeNowUnAdjusted + userDebugData.GetDebugCheatSkipTimespan();
 
-    /// <param name="isIapAndPurchasingNow">Whoever is paying for it may finish, whatever has changed meanwhile.</param>
+    /// <param name="isIapAndPurchasingNow">
+    /// Whether the player is paying for the item in a store. Its requirements and end are then ignored, so that the purchase can be
+    /// finished.
+    /// </param>
     public bool CanBeShown(ShopItemTemplate? template, DateTime timeNowUnAdjusted, bool isIapAndPurchasingNow)
     {
         if (template == null || !ConsiderItemToBeShown(template)) return false;
@@ -38,7 +41,7 @@ public sealed partial class ShopSystem
         .Where(item => item.comparer is ComparisonOperator.GreaterThan or ComparisonOperator.GreaterThanOrEqual)
         .Select(item => (DateTime?)(playerData.ProfileCreationTime + item.durationSinceProfileCreation)).FirstOrDefault();
 
-    /// <summary>Until when they can be met.</summary>
+    /// <summary>Until when the item's requirements can be met.</summary>
     public DateTime? GetHideTimeInRequirements(ShopItemTemplate? template) =>
         template?.ShowRequirements?.requirements.Select(item => item switch
     {

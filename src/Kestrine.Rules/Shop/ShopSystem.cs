@@ -47,7 +47,7 @@ public sealed partial class ShopSystem
         return currentShopItems!;
     }
 
-    /// <summary>The same items, by the parts of the shop.</summary>
+    /// <summary>Returns the current items, grouped by the sections of the shop.</summary>
     public List<ShopItemList> GetCurrentShopItemAsCollection()
     {
         GetCurrentShopItems();
@@ -71,11 +71,11 @@ public sealed partial class ShopSystem
 
     public ShopItemIterator GetShopItemIterator() => ShopItemIterator.CreateShopItemIterator(gameConfig, ShopItemInclusionType.Generic);
 
-    /// <summary>Items come, go, and can be had again.</summary>
+    /// <summary>Adds new items, removes those that have ended, and makes daily items available again.</summary>
     public void Cmd_RefreshShop(DateTime timeNow)
     {
         if (disableShopRefreshForInitialisation) return;
-        GetCurrentShopItems(); // What was there before is told apart from what is new.
+        GetCurrentShopItems(); // Caches the old items, to compare them with the new ones.
         var candidates = GetShopItemIterator();
         RemoveOrRenewItems(candidates, timeNow);
         foreach (var template in candidates.ShopItems)
@@ -105,7 +105,8 @@ public sealed partial class ShopSystem
     }
 
     /// <summary>
-    /// An item that is out of sight for a while comes back as often bought as it was: what is sold once would be sold again.
+    /// Whether the record of a hidden item must be kept. Otherwise its number of purchases would be lost, and an item that is sold once
+    /// could be bought again.
     /// </summary>
     bool MustRemember(ShopItemTO record, DateTime timeNow) =>
         record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template)
@@ -175,7 +176,7 @@ public sealed partial class ShopSystem
     public static bool ContainsShopItemTemplate(List<LegacyShopItem> items, LegacyShopItem item) =>
         items.Exists(other => other.GetTemplate() == item.GetTemplate());
 
-    /// <summary>What a developer has skipped is kept elsewhere.</summary>
+    /// <summary>Does nothing: skipped time is stored in the developer's own data.</summary>
     public void Cmd_Cheat_SkipTime(DateTime timeNow, TimeSpan timespan) { }
 }
 

@@ -15,7 +15,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    /// <summary>Holds for one command: any may change what the player owns and may see.</summary>
+    /// <summary>Cached for one command, since any command may change what the player owns and may see.</summary>
     ThemedBoxShopItem[]? cachedBoxes;
     DateTime cachedAt;
 
@@ -64,7 +64,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(ShopThemedBoxTemplate box) =>
         beatmapFilterSystem.GetFilteredPool(box.songPool, box.filters);
 
-    /// <summary>Those that the player can still win.</summary>
+    /// <summary>The box's songs that the player can still win.</summary>
     public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(ShopThemedBoxTemplate box) =>
         beatmapFilterSystem.WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(box));
 
@@ -74,7 +74,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
     public void Cmd_CacheProfileData()
     {
         if (!featureFlags.ThemedBoxesEnabled) return;
-        // First the offers: they begin with the boxes that are stored.
+        // Must come first: the offers start with the boxes that are still stored.
         var offers = GetShopItemsNow();
         themedBoxProfile.Data.cycle = GetRotationCycleNow();
         themedBoxProfile.Data.Boxes = [.. offers.Select(offer => offer.Template)];

@@ -9,7 +9,7 @@ public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvt
     public static bool CanHaveBoosterShopItem(BaseLiveOpsEventTemplate? liveOpsEvent) =>
         liveOpsEvent is LiveOpsTotaliserEventTemplate { boosterShopPricePoint: not null, boosterShopRewards.Length: > 0 };
 
-    /// <summary>Also when it can't be bought now.</summary>
+    /// <summary>Returns the event's item, even if it can't be bought now.</summary>
     public TotaliserEvtBoosterShopItem? GetShopItemForEvent(LiveOpsTotaliserEventTemplate totaliserEvent) =>
         Array.Find(AllItems, item => item.Event == totaliserEvent);
 

@@ -59,7 +59,10 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
         Data.forcedVisibleItems = Data.forcedVisibleItems.FindAll(validBundles.Contains);
     }
 
-    /// <summary>Whoever only ever comes when it is this bundle's turn again has bought it in another one.</summary>
+    /// <summary>
+    /// Whether the turn in which the bundle was bought is over. The dates of that turn are stored: the bundle may have its next turn when
+    /// the player returns.
+    /// </summary>
     bool IsTurnOver(BaseLiveOpsBundleTemplate bundle)
     {
         var turn = Data.purchasedTurns.Find(turn => turn.uniqueShopId == GetTurnId(bundle)) ?? CreateEntry(bundle, "");

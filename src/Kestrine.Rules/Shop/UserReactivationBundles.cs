@@ -21,7 +21,7 @@ public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime 
         history.totalClaimCount++;
     }
 
-    /// <summary>Keeps only what may still refuse a bundle.</summary>
+    /// <summary>Drops entries that can't prevent a claim any more.</summary>
     public void Cmd_Sanitise() =>
         Data.bundles.RemoveAll(history =>
             history.reactivationBundle is not { } template || template.maxTimesClaimable < 1 && !IsCoolingDown(template, history));

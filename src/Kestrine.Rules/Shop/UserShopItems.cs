@@ -26,7 +26,9 @@ public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettin
     public void AddNewItem(ShopItemTO item) => Data.shopItems.Add(item);
     public bool CanPurchaseItem(ShopItemTemplate? template) => LegacyShopItem.IsWithinMaxPurchases(FindItem(template));
 
-    /// <param name="isIapExpiredOrRemoved">It was paid for while it was on sale, so it counts even now.</param>
+    /// <param name="isIapExpiredOrRemoved">
+    /// Whether the item was paid for in a store and has left the shop since. The purchase then counts in any case.
+    /// </param>
     public bool Cmd_PurchasedItem(LegacyShopItem item, DateTime timeOfPurchase, bool isIapExpiredOrRemoved)
     {
         if (item.GetTemplate() is not { } template || !isIapExpiredOrRemoved && !CanPurchaseItem(template)) return false;

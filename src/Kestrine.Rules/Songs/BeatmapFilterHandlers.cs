@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Decides on one kind of filter.</summary>
+/// <summary>Checks songs against one kind of filter.</summary>
 public interface IBeatmapFilterHandler
 {
     bool BaseMatches(BaseBeatmapFilter filter, BeatmapTemplate beatmap);
@@ -12,7 +12,7 @@ public abstract class BaseBeatmapFilterHandler<T> : IBeatmapFilterHandler where 
 
     protected abstract bool Matches(T filter, BeatmapTemplate beatmap);
 
-    /// <summary>An empty list asks for nothing.</summary>
+    /// <summary>Whether any of the wanted ids was found. If none is wanted, everything matches.</summary>
     protected static bool IdsIntersect(uint[] wanted, uint[]? found) =>
         wanted.Length == 0 || found != null && Arrays.ContainsAnyFrom(wanted, found);
 }
@@ -49,7 +49,7 @@ public sealed class DifficultyBeatmapFilterHandler : BaseBeatmapFilterHandler<Di
     [Inject] readonly UserCurrencies currencies = null!;
     [Inject] readonly Requirements requirements = null!;
 
-    /// <summary>Stars unlock difficulties, so this holds for one number of them.</summary>
+    /// <summary>Whether each difficulty is unlocked. Cleared when the player's stars change, since they unlock difficulties.</summary>
     readonly Dictionary<uint, bool> unlockedById = [];
     int? starsOfUnlocked;
 

@@ -45,7 +45,7 @@ public sealed class BeatmapFilterSystem
 
     IEnumerable<BeatmapTemplate> Narrow(IEnumerable<BeatmapTemplate> beatmaps, BaseBeatmapFilter? filter)
     {
-        // Looked for once, not for each song: an unknown kind is reported.
+        // The handler is looked up once, not per song, since an unknown kind of filter logs an error.
         if (filter == null || GetHandler(filter.GetType()) is not { } handler) return [];
         return beatmaps.Where(beatmap => beatmap != null && handler.BaseMatches(filter, beatmap));
     }

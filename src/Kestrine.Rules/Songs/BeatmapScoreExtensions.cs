@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Scores compare by what players see.</summary>
+/// <summary>Compares scores by the points that players see.</summary>
 public static class BeatmapScoreExtensions
 {
     const double Tolerance = 0.00001;
@@ -13,7 +13,7 @@ public static class BeatmapScoreExtensions
     public static bool IsLessThan(this BeatmapScore score, BeatmapScore other) => score.Compare(other) < 0;
     public static bool IsLessThanOrEqualTo(this BeatmapScore score, BeatmapScore other) => score.Compare(other) <= 0;
 
-    /// <summary>Forgives what rounding takes away.</summary>
+    /// <summary>Whether the required score is reached. Rounding errors are tolerated.</summary>
     public static bool ReachedRequiredScore(this BeatmapScore? myScore, BeatmapScore? requiredScore) =>
         myScore != null && requiredScore != null && myScore.normalizedScore - requiredScore.normalizedScore >= -Tolerance;
 

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Songs;
 
 public static partial class BeatmapTemplateExtensions
 {
-    /// <summary>Whether a song that somebody chose by hand, for an offer or a box, can be given to players.</summary>
+    /// <summary>Whether a song that was selected by hand, for an offer or a box, can be given to players.</summary>
     public enum BeatmapTemplateTestGameValidityResultType
     {
         Valid, Invalid_NullBeatmap, Invalid_NotApproved, Invalid_NotInGame, Invalid_HasBanGroup,
@@ -25,7 +25,7 @@ public static partial class BeatmapTemplateExtensions
         }
     }
 
-    /// <param name="beatmapsInGame">Without it, being in the game doesn't matter.</param>
+    /// <param name="beatmapsInGame">The songs in the game. Null to accept others, too.</param>
     public static BeatmapTemplateTestGameValidityResultType CheckCuratedBeatmapValidityType(
         this BeatmapTemplate? beatmap, BeatmapUsageData? beatmapsInGame)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-// For tools that make and check charts. A beatmap without a variant keeps nothing.
+// For tools that make and check charts. Without a variant, a beatmap ignores all changes but that of its availability.
 public static partial class BeatmapTemplateExtensions
 {
     public static void SetAvailability(this BeatmapTemplate? beatmap, BeatmapAvailability availability)

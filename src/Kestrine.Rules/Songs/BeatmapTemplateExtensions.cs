@@ -45,7 +45,7 @@ public static partial class BeatmapTemplateExtensions
     public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this SongDifficulty? difficulty) =>
         difficulty == null ? null : Array.Find(difficulty.GetDb<GameConfig>().SongDifficulty, row => row.difficultyTag_id == difficulty.id);
 
-    /// <summary>Not every tag of a song names a genre.</summary>
+    /// <summary>The genre that the tag names. Null for other tags.</summary>
     public static SongGenreTemplate? GetGenreTemplate(this SongTag? songTag, GameConfig gameConfig) =>
         songTag == null ? null : Array.Find(gameConfig.SongGenres, genre => genre.GenreTag?.id == songTag.id);
 
@@ -54,7 +54,7 @@ public static partial class BeatmapTemplateExtensions
         beatmap.GetDifficulty() is not { } difficulty ? null
         : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties_id.Contains(difficulty.id))?.streakData;
 
-    /// <summary>A difficulty that isn't listed takes the first one's.</summary>
+    /// <summary>The milestones for the beatmap's difficulty. If it isn't configured, those of the first difficulty are used.</summary>
     public static ScoringStarMilestone[]? GetStarMilestonesForDifficulty(this BeatmapTemplate? beatmap, GameConfig gameConfig)
     {
         var rows = gameConfig.TopOfFunnelConfig.StarMilestones;

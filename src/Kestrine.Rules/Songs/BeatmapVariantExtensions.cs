@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>What a chart holds. Without one there is nothing in it.</summary>
+/// <summary>The contents of a chart. Without a chart, they are empty.</summary>
 public static class BeatmapVariantExtensions
 {
     public static InteractionData[] GetInteractionData(this BeatmapVariant? variant) =>

@@ -3,8 +3,8 @@ namespace Kestrine.Rules.Songs;
 public sealed partial class BeatmapWeightingProcessor
 {
     /// <summary>
-    /// A song of which its venue has enough waits, and comes first in the next venue that takes its difficulty.
-    /// The device and the server order campaigns by this, so the outcome must never differ.
+    /// Limits how many songs of each difficulty a venue has. Surplus songs move to the start of the next venue with room for them. The
+    /// device and the server order campaigns by this, so their results must be identical.
     /// </summary>
     public void EnsureMaxDifficultyCountsAreMetPerVenue(List<BeatmapTemplate> beatmapTemplates)
     {
@@ -32,7 +32,7 @@ public sealed partial class BeatmapWeightingProcessor
                         beatmapTemplates.Insert(position++, songs.Dequeue());
                     counts[difficulty] = position - start;
                 }
-                // Behind the last venue nobody comes any more: what still waits is left out.
+                // There is no further venue: songs that are still waiting are left out.
                 if (venue == null) return;
             }
             if (position >= beatmapTemplates.Count)

@@ -8,7 +8,7 @@ namespace Kestrine.Rules.Songs;
 /// </summary>
 public sealed partial class BeatmapWeightingProcessor
 {
-    /// <summary>What counts for the player. A tag that stands here twice counts twice.</summary>
+    /// <summary>The weights of the tags that matter to the player. A tag that is listed twice counts twice.</summary>
     public sealed record Profile(List<SongWeightingScore> WeightingScores);
 
     readonly CampaignSongsConfig campaignSongsConfig;
@@ -35,7 +35,7 @@ public sealed partial class BeatmapWeightingProcessor
             gameConfig.CampaignSongsConfig.behaviourSets,
             set => set.enabled && (set.countries.Length == 0 || set.countries.Contains(countryCode)));
 
-    /// <summary>A player without a taste of their own gets the fallback in place of what counts for everybody.</summary>
+    /// <summary>Players without preferences of their own get the fallback weights instead of the global ones.</summary>
     public static Profile CreateWeightingProfile(
         GameConfig gameConfig, IEnumerable<SongWeightingScore> profileWeightingScores, LocalisedCampaignTemplate? localCampaign,
         string baseLocation)
@@ -52,7 +52,7 @@ public sealed partial class BeatmapWeightingProcessor
         return profile;
     }
 
-    /// <summary>Tags of other countries' campaigns count as well, all alike.</summary>
+    /// <summary>Adds the tags of the player's campaign, and those of all other campaigns with the same default weight.</summary>
     public static void AddWeightsForLocalisedCampaign(GameConfig gameConfig, Profile profile, LocalisedCampaignTemplate campaignTemplate)
     {
         profile.WeightingScores.AddRange(campaignTemplate.songWeightingTags);
@@ -88,7 +88,7 @@ public sealed partial class BeatmapWeightingProcessor
         return ordered;
     }
 
-    /// <summary>The order for somebody of whom nothing is known.</summary>
+    /// <summary>Returns the songs in the order for a player whose preferences and country are unknown.</summary>
     public static List<BeatmapTemplate> FindAllBeatmapsOrderedForFallbackPlayer(
         GameConfig gameConfig, SongConfig songConfig, BeatmapAvailability beatmapAvailability)
     {
@@ -101,7 +101,7 @@ public sealed partial class BeatmapWeightingProcessor
         gameConfig.LocalisedCampaigns.SelectMany(campaign => campaign.songWeightingTags).Select(score => score.tag)
             .OfType<SongWeightingTag>().Distinct();
 
-    /// <summary>For whoever tunes the weights.</summary>
+    /// <summary>Explains a song's score, for developers who tune the weights.</summary>
     public string GetDebugScoreBreakdown(Profile profile, BeatmapTemplate beatmap)
     {
         var total = GetScore3dp(profile, beatmap);
@@ -122,7 +122,7 @@ public sealed partial class BeatmapWeightingProcessor
 
     static string Format(int number3dp) => Invariant($"{number3dp / 1000f: 0.0##}");
 
-    /// <summary>A genre that says nothing to this player counts a little, so that its songs aren't lost.</summary>
+    /// <summary>The genre's score for the player. If it is 0, a default is used, so that the genre's songs aren't lost.</summary>
     int GetScore3dp(Profile profile, SongGenreTemplate genre) =>
         GetRawScore(profile, genre) is var score and not 0 ? score : campaignSongsConfig.defaultGenreWeight3dp;
 

@@ -14,7 +14,8 @@ public sealed partial class CampaignSongsSystem
         GetIndex(beatmap) is var index and >= 0 && index < NumCampaignSongsInUserRank;
 
     /// <summary>
-    /// How far the campaign is open some venues before or behind that one. The road's ends count for what lies beyond them.
+    /// How many campaign songs are available at the venue that lies this many venues after the given one, or at the first or last venue if
+    /// there is none.
     /// </summary>
     public int GetNumCampaignSongsFromVenueDelta(VenueTemplate? venue, int offset)
     {

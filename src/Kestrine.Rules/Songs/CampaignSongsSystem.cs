@@ -64,7 +64,7 @@ public sealed partial class CampaignSongsSystem
         AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap));
     public IEnumerable<BeatmapTemplate> GetOwnedBeatmapsInUserCampaignEnumerable() => AllBeatmapsInUserCampaign.Where(userBeatmaps.IsOwned);
 
-    /// <summary>Another taste makes another order.</summary>
+    /// <summary>Clears the cached campaign, since its order depends on the player's taste.</summary>
     public void Cmd_ProfileWeightsChanged() => userBeatmapsInCampaign = null;
 
     public void ClearAllCachingForTests()

@@ -14,7 +14,7 @@ public sealed class DeluxeBeatmapDataUsage
     readonly Dictionary<uint, BeatmapTemplate> companions = [];
 
     public List<BeatmapTemplate> DeluxeBeatmaps { get; } = [];
-    /// <summary>Each at the place of its deluxe chart.</summary>
+    /// <summary>The campaign chart for each of the deluxe charts, in the same order.</summary>
     public List<BeatmapTemplate> CampaignBeatmaps { get; } = [];
     public IReadOnlyDictionary<uint, BeatmapTemplate> DeluxeBeatmapsByCampaignVersion => companions;
     public List<DeluxeBeatmapData> Data { get; } = [];

@@ -17,7 +17,7 @@ public sealed partial class GradingSystem
         return grade.requiredScoreFractions.FirstOrDefault(row => row.Difficulty?.id == songDifficulty.id)?.RequiredScoreFraction;
     }
 
-    /// <summary>One without a fraction for this difficulty is reached by any score.</summary>
+    /// <summary>The score needed for a grade. It is 0 if the grade has no fraction for this difficulty.</summary>
     public BeatmapScore GetRequiredScoreForGrade(Grade? grade, SongDifficulty? songDifficulty)
     {
         if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
@@ -57,7 +57,7 @@ public sealed partial class GradingSystem
     public Grade? CalculateGradeFromScore(BeatmapScore? score, BeatmapTemplate? beatmapTemplate) =>
         CalculateGradeFromScore(score, beatmapTemplate.GetDifficulty(), GetSortedGradesAscending(beatmapTemplate.GetBeatmapType()));
 
-    /// <summary>Of grades that ask the same, the lower one.</summary>
+    /// <summary>The best grade that the score reaches. Of grades that need the same score, the lowest.</summary>
     public Grade? CalculateGradeFromScore(BeatmapScore? score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending)
     {
         if (score == null) return null;
@@ -91,7 +91,7 @@ public sealed partial class GradingSystem
     /// <summary>With the songs that have left the game.</summary>
     public int CalculateTotalEverStars() => CalculateTotalStarsFromSongs() + CalculateTotalStarsFromSongs(beatmaps!.RemovedSongs);
 
-    /// <summary>Counts the songs of each medal into the list, which is kept.</summary>
+    /// <summary>Adds up the stars, and fills the given list with the number of songs for each medal.</summary>
     public void CalculateTotalStarsAndMedalsFromSongs(
         IEnumerable<BeatmapTO> beatmapTOs, IEnumerable<BeatmapTO> disabledBeatmapTOs, List<GradeCountTO> gradeCountTos, out int totalStars)
     {

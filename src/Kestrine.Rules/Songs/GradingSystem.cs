@@ -26,7 +26,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
 
     public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades_id.Contains(grade.id);
 
-    /// <summary>What a perfect play shows.</summary>
+    /// <summary>The score that a perfect play shows.</summary>
     public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty)
     {
         if (difficulty == null) return 0;
@@ -36,7 +36,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         return 0;
     }
 
-    /// <summary>Only for what is logged when a score is impossible.</summary>
+    /// <summary>Remembers a note's score only for the log, in case the total is impossible.</summary>
     public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);
 
     public BeatmapScore CalculateBeatmapScore(
@@ -47,7 +47,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         return new() { normalizedScore = normalized, absoluteScore = absolute };
     }
 
-    /// <summary>The HUD asks often, and before all is well: nothing is logged for it.</summary>
+    /// <summary>Nothing is logged for the HUD: it calls this often, even with incomplete data.</summary>
     public (double Normalized, int Absolute) CalculateBeatmapScoreStruct(
         int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap, bool forHud)
     {
@@ -74,7 +74,9 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
             Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
     }
 
-    /// <summary>Checkpoints give their bonuses; the notes share the rest of what the difficulty shows at most.</summary>
+    /// <summary>
+    /// Adds the checkpoints' bonuses to the notes' score, which is scaled so that both together give at most the difficulty's maximum.
+    /// </summary>
     public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
         double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap,
         bool forHud)

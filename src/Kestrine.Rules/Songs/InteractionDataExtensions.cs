@@ -13,7 +13,7 @@ public static class InteractionDataExtensions
     public static bool IsSwitchHold(this InteractionData data) =>
         data is { InteractionType: InteractionType.SwitchHold, SwitchHoldInteractionData.InteractionPoints.Length: > 0 };
 
-    /// <summary>A switch hold where players have them already.</summary>
+    /// <summary>Whether the note is a switch hold, if these are enabled.</summary>
     public static bool IsSwitchHoldSanitised(this InteractionData data, FeatureFlags? featureFlags) =>
         data.IsSwitchHold() && featureFlags is { SwitchHoldInteractionEnabled: true };
 
@@ -31,7 +31,7 @@ public static class InteractionDataExtensions
 
     public static bool HasFlick(this InteractionData data) => data.GetFlickDirection() != FlickDirection.None;
 
-    /// <summary>Upwards in place of a diagonal where players don't have those yet.</summary>
+    /// <summary>The flick's direction. If diagonal swipes are disabled, they become upward ones.</summary>
     public static FlickDirection GetSanitisedFlickDirection(this InteractionData data, FeatureFlags? featureFlags)
     {
         var direction = data.GetFlickDirection();
@@ -74,7 +74,7 @@ public static class InteractionDataExtensions
     public static bool IsWithinBeatRange(this InteractionData data, float startBeat, float endBeat, float beatOffset) =>
         data.GetEndBeatIndex() + beatOffset >= startBeat && data.GetStartBeatIndex() + beatOffset < endBeat;
 
-    /// <summary>In an array of their own.</summary>
+    /// <summary>Returns the note's points in a new array.</summary>
     public static InteractionPoint[]? GetPoints(this InteractionData data)
     {
         InteractionPoint?[]? buffer = null;

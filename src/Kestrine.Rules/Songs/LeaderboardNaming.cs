@@ -27,7 +27,7 @@ public static class LeaderboardNamingGenerator
 
 /// <summary>One ranking.</summary>
 /// <param name="Beatmap">None when it ranks all songs together.</param>
-/// <param name="DoNotAddMockData">Without a server, its pages stay empty.</param>
+/// <param name="DoNotAddMockData">Whether the ranking stays empty without a server, instead of showing invented players.</param>
 public readonly record struct LeaderboardInfo(
     BeatmapTemplate? Beatmap, BeatmapVariantType BeatmapType, bool FriendsOnly, string LeaderboardName, bool DoNotAddMockData = false)
 {

@@ -35,7 +35,7 @@ public sealed class LocalisedCampaignSystem
             return MorvicResult.CreateFail(
                 ErrorCodes.LocalisedCampaignCouldNotRetrieveBaseLocation, "No countryCode and no default campaign");
 
-        // A place that nobody knows any more keeps what it led to before.
+        // A location that isn't configured any more keeps its previous campaign.
         var mapping = GetLocalisedCampaignMappingForLocation(next.baseLocation, fallbackToDefault: true);
         if (mapping != null) next.activeLocation = mapping.id;
         else mapping = GetLocalisedCampaignMappingForLocation(next.activeLocation, fallbackToDefault: false);

@@ -14,7 +14,7 @@ public sealed class SkillRatingCalculator
         CalculateSkillRatingWithBeatmaps(userBeatmaps.Songs, forSongDifficulty, proMode: null);
 
     /// <summary>The average of the songs that were played.</summary>
-    /// <param name="proMode">Only deluxe songs, or only others.</param>
+    /// <param name="proMode">True for only deluxe songs, false for only others, null for all.</param>
     public SkillRatingTO CalculateSkillRatingWithBeatmaps(
         IEnumerable<BeatmapTO> beatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
     {
@@ -39,7 +39,9 @@ public sealed class SkillRatingCalculator
         double At(int index) => scores[Math.Min(index, scores.Count - 1)];
     }
 
-    /// <summary>In thousandths. Where nothing is known of the difficulty, the player's other songs count, and less.</summary>
+    /// <summary>
+    /// The rating in thousandths. Without results on this difficulty, it is estimated from the player's other songs, with a lower weight.
+    /// </summary>
     public int CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(BeatmapTemplate? beatmapTemplate, SongDifficulty? orSongDifficulty)
     {
         var difficulty = orSongDifficulty ?? beatmapTemplate.GetDifficulty();

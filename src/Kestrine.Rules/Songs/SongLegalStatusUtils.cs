@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Songs;
 /// <summary>Finds songs in rewards that players may no longer get, before the rewards are given, and takes them out.</summary>
 public sealed class SongLegalStatusUtils
 {
-    /// <param name="InvalidBeatmapIds">Once for each time that one was found.</param>
+    /// <param name="InvalidBeatmapIds">The songs that were found. A song that was found twice is listed twice.</param>
     /// <param name="SanitisedRewardList">What may still be given of templates.</param>
     /// <param name="SanitisedRewardTOList">What may still be given of stored rewards.</param>
     public sealed record LegalStateResult(
@@ -16,7 +16,7 @@ public sealed class SongLegalStatusUtils
     [Inject] readonly SongConfig songConfig = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
-    /// <summary>Nothing when all is well.</summary>
+    /// <summary>Returns null if all songs may be given.</summary>
     public LegalStateResult? CheckRewardsLegalState(BaseRewardCollectionTemplate? rewards)
     {
         List<uint> withdrawn = [];
@@ -30,7 +30,9 @@ public sealed class SongLegalStatusUtils
         return withdrawn.Count == 0 ? null : new(withdrawn, allowed, null);
     }
 
-    /// <summary>Nothing when all is well. Selections of songs inside the rewards lose the songs that are found.</summary>
+    /// <summary>
+    /// Returns null if all songs may be given. Those that may not are also removed from the boxes and selections inside the rewards.
+    /// </summary>
     public LegalStateResult? CheckRewardsTOLegalState(BaseRewardCollectionTO? rewards)
     {
         List<uint> withdrawn = [];

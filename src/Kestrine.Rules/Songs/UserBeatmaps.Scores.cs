@@ -16,7 +16,7 @@ public sealed partial class UserBeatmaps
         return total;
     }
 
-    /// <summary>For any player's profile. What is banned where they are doesn't count.</summary>
+    /// <summary>The total score of any player's profile. Songs that are banned in that player's country don't count.</summary>
     public static BeatmapScore CalculateTotalSongsScoreFromProfile(MyProfileTO profile, BeatmapVariantType type)
     {
         if (profile.beatmaps is not { } songs) return new(profile.Root);
@@ -26,7 +26,7 @@ public sealed partial class UserBeatmaps
         return CalculateTotalSongsScore(profile.Root, counted, type);
     }
 
-    /// <summary>By these, device and server see whether they hold the same collection.</summary>
+    /// <summary>Returns the numbers by which device and server check that they have the same collection of songs.</summary>
     public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastSong)
     {
         numOwnedSongs = Songs.Count;

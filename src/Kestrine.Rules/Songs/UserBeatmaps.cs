@@ -27,7 +27,9 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 
     public bool IsOwned(BeatmapTemplate? beatmap) => GetOwnedBeatmap(beatmap) != null;
     public BeatmapTO? GetOwnedBeatmap(BeatmapTemplate? beatmap) => Find(Songs, beatmap);
-    /// <summary>Whether the player had its song already when this came, or would come: in another difficulty, or not as deluxe.</summary>
+    /// <summary>
+    /// Whether the player had another chart of the same song before this one: another difficulty, or the regular chart of a deluxe song.
+    /// </summary>
     public bool IsNewVersion(BeatmapTemplate beatmap) => beatmap.Song != null && Songs
         .TakeWhile(owned => owned.template_id != beatmap.id).Any(owned => owned.template?.Song == beatmap.Song && !owned.template.IsTutorial());
     public BeatmapTO? GetDisabledBeatmap(BeatmapTemplate? beatmap) => Find(DisabledSongs, beatmap);
@@ -42,7 +44,9 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     public static bool DoesBeatmapWithRewardSourceCreateNewRooster(BeatmapTemplate beatmap, BeatmapRewardSource source) =>
         !beatmap.IsTutorial() && source is not (BeatmapRewardSource.FTUEStartingRewards or BeatmapRewardSource.FTUETempSong);
 
-    /// <summary>One step in giving a song. Whoever gives one calls the process that does all of it.</summary>
+    /// <summary>
+    /// Adds a song to the collection. Callers use IUnlockSongProcess instead, which also updates everything that depends on it.
+    /// </summary>
     public void SubCmd_UnlockSong(
         BeatmapTemplate? song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
     {

@@ -9,7 +9,9 @@ public sealed class UserCampaignSongsProfile(MyProfileTO profileTO) : BaseSubPro
     public List<SongWeightingScore> WeightingScores => Data.weightingTags;
     public int TaggingVersion => Data.taggingVersion;
 
-    /// <summary>Songs are tagged anew now and then. Older answers fit no more, and may be given again for nothing.</summary>
+    /// <summary>
+    /// Whether the answers fit the songs' current tags. After songs are tagged anew, the player may answer again for free.
+    /// </summary>
     public bool IsOnLatestTaggingVersion() => TaggingVersion == campaignSongsConfig.taggingVersion;
 
     public bool CanChangePreference(int musicPreferenceChangeCurrencyAmount) =>

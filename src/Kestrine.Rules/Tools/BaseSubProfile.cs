@@ -5,7 +5,7 @@ public interface IBaseSubProfile
     void EnsureDataExists();
 }
 
-/// <summary>One topic's record in the profile. Whoever first asks for it gets an empty one, which is kept from then on.</summary>
+/// <summary>One topic's record in the profile. It is created empty when it is first used.</summary>
 public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile where T : BaseSubProfileTO
 {
     T? data;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kestrine.Rules.Tools;
 
 /// <summary>
-/// Limits how often something may happen: so many times an interval and a session, with a pause after each. The time is handed in, since
-/// every look first brings the counter up to it.
+/// Limits how often something may happen: a number of times per interval and per session, with a cooldown after each. Callers pass the
+/// time, to which the counter is updated first.
 /// </summary>
 public sealed class CounterIntervalSystem
 {

@@ -16,7 +16,7 @@ public static class FixedNumberUtils
 
     public static int DivideWholeWith3dp(int value, int division_3dp) => unchecked((int)Divide(value * 1000, division_3dp));
 
-    /// <summary>Draws only where the outcome is open.</summary>
+    /// <summary>Draws a random number only if the outcome isn't certain.</summary>
     public static bool Chance3dp(MorvicRandom random, int chance3dp) =>
         chance3dp > 999 || chance3dp > 0 && random.Range(0, 1000) <= chance3dp;
 

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tools;
 /// <summary>Questions that rules and screens ask of the configuration.</summary>
 public static class GameConfigMetaLogicExtensions
 {
-    /// <summary>A condition may share another, that one a third, and downloaded ones may lead back to the first.</summary>
+    /// <summary>How many shared requirements are followed at most, since downloaded ones may form a cycle.</summary>
     const int LongestChain = 100;
 
     public static T? FindRequirementItem<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
@@ -12,12 +12,12 @@ public static class GameConfigMetaLogicExtensions
     public static List<T> FindRequirementItems<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
         [.. GetChain(requirementTemplate).SelectMany(template => template.requirements).OfType<T>()];
 
-    /// <summary>Only where nothing else is required.</summary>
+    /// <summary>Returns the item if nothing else is required, otherwise null.</summary>
     public static T? FindRequirementItemExclusive<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
         GetChain(requirementTemplate).FirstOrDefault(template => template.requirements.Length > 0) is { requirements: [var only] }
             ? FindRequirementItemInside<T>(only) : null;
 
-    /// <summary>The item itself, or one of several that would do.</summary>
+    /// <summary>Returns the item itself, or the first that fits among its alternatives.</summary>
     public static T? FindRequirementItemInside<T>(this RequirementItem? requirementItem) where T : RequirementItem =>
         requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>)
             .FirstOrDefault(found => found != null);
@@ -29,7 +29,10 @@ public static class GameConfigMetaLogicExtensions
 
     public static bool HasReachedEndBefore(this BeatmapTO beatmapTo) => beatmapTo.HighestCheckpoint >= beatmapTo.template.GetNumStars();
 
-    /// <summary>Players are in test groups; without any, they get what is meant for nobody in particular.</summary>
+    /// <summary>
+    /// Whether content for the groups in the filter is meant for a player in these A/B groups. Without a group, only an empty filter
+    /// matches.
+    /// </summary>
     public static bool MatchesAbGroup(IReadOnlyCollection<string>? abGroups, IReadOnlyCollection<string> abFilter) =>
         abGroups is { Count: > 0 } ? abFilter.Any(abGroups.Contains) : abFilter.Count == 0;
 

@@ -10,7 +10,7 @@ public struct HashBuilder
     public int AddInt(int value) => HashCode = unchecked(HashCode * CombinerValue + value);
     public int AddUint(uint value) => AddInt((int)value);
     public int AddBool(bool value) => AddInt(value ? 1 : 0);
-    /// <summary>What is missing changes nothing.</summary>
+    /// <summary>Null leaves the hash unchanged.</summary>
     public int AddUintNullable(uint? value) => value is { } known ? AddUint(known) : HashCode;
 
     public int AddIntList(IEnumerable<int> values)

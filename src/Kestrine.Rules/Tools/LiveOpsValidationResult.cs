@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>What is wrong with something that was configured for players while the game runs.</summary>
+/// <summary>The problems found in live content, such as a bundle or an event.</summary>
 public sealed class LiveOpsValidationResult
 {
     public enum ResultType { FailFatal = 0, FailNonFatal = 1, Pass = 2 }
@@ -16,7 +16,7 @@ public sealed class LiveOpsValidationResult
     LiveOpsValidationResult(string systemName) => SystemName = systemName;
 
     public string SystemName { get; }
-    /// <summary>The worst of all.</summary>
+    /// <summary>The worst result so far.</summary>
     public ResultType Result { get; private set; } = ResultType.Pass;
     public IReadOnlyList<FailDetails> Fails => fails;
     public bool Pass => Result == ResultType.Pass;
@@ -34,7 +34,7 @@ public sealed class LiveOpsValidationResult
     /// <summary>The worse of the two.</summary>
     public static ResultType GetNewResult(ResultType previous, ResultType next) => next < previous ? next : previous;
 
-    /// <summary>For whoever has to mend it.</summary>
+    /// <summary>Lists all problems, one per line.</summary>
     public string ResultString() => Pass ? SystemName + ": All Tests Passed" : string.Concat(
         fails.Select(fail => $"  [{fail.ResultAsString()}] {(string.IsNullOrEmpty(fail.Details) ? "<UNKNOWN>" : fail.Details)}\n")
             .Prepend(SystemName + ": Test(s) Failed:\n"));

@@ -6,7 +6,7 @@ namespace Kestrine.Rules.Tools;
 /// </summary>
 public sealed partial class UserRoosters(MyProfileTO profileTO)
 {
-    /// <summary>Of plain markers. The oldest give way.</summary>
+    /// <summary>How many plain markers are kept. Beyond this, the oldest are dropped.</summary>
     public const int MaxRecords = 100;
     const int MaxStringDates = 101, MaxDates = 201;
 
@@ -17,7 +17,7 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
 
     public bool Contains(RoosterQuery query) => !query.IsEmpty && QueryStrings.Exists(query.Matches);
 
-    /// <summary>Asks for one key without putting it together.</summary>
+    /// <summary>Whether a marker with this start and end is stored, without concatenating its key.</summary>
     public bool Contains(string startString, string endString) => QueryStrings.Exists(key => IsKey(key, startString, endString));
 
     public int SearchCount(RoosterQuery query) => query.IsEmpty ? 0 : QueryStrings.Count(query.Matches);
@@ -99,7 +99,7 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
     static bool IsKey(string key, string start, string end) => key.Length == start.Length + end.Length
         && key.StartsWith(start, StringComparison.Ordinal) && key.EndsWith(end, StringComparison.Ordinal);
 
-    /// <summary>New alerts and news never fail for want of room: what was seen longest ago is forgotten.</summary>
+    /// <summary>Drops the entries with the oldest dates until there is room for a new one.</summary>
     static void MakeRoom<T>(List<T> items, int max, Func<T, DateTime> getDate)
     {
         while (items.Count >= max) items.Remove(items.MinBy(getDate)!);

@@ -4,7 +4,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Whose session was the last one since the game was started.</summary>
+/// <summary>The account of the previous session since the game was started.</summary>
 public sealed class AppPreviousSessionData
 {
     public string clide { get; private set; } = "";
@@ -13,13 +13,13 @@ public sealed class AppPreviousSessionData
     public bool HasClideChanged(string newClide) => clide.Length > 0 && clide != newClide;
 }
 
-/// <summary>Leaves nothing of the player before to another one.</summary>
+/// <summary>Removes the previous player's Facebook login and help-desk data when another account starts a session.</summary>
 public sealed class AccountChange(
     AppPreviousSessionData previous, AppContextFeatureFlags appFlags, FeatureFlags featureFlags, IMorvicPlayerData player, FacebookHandler facebook,
     HYIDPreloader hyidPreloader, ZendeskHelper helpDesk, Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
 {
     const string Channel = "Social";
-    /// <summary>Seconds for Facebook's library.</summary>
+    /// <summary>Seconds to wait for Facebook's library.</summary>
     const double Patience = 10;
 
     public IEnumerator HandleClideChanged()
@@ -29,7 +29,7 @@ public sealed class AccountChange(
             yield return AwaitFacebook();
             if (IsFacebookMissing)
             {
-                // Nobody knows yet who is signed in there: the next session looks again.
+                // It isn't known yet who is signed in to Facebook: the next session checks again.
                 Logger.WarnCh(Channel, "Facebook didn't initialise in time");
                 yield break;
             }

@@ -2,7 +2,9 @@ using Kestrine.Model.Accounts;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>The player's logins lead to different accounts: one is kept. Before a session, and there is no way around it.</summary>
+/// <summary>
+/// Asks the player which account to keep when their logins lead to different ones. Shown before a session, and can't be skipped.
+/// </summary>
 public sealed class AccountConflictDialog : Component
 {
     const string Prefab = "screens/accounts/account_conflicts_dialog";
@@ -12,7 +14,7 @@ public sealed class AccountConflictDialog : Component
     [Authored] AccountConflictUI conflictUiPrefab = null!;
     [Authored] SceneObject conflicts = null!;
     [Authored] SceneObject looseProgressWarning = null!, noCloudSaveWarning = null!;
-    /// <summary>Of both warnings.</summary>
+    /// <summary>The buttons of both warnings.</summary>
     [Authored] UIButton[] confirmButtons = [], cancelButtons = [];
 
     Action<LoginBy> callback = null!;
@@ -51,7 +53,7 @@ public sealed class AccountConflictDialog : Component
         }
     }
 
-    /// <summary>Says first what is lost with it.</summary>
+    /// <summary>Shows a warning about what would be lost with this choice.</summary>
     public void OnPicked(LoginBy loginBy)
     {
         PickedLogin = loginBy;
@@ -59,10 +61,10 @@ public sealed class AccountConflictDialog : Component
         looseProgressWarning.Active = loginBy != LoginBy.VESKOR;
     }
 
-    /// <summary>Going back from a warning leaves everything open.</summary>
+    /// <summary>Closes the warning. The player can still choose either account.</summary>
     public void Cancel() => noCloudSaveWarning.Active = looseProgressWarning.Active = false;
 
-    /// <summary>The player has read the warning, and still wants it.</summary>
+    /// <summary>Confirms the choice after its warning.</summary>
     public void OnPicked()
     {
         callback(PickedLogin);

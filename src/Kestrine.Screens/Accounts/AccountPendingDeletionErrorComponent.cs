@@ -7,7 +7,7 @@ using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>The popup about an account that will be deleted: the player can have it back, or write to those who help.</summary>
+/// <summary>The popup about an account that will be deleted: the player can restore it, or contact support.</summary>
 public sealed class AccountPendingDeletionErrorComponent : Component
 {
     [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
@@ -46,7 +46,7 @@ public sealed class AccountPendingDeletionErrorComponent : Component
         yield return new WaitSeconds(0.1);
         var address = Lang.Tran(texts?.csEmailAddress) ?? "";
         var mail = $"mailto:{address}?{ContactCustomerSupport.URLPart("subject=", subject)}{ContactCustomerSupport.URLPart("&body=", body)}";
-        // Without anybody to write to, the player gets what they can hand on.
+        // Without an address or a mail program, the message is saved as a report that the player can pass on.
         if (address == "" || !Engine.Platform.OpenAddress(mail)) yield return playerReports.Keep(subject, body);
     }
 

@@ -6,7 +6,7 @@ using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Asks the server to delete the player's account. The game starts anew only when it will.</summary>
+/// <summary>Asks the server to delete the player's account. The game restarts only if the server agrees.</summary>
 public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
 {
     const string Lock = "ShowVideoAdCoroutine", Failed = "delete-account-failed";
@@ -32,7 +32,7 @@ public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
         loginDeletionHandler.ClearRevokeDeletion();
         RequestAccountDeletionCommand command = new()
         {
-            // The lost connection ends the session, which would otherwise say only that.
+            // A lost connection ends the session. This error tells the player that the account wasn't deleted.
             OnCancelled = () => errors.Throw(new LumoraErrorIncident(ErrorCodes.CommsDisconnected, Lang.Tran(Failed))),
         };
         yield return logins.RequestDeletion(command);
@@ -57,7 +57,10 @@ public sealed class RestartForHYIDChange_Command : SignalCommand<RestartForHYIDC
 
     public override void Execute(RestartForHYIDChange_Event change) => coroutineRunner.StartCoroutine(Restart());
 
-    /// <summary>Friends from Facebook belong to the account before. A session may take care of that when it begins.</summary>
+    /// <summary>
+    /// Disconnects Facebook first, since its friends belong to the previous account. If CheckFacebookLogoutOnSessionStart is on, the next
+    /// session does that.
+    /// </summary>
     IEnumerator Restart()
     {
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);

@@ -32,7 +32,7 @@ public sealed class SyncFacebookButton : Component
         UpdateState();
     }
 
-    /// <summary>For screens that are kept: the way to other players may have opened since they were last seen.</summary>
+    /// <summary>Updates the buttons of a screen that is reused, since social features may have been unlocked in the meantime.</summary>
     public static void UpdateAllOn(UIScreen screen)
     {
         foreach (var button in screen.Object.GetAllInChildren<SyncFacebookButton>(true)) button.UpdateState();
@@ -56,7 +56,7 @@ public sealed class SyncFacebookButton : Component
         foreach (var part in parts) part.Active = isShown;
     }
 
-    /// <summary>What didn't work, the player has been told.</summary>
+    /// <summary>The player has already been told about a failure.</summary>
     void OnSyncResult(bool success)
     {
         if (!success) return;
@@ -70,7 +70,9 @@ public sealed class SyncFacebookButton : Component
     }
 }
 
-/// <summary>Says why fewer friends are found than the player has there. Only where their device is the reason.</summary>
+/// <summary>
+/// Explains why not all of the player's Facebook friends are found. Shown only if the device's tracking settings are the reason.
+/// </summary>
 public sealed class FacebookFriendsButton : Component
 {
     [Inject] readonly FacebookHandler facebook = null!;
@@ -98,7 +100,7 @@ public sealed class FacebookFriendsButton : Component
     }
 }
 
-/// <summary>Offers the picture from there for the player's profile.</summary>
+/// <summary>Offers to use the player's Facebook picture for their profile.</summary>
 public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -125,14 +127,16 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
             .Bind("numFriends", socialPlayers.GetNumOfFriendsWithType(includeGameFriends: false, includeFbFriends: true)));
         if (profileElement)
         {
-            // Their present one until the other is there, which may be at once.
+            // Shows the current picture until the one from Facebook is loaded, which may be at once.
             profileElement.Setup(socialPlayers.User);
             LoadPicture();
         }
         yield return base.TransitionIn();
     }
 
-    /// <summary>The one that others would see. Where no address is configured for that, the one that came with the login.</summary>
+    /// <summary>
+    /// Loads the Facebook picture that other players would see. If no address is configured for it, the one from the login is used.
+    /// </summary>
     void LoadPicture()
     {
         if (facebookHandler.FacebookId is { } id && imgProvider.GetFbCustomImageUrl(id) != null)
@@ -160,7 +164,7 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
         });
     }
 
-    /// <summary>Not while the server decides.</summary>
+    /// <summary>Closes the dialog, unless it is waiting for the server.</summary>
     public bool OnBackButton()
     {
         if (!waiting) TryClose();

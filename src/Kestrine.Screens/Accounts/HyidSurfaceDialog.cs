@@ -6,7 +6,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Asks the player to sign in to the account service. Whoever does may choose a song for it.</summary>
+/// <summary>Asks the player to sign in to the account service, and lets them choose a song for it.</summary>
 public sealed class HyidSurfaceDialog : PromoInterstitialDialog
 {
     [Inject] readonly AccountServiceWindow accountService = null!;
@@ -40,7 +40,7 @@ public sealed class HyidSurfaceDialog : PromoInterstitialDialog
             GoOn(freeSongChoice.TryShow(gameConfig!.Config.hyidBtnFreeSongChoice));
             return;
         }
-        // Whoever didn't want this gets nothing more to read now.
+        // A player who has declined isn't shown any further popups now.
         homePopups.PostponeRest();
         TryClose();
     }

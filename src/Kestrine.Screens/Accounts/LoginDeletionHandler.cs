@@ -13,7 +13,7 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
 
     public bool revokeDeletion { get; private set; }
 
-    /// <summary>The choice ends this session start, and the next one logs in by it.</summary>
+    /// <summary>Waits for the player's choice. It ends this session's start, and determines how the next one logs in.</summary>
     public IEnumerator HandlePendingDeletion(string clide, Action startNewAccount)
     {
         ClearRevokeDeletion();

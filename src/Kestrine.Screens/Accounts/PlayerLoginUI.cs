@@ -58,7 +58,7 @@ public sealed class PlayerLoginUI : UIScreen
         CloseScreen();
     }
 
-    /// <summary>Whoever gives up can try again, or play without.</summary>
+    /// <summary>A player who cancels the sign-in can try again, or play without it.</summary>
     IEnumerator SignIn(AuthProvider provider)
     {
         ShowBusy(true);
@@ -76,7 +76,7 @@ public sealed class PlayerLoginUI : UIScreen
     }
 }
 
-/// <summary>Opens that screen where there is something to sign in to.</summary>
+/// <summary>Opens the login screen if there is a service to sign in to.</summary>
 public sealed class PlayerLogin(
     DiContainer app, VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig, LoadingScreenController loadingScreenController,
     ICoroutineRunner coroutineRunner) : IPlayerLogin
@@ -94,7 +94,7 @@ public sealed class PlayerLogin(
 
     public void ShowConflicts(LoginConflict[] conflicts, Action<LoginBy> picked)
     {
-        // Without the question, the device's account is the one that can't be reached again.
+        // If the dialog can't be shown, the device's account is kept, since the player couldn't return to it later.
         if (!AccountConflictDialog.Show(app, conflicts, picked)) picked(LoginBy.VESKOR);
     }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Accounts;
 
-/// <summary>Says what goes with an account, and asks once more before it does.</summary>
+/// <summary>Explains what is lost with an account, and asks for confirmation before it is deleted.</summary>
 public sealed class RequestAccountDeletionDialog : UIDialog
 {
     const string Confirmation = "delete-account-final-confirmation-";

@@ -13,8 +13,8 @@ public sealed class AdChooseRewardDialogState : TypedFlowMultiToggle<AdChooseRew
 }
 
 /// <summary>
-/// A box's cards for an ad: in fans, each above the case that would get them. Where there are two, the player takes one, and then decides
-/// whether it is worth the ad, which whoever opened this shows.
+/// Offers the cards of a box for watching an ad: in fans, each above the case that they go into. If there are two options, the player
+/// chooses one first. The dialog's caller shows the ad.
 /// </summary>
 public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
 {
@@ -38,13 +38,13 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     /// <summary>For each option, side by side: its cards, and below them their case.</summary>
     [Authored] CardCaseSelectionVisualsElement[] options = [];
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
-    /// <summary>In their places, for cards that go into no case.</summary>
+    /// <summary>Shown instead of the cases, for cards that don't go into one.</summary>
     [Authored] UIRect[] journeyCases = [];
     /// <summary>Where the chosen cards go, with their case. Without it, midway between the options.</summary>
     [Authored] UIRect? caseCenterTarget = null;
     [Authored] FlowMotion onSelectionMadeFlow = null!;
 
-    /// <summary>What has gone to the centre, and from where.</summary>
+    /// <summary>The parts that were moved to the centre, with their original positions.</summary>
     readonly List<(UIRect Part, Vector2 Place)> centred = [];
     AdChooseRewardDialogSetup setup;
     int selectedOption;
@@ -83,7 +83,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
-            // Nobody knows yet.
+            // The number of cards isn't known yet.
             options[i].ShowCardCount(!isRandom);
             options[i].HideCase();
             var found = casesSystem.GetCaseForCard(cards[i].card);
@@ -134,7 +134,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         if (skipAnimation) onSelectionMadeFlow.Skip();
     }
 
-    /// <summary>The cards with their case, from one of two columns.</summary>
+    /// <summary>Moves an option's cards and their case to the centre.</summary>
     void BringToCentre(int option, bool atOnce)
     {
         // Before the dialog has been drawn, nothing has its place yet.
@@ -157,7 +157,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         centred.Clear();
     }
 
-    /// <summary>An option's cards, and whatever would get them.</summary>
+    /// <summary>An option's cards, and the case below them.</summary>
     IEnumerable<UIRect> GetColumn(int option) =>
         new Component?[] { options[option], cases.ElementAtOrDefault(option), journeyCases.ElementAtOrDefault(option) }
             .OfType<Component>().Select(static part => part.Object.Rect!);

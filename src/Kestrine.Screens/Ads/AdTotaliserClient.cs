@@ -18,7 +18,7 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
     bool inCooldown;
     double nextRefreshTime = Time.Now + SecondsBetweenRefresh;
 
-    /// <summary>Nothing changes under the player's eyes meanwhile.</summary>
+    /// <summary>Whether an ad is running. The ladder isn't changed until it has ended.</summary>
     public bool CurrentlyWatchingAd { get; set; }
     public bool IsAdAvailable => lumoraAdController.IsAdAvailableForAdTotaliser;
 
@@ -41,7 +41,7 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
         nextRefreshTime += SecondsBetweenRefresh;
         if (userAdTotaliser.HasTotaliserExpired())
         {
-            // Where no next one can begin, there is nothing to report.
+            // If no new ladder can begin, there is nothing to report.
             if (!CurrentlyWatchingAd && !morvicClient.WaitingForRpcResult && userAdTotaliser.ShouldShowAdTotaliser())
                 morvicClient.Execute(new AdTotaliserExpired_MorvicAudit(Config.Root));
         }

@@ -51,7 +51,7 @@ public sealed class AdTotaliserDialog : UIDialog
     {
         AddExits(closeButton);
         watchAdButton.AddListener(HandleWatchAdSelected);
-        // Not only at the top: cards on the way may fill a case.
+        // A song can also be won below the top, when cards from a step fill a case.
         songAdded.Add(_ => hasWonSong = true, this);
         adTotaliserUpdated.Add(_ =>
         {
@@ -95,7 +95,7 @@ public sealed class AdTotaliserDialog : UIDialog
         SetupIntermediateRewards();
     }
 
-    /// <summary>On the right, on the left, and so on. The one at the top is the song.</summary>
+    /// <summary>Shows the rewards on the way to the top, alternating between right and left. The reward at the top is the song.</summary>
     void SetupIntermediateRewards()
     {
         var isLeft = false;
@@ -195,17 +195,17 @@ public sealed class AdTotaliserDialog : UIDialog
         }
         if (won.Count > 0)
         {
-            // A new song is for playing, and home has it.
+            // The dialog closes for a new song, so that the player can play it at home.
             if (hasWonSong && this && CanClose()) yield return CloseCoroutine();
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
-            // A popup sends nothing flying to the bar.
+            // After a popup, no currency flies to the HUD, so it is updated here.
             if (uiContainer.GetScreen<CurrencyHUD>() is { } bar)
                 bar.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(won[0]));
             if (completed) completed.SetRewardCollected();
         }
         isAnimating = false;
         if (!this || State != ScreenState.Active) yield break;
-        // Whoever is at the top has no ladder until the next one begins.
+        // After the last step, there is no ladder until the next one begins.
         if (userAdTotaliser.IsActive() && !hasWonSong) Refresh();
         else Close();
     }
@@ -214,9 +214,9 @@ public sealed class AdTotaliserDialog : UIDialog
     {
         yield return null;
         if (!this) yield break;
-        // Whoever hasn't begun reads that first.
+        // Players who haven't watched an ad yet see the explanation first.
         if (adsWatchedCount == 0 && totaliserDescriptionContainer) ScrollTo(totaliserDescriptionContainer);
-        // The next step, or the top one for whoever stands there.
+        // Otherwise, the next step is shown, or the top one if all are done.
         else if (totaliserElements.Count > 0)
             ScrollTo(totaliserElements[Math.Max(0, totaliserElements.Count - adsWatchedCount - 1)].Object);
     }

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>A step of the ladder: so many ads, and what there is for them.</summary>
+/// <summary>A step of the ladder: the number of ads, and the reward for them.</summary>
 public sealed class AdTotaliserElement : UIElement
 {
     [Authored] TamberText adCountRequiredLabel = null!;

@@ -7,7 +7,10 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>After some songs, cards for an ad. Home shows that they are there, or offers them by itself; the events' tab does, too.</summary>
+/// <summary>
+/// Offers cards for watching an ad, after a number of songs. Home shows a button for them, or opens the offer by itself, as does the events
+/// tab.
+/// </summary>
 public sealed class BonusCards(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     FeatureFlags featureFlags, IMorvicClient morvicClient, ScreenManager screenManager, CampaignGachaBoxOpener boxOpener,
@@ -17,7 +20,7 @@ public sealed class BonusCards(
     public bool IsWidgetShown =>
         userVideoAds.ShouldBonusCardsWidgetBeShownOnHomeScreen && lumoraVideoAdController.IsAdAvailableForBonusCards;
 
-    /// <summary>The log says why nothing comes of a press.</summary>
+    /// <summary>Whether the cards can be offered now. If not, the reason is logged.</summary>
     public bool CanShow()
     {
         var (canCollect, isAdReady) = (userVideoAds.CanCollectBonusRewards, lumoraVideoAdController.IsAdAvailableForBonusCards);
@@ -27,13 +30,13 @@ public sealed class BonusCards(
         return false;
     }
 
-    /// <summary>Whoever something else has led home sees them only while there is an event to play for.</summary>
+    /// <summary>If something else has led the player home, the cards are only offered during a totaliser event.</summary>
     public IEnumerator? TryShow() => homePopups.IsHomeWanted
         || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent
             && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
             ? TryOffer() : null;
 
-    /// <summary>Not while the last ad for them may still pay.</summary>
+    /// <summary>Returns null while the reward of the last ad may still arrive.</summary>
     IEnumerator? TryOffer(Action? onWon = null) =>
         videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show(onWon) : null;
 
@@ -44,7 +47,7 @@ public sealed class BonusCards(
         return TryOffer(onWon);
     }
 
-    /// <summary>The last song may have been the one that was missing.</summary>
+    /// <summary>Updates the offer: the last song may have completed the number needed.</summary>
     public void Refresh()
     {
         if (!featureFlags.VideoAdsEnabled || morvicClient.WaitingForRpcResult) return;
@@ -52,7 +55,7 @@ public sealed class BonusCards(
         if (userVideoAds.CanChangeToCollectable) morvicClient.Execute(new SetHasSeenBonusCardsReward_MorvicAudit(Config.Root));
     }
 
-    /// <summary>The same once the server has answered what it was asked.</summary>
+    /// <summary>Refreshes once the server has answered the pending request.</summary>
     public IEnumerator RefreshCoroutine()
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
@@ -60,7 +63,7 @@ public sealed class BonusCards(
     }
 
     /// <summary>Ends when the player has their cards, or doesn't want them.</summary>
-    /// <param name="onWon">Before the cards are shown.</param>
+    /// <param name="onWon">Called before the won cards are shown.</param>
     public IEnumerator Show(Action? onWon = null)
     {
         if (!userVideoAds.HasBonusCardsCollectableBoxInProgress && userVideoAds.CanCollectBonusRewards)
@@ -85,7 +88,7 @@ public sealed class BonusCards(
         if (option < 0) yield break;
         Transaction? won = null;
         var isOver = false;
-        // While the ad runs, nothing may take the box away. What comes later than this, home shows.
+        // The box must not be removed while the ad runs. A reward that arrives later is shown at home.
         yield return videoAdShowHelper.ShowVideoAdForBonusCardsSelectionCoroutine(option, () =>
         {
             won = morvicClient.ExecuteAndCaptureEvent<Transaction>(
@@ -108,7 +111,7 @@ public sealed class BonusCards(
     }
 }
 
-/// <summary>At home: cards are there.</summary>
+/// <summary>The button at home that opens the offer of cards.</summary>
 public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
 {
     [Inject] readonly BonusCards bonusCards = null!;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>An announcement with offers in it: whoever buys one sees no more ads that come by themselves.</summary>
+/// <summary>An announcement with offers. A player who buys one sees no more interstitial ads.</summary>
 public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
 {
     public enum DisableAdInterstitialsDialogAction { Purchase = 0, GoToShop = 1, Close = 2 }
@@ -39,7 +39,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         shopItemElementPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(seasonShopItemElementPrefab, false);
         var parent = shopItemElementsParent ? shopItemElementsParent : shopItemElementPrefab.Object.Parent!;
-        // Earlier offers go, and what only stood in for them.
+        // Removes earlier offers and the prefab's placeholders.
         foreach (var child in parent.Children.Where(child => !IsTemplate(child)).ToArray()) child.Destroy();
         var hasOffers = false;
         foreach (var item in FindOffers())
@@ -63,7 +63,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     bool IsTemplate(SceneObject child) =>
         child == shopItemElementPrefab.Object || seasonShopItemElementPrefab && child == seasonShopItemElementPrefab.Object;
 
-    /// <summary>Of the group that the configuration chooses; a wrong choice is the first one.</summary>
+    /// <summary>Returns the offers of the configured group. If its index is out of range, the first group is used.</summary>
     IEnumerable<IShopItem> FindOffers()
     {
         var settings = gameConfig!.VideoAdsSettings;
@@ -77,7 +77,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         }).OfType<IShopItem>();
     }
 
-    /// <summary>Home waits until the player has closed it, and then shows what was bought.</summary>
+    /// <summary>Shows a popup after a purchase. Home waits until it is closed, and then shows what was bought.</summary>
     void Thank()
     {
         Track(DisableAdInterstitialsDialogAction.Purchase);

@@ -15,7 +15,7 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
     [Authored] ResultsCardsRewardWidgetCountElement? countElementPrefab = null;
 
     readonly List<ResultsCardsRewardWidgetCountElement> countElements = [];
-    /// <summary>What this play has filled.</summary>
+    /// <summary>The animation of the counter that this play has filled.</summary>
     FlowMotion? countAnimation;
 
     int SongsNeeded => userVideoAds?.ActiveVideoAdsProfile?.bonusCardSettings?.numSongPlaysForBonusCards ?? 0;

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Analytics;
 /// </summary>
 public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableBehaviour
 {
-    /// <summary>Seconds that count as a tab's coming.</summary>
+    /// <summary>Seconds after the switch to a tab that count as its transition.</summary>
     const double TransitionTimeDuration = 1;
 
     /// <summary>One tab's visits since the last report.</summary>
@@ -19,7 +19,7 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
         public string AnalyticsPrefix => analyticsPrefix;
         public float MinIdleFps = float.MaxValue, MaxIdleFps, AverageIdleFps, AverageTransitionFps;
         public int NumSamples;
-        /// <summary>Of the first visit of all. They outlast a report.</summary>
+        /// <summary>The frame rate during the first visit's transition. It isn't reset after a report.</summary>
         public float InitialTransitionFps;
         public bool FirstSampleOfSessionRecorded;
 
@@ -49,7 +49,7 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     // The visit in progress.
     FrontendTabSample? active;
     Moment begun;
-    /// <summary>When the tab had come; null until then.</summary>
+    /// <summary>When the tab's transition was over. Null until then.</summary>
     Moment? come;
     float minFps, maxFps;
 

@@ -25,13 +25,13 @@ public sealed class BoxCards : UIElement
     [Authored] CaseOpeningSequenceCaseElement? caseOptionButtonPrefab = null;
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
     [Authored] float delayBetweenCardsIntoCase = 0.09f;
-    /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
+    /// <summary>The case leaves upwards. A full case then falls from there to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
-    /// <summary>For that of the next kind, while its cards still wait.</summary>
+    /// <summary>The case makes room for the case of the next kind of cards.</summary>
     [Authored] FlowMotion? caseMakesRoom = null;
-    /// <summary>For what counts coins or gems: it comes with cards of theirs, and goes when none of them is left.</summary>
+    /// <summary>Show and hide the counter for coins or gems, which is visible as long as there are cards for it.</summary>
     [Authored] FlowMotion? animateStarMilestoneElementIn = null, animateStarMilestoneElementOut = null;
-    /// <summary>When the cards lie there, and when their case has them.</summary>
+    /// <summary>Tutorials for when the cards are laid out, and for when they are in their case.</summary>
     [Authored] FtueTriggerChainStep cardsLesson = null!, caseLesson = null!;
 
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
@@ -39,7 +39,7 @@ public sealed class BoxCards : UIElement
     int moneyLeft;
     int? stars;
 
-    /// <summary>Which kind the player took, or which of those that are all theirs has its turn.</summary>
+    /// <summary>The option that the player has chosen. If they get all of them, the one whose cards are put into their case now.</summary>
     public int SelectedOption { get; private set; }
     /// <summary>Where the player puts wild cards.</summary>
     public CaseTemplate? SelectedWildcardCase { get; private set; }
@@ -55,7 +55,7 @@ public sealed class BoxCards : UIElement
     }
 
     /// <param name="isChoice">The player takes one of these kinds. Otherwise all are theirs.</param>
-    /// <param name="stars">So many have won them, if any have.</param>
+    /// <param name="stars">The number of stars for which the player gets the cards, if any.</param>
     public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice, int? stars)
     {
         panel.Active = true;
@@ -75,7 +75,7 @@ public sealed class BoxCards : UIElement
         }
         else
         {
-            // 48 coins are no 48 cards: how many there are stands below them, as it does below several kinds.
+            // The title counts only cards of a single kind. Coins, gems and several kinds have their numbers below them.
             if (hasMoney || options.Count > 1) ShowAsWon();
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
@@ -87,7 +87,9 @@ public sealed class BoxCards : UIElement
         if (isChoice && hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
     }
 
-    /// <summary>Gems tell nobody where they come from, and the star that came before the box has gone by now.</summary>
+    /// <summary>
+    /// Shows the title for won cards. If they are for stars, it says for how many, since the star shown before the box has gone.
+    /// </summary>
     void ShowAsWon() => UIUtils.TrySetLoc(title, stars is { } reached
         ? TamberLang.GetTranslator("opencaseflow-for-stars").Bind("stars", reached) : TamberLang.GetTranslator("opencaseflow-your-cards"));
 
@@ -145,7 +147,7 @@ public sealed class BoxCards : UIElement
         }
     }
 
-    /// <summary>While they come out, however many each card stands for.</summary>
+    /// <summary>Counts up the number in the title while the cards come out. Each of them may stand for several.</summary>
     IEnumerator CountReceivedCards(int count)
     {
         var duration = TimeToCount + TimeBetweenCards * cardOptions[0].Cards.Count;
@@ -191,12 +193,12 @@ public sealed class BoxCards : UIElement
         var all = box.GetWildCardChoicesForOption(SelectedOption);
         List<CaseTemplate> open = [.. all.Where(casesSystem.CanGetMoreCasesOfType)];
         if (open.Count > MaxCaseOptions) open.ShuffleStable(new(box.Seed));
-        // With none that takes more cards, the first one does.
+        // If no case takes more cards, the first one is used.
         return open.Count == 0 ? [all[0]] : open[..Math.Min(open.Count, MaxCaseOptions)];
     }
 
-    /// <param name="caseTemplate">Cards that have none fly to where it would be.</param>
-    /// <param name="claim">What the rules did. They have put the cards into the case already, and it is shown as it was before.</param>
+    /// <param name="caseTemplate">The case that gets the cards. Null for cards without a case: they fly to where it would be.</param>
+    /// <param name="claim">The step with the number of cards before: the rules have already put the new ones into the case.</param>
     public IEnumerator FillCase(CaseTemplate? caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
     {
         if (caseTemplate != null) yield return BringCase(caseTemplate, taken.count, claim);
@@ -207,7 +209,7 @@ public sealed class BoxCards : UIElement
         yield return caseLesson.Play(null, 1);
     }
 
-    /// <summary>The turn of another kind that is the player's, too.</summary>
+    /// <summary>Puts the next kind of cards into its case, if the player gets all kinds.</summary>
     public IEnumerator FillNextCase(CardAndCountTO next, CardsClaimedTransactionStep? claim)
     {
         if (caseMakesRoom && journeyCase.Object.Active) yield return pace.Run(caseMakesRoom);

@@ -37,7 +37,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         Open(slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
             openedCallback, destination);
 
-    /// <summary>Pays for one that waits behind another.</summary>
+    /// <summary>Pays for a box that waits for another one's countdown.</summary>
     public void ForceOpenSlot(
         CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
         Open(slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
@@ -52,7 +52,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         if (opened != null)
         {
             ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
-            // The price, if there was one. What the box pays comes when the player has seen it.
+            // Shows the price in the HUD, if there was one. Currencies from the box are added when the player has seen them.
             screenManager.RequestScreen<CurrencyHUD>(bar =>
             {
                 if (bar) bar.UpdateCurrencyToLastSeenValue(campaignGachaBoxSystem.GetCurrencyToSkip());
@@ -64,7 +64,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
     public bool CanOpenOrShowDialog(CampaignGachaBoxSlotTemplate slotTemplate) =>
         CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate), slotTemplate);
 
-    /// <param name="slotTemplate">Where it lies, if it does.</param>
+    /// <param name="slotTemplate">The slot that the box is in, if any.</param>
     public bool CanOpenOrShowDialog(GachaBoxTO? gachaBox, CampaignGachaBoxSlotTemplate? slotTemplate = null)
     {
         if (gachaBoxSystem.HasSongToGiveFrom(gachaBox, slotTemplate)) return true;
@@ -78,7 +78,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         return false;
     }
 
-    /// <summary>Also for one that the player hasn't seen to the end.</summary>
+    /// <summary>Shows a transaction's boxes, also if an earlier show was interrupted.</summary>
     public void ShowForUnseenTransaction(
         Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
         ShowForUnseenTransactionSteps(
@@ -125,7 +125,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         finally { openerEvent?.Dispatch(new(false)); }
     }
 
-    /// <summary>What the player finds where they come back to.</summary>
+    /// <summary>Shows the new song and currencies on the screen to which the player returns.</summary>
     IEnumerator ShowRest(BeatmapTemplate? lastSong, IReadOnlyCollection<Transaction> transactions, bool untilLanded)
     {
         if (lastSong != null) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(lastSong);

@@ -29,18 +29,18 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
-    /// <summary>Why one that counts down behind others can't be hurried.</summary>
+    /// <summary>Explains why a box that waits behind others in the queue can't be opened early.</summary>
     [Authored] SceneObject? queueInfo = null;
-    /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
+    /// <summary>The time during which the player can go on playing with full slots after a payment.</summary>
     [Authored] TamberText? hardGatePassTime = null;
     /// <summary>How long its whole countdown takes, whether or not that runs.</summary>
     [Authored] TamberText[] durationLabels = [];
     [Authored] UIButtonText[] confirmationButtons = [], paymentButtons = [];
-    /// <summary>An ad takes a part of the time away.</summary>
+    /// <summary>Shows an ad that shortens the countdown.</summary>
     [Authored] UIButtonText? speedupButton = null;
-    /// <summary>Says which part. Without it, the button does.</summary>
+    /// <summary>Shows by how much an ad shortens the countdown. Without this label, the button shows it.</summary>
     [Authored] TamberText? speedupDurationText = null;
-    /// <summary>How much that was, once it has worked.</summary>
+    /// <summary>Shows the skipped time after the ad.</summary>
     [Authored] FlowMotion? timeReducedAnimation = null;
     [Authored] TamberText? timeReducedAmount = null;
     [Authored] UIButton? casesButton = null;
@@ -64,7 +64,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <summary>With nothing to do next, the player is home again: lessons that wait for that go on.</summary>
+    /// <summary>If nothing follows, the player is back at home, and waiting tutorials continue.</summary>
     public override void Close(Action? onComplete = null) => base.Close(onComplete ?? homePopups.TeachNext);
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
@@ -77,7 +77,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         gachaBox.Setup(box.box);
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
-        // Its song is drawn already, but the player may win that one elsewhere before: what the whole kind promises holds until it opens.
+        // The song is already drawn, but the player may win it elsewhere before the box opens. So the text for this kind of box is shown.
         boxContentsLabel.SetLoc(box.GetSongsToGive().Count > 0 && box.box?.descLoc is { } promise
             ? TamberLang.GetTranslator(promise) : box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
@@ -97,7 +97,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     bool IsCountingDown => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate);
 
-    /// <summary>A countdown that waits for the end of another one has none.</summary>
+    /// <summary>The price for opening the box now. There is none while its countdown waits for another one.</summary>
     CampaignGachaBoxesSystem.AmountToSkipResult Price => IsCountingDown
         ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
         : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
@@ -127,7 +127,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void ShowPrice(CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
-        // A template with no other button still has to open a box whose countdown has just ended, and to lead on when another one's has.
+        // Without a confirmation button, the payment button must also open a box whose countdown has ended, and start one whose turn has
+        // come.
         var isAlone = confirmationButtons.Length == 0;
         var canPay = !CanClaim && !LacksLikes && (!CanStart || isAlone)
             && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
@@ -173,7 +174,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             slotTemplate, ShowTimeReduced, () => isWatchingAd = false, VideoAdInProgressType.SpeedupBoxUnlock);
     }
 
-    /// <summary>Nobody has to ask for a box that is ready by now.</summary>
+    /// <summary>Shows the skipped time after an ad. A box that is ready now is opened at once.</summary>
     void ShowTimeReduced()
     {
         isWatchingAd = false;

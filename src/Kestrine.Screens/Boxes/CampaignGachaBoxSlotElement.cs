@@ -33,7 +33,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] UIButton selectButton = null!;
     [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
     [Authored] TamberText valueLabel = null!;
-    /// <summary>Without it, the value says both.</summary>
+    /// <summary>The amount that fills the slot. Without this label, valueLabel shows both amounts.</summary>
     [Authored] TamberText? requiredLabel = null;
     [Authored] Image progressImage = null!;
     [Authored] GachaBox2DElement gachaBox = null!;
@@ -42,15 +42,15 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] TamberText? countdownDurationLabel = null;
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
-    /// <summary>Its countdown has just ended.</summary>
+    /// <summary>Played when the countdown has ended.</summary>
     [Authored] FlowMotion? claimableAnimation = null;
-    /// <summary>What it takes to open it now.</summary>
+    /// <summary>The price for opening the box now.</summary>
     [Authored] CostElement? skipCostElement = null;
-    /// <summary>A box waits to be opened, and has something to give.</summary>
+    /// <summary>Marks a box that can be opened and has a song to give.</summary>
     [Authored] Rooster? rooster = null;
-    /// <summary>For who taps a slot that has no box yet.</summary>
+    /// <summary>Shown when the player taps a slot without a box.</summary>
     [Authored] RewardDetailsPopup? explanation = null;
-    /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
+    /// <summary>Targets for tutorials: this slot, and the kind of box that is in it.</summary>
     [Authored] FtueUiElement? ftueElement = null, ftueBoxIdElement = null;
 
     /// <summary>A box is shown only once the coins for it have landed; lessons know of it before.</summary>
@@ -62,7 +62,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
     public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
 
-    /// <summary>After a play, while home shows what that has brought. Nothing is offered meanwhile, and no countdown starts.</summary>
+    /// <summary>Whether home is showing the rewards of a play. Until that is over, nothing is offered, and no countdown starts.</summary>
     public bool HomescreenAnimating
     {
         set
@@ -88,7 +88,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             explanation.Show(TamberLang.GetTranslator("record-box-fills"), Rect);
     }
 
-    /// <summary>What came since then flies in, or fills the slot where nothing flies.</summary>
+    /// <summary>Shows the amount that the player saw last. What was earned since then flies in, or fills the slot gradually.</summary>
     public void ShowAsLastSeen()
     {
         allVinylCollectionComplete = false;
@@ -96,14 +96,14 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Refresh();
     }
 
-    /// <summary>Nothing is on its way any more, to any slot.</summary>
+    /// <summary>Called when no currency is flying to any slot any more.</summary>
     public void AllVinylsFlyingInComplete()
     {
         allVinylCollectionComplete = true;
         Refresh();
     }
 
-    /// <summary>The amount shown, which may lie behind the true one while currency is on its way, or nobody sees the slot.</summary>
+    /// <summary>Sets the amount shown. It may be lower than the true one while currency flies in, or while the slot is hidden.</summary>
     public void SetNewValue(int value)
     {
         if (IsOnShow) lastSeenValue = value;
@@ -124,7 +124,9 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         TellWhenReady();
     }
 
-    /// <summary>Only what a song brought flies here. Other coins, out of the season for one, are seen to fill the slot as well.</summary>
+    /// <summary>
+    /// Fills the slot gradually with coins that don't fly in: only those from a song do, not those from the season, for example.
+    /// </summary>
     void FillUp()
     {
         if (lastSeenValue >= campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate) || !IsOnShow) return;
@@ -134,7 +136,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (lastSeenValue < landed) SetNewValue(Math.Min(lastSeenValue + step, landed));
     }
 
-    /// <summary>Once for each box. Lessons wait until the player can look at it.</summary>
+    /// <summary>Reports once that a box can be opened. Its tutorial waits until the player can see the slot.</summary>
     void TellWhenReady()
     {
         var isReady = shownBox != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
@@ -161,7 +163,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         {
             shownBox = box;
             gachaBox.Setup(box);
-            // One that was there before stands where it is.
+            // A box that was there before isn't animated.
             if (box != null && toggleState[CampaignGachaBoxSlotElementState.State.Empty]) recordBoxShowAnimation.PlayFromStart();
         }
         ShowProgress(required);
@@ -191,7 +193,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (skipCostElement && campaignGachaBoxSystem.GetAmountToSkip(SlotTemplate, morvicTime.ExecutionTimestamp) is var price
             && price.IsSuccess())
             skipCostElement.Initialise(price.Currency, price.Amount);
-        // One that waits in the queue says when it opens, with those before it.
+        // For a box that waits in the queue, this includes the countdowns before it.
         if (box != null && campaignGachaBoxSystem.IsCountingDown(SlotTemplate))
             countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
@@ -208,7 +210,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
                 TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
     }
 
-    /// <summary>What is still on its way here comes before what the next song brings.</summary>
+    /// <summary>Whether this is the slot that fills next. Slots to which currency is still flying come first.</summary>
     bool IsNextToFill => SlotTemplate == (
         !allVinylCollectionComplete && userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault() is { } coming
             ? coming.SlotTemplate : campaignGachaBoxSystem.GetNextActiveSlot()?.template);

@@ -44,7 +44,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
 
     protected override void OnEnabled() => RefreshValues();
 
-    /// <summary>As the player has seen them last; what came since then flies in.</summary>
+    /// <summary>Shows the amounts that the player saw last. What was earned since then flies in.</summary>
     public void RefreshValues()
     {
         foreach (var element in slotElements.Values) element.ShowAsLastSeen();
@@ -74,12 +74,12 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         if (earned.Count == 0) yield break;
         if (isHome)
         {
-            // The first time, a show opens the boxes. At home it would cover what the player has opened meanwhile.
+            // The first time, a tutorial comes before this. At home, it must not cover dialogs that the player has opened.
             yield return homePopups.WaitForDialogs();
-            // That may have led into the next song, where nobody would see it.
+            // The player may have started the next song from there.
             if (!homePopups.IsPlayerHome) yield break;
         }
-        // Nothing holds a lock there but the show itself, until it begins: lifted, it would let the player open something in its way.
+        // At home, only the tutorial itself locks input, until it begins. Lifting that lock would let the player open something in its way.
         yield return ftueTriggers.DispatchAndWait(isHome ? null : interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;
         foreach (var (place, steps) in earned.Index())

@@ -38,8 +38,8 @@ public sealed class CampaignGachaBoxesVisualController
             FindOwnDialog(slotTemplate), vantorFactory, dialog => dialog.Setup(slotTemplate)));
 
     /// <summary>
-    /// The configuration may have other dialogs for a box that counts down, and for one that waits behind it. These may only sell the rest
-    /// of the time, which doesn't help a box that lacks wishes.
+    /// Returns the configured dialog for a box that counts down, or for one that waits behind it. Null for the default: the others may only
+    /// sell the remaining time, which doesn't help a wishlist box without enough liked songs.
     /// </summary>
     VantorAsset? FindOwnDialog(CampaignGachaBoxSlotTemplate slotTemplate)
     {
@@ -50,7 +50,9 @@ public sealed class CampaignGachaBoxesVisualController
             ? screens.SkipGachaBoxConfirmationDialog : screens.CantSkipButCanFullyOpenGachaBoxConfirmationDialog;
     }
 
-    /// <summary>Asks first, unless boxes start by themselves. Nobody waits for a box that has nothing for them.</summary>
+    /// <summary>
+    /// Starts a countdown. Unless boxes start by themselves, the player is asked first, or told that the box has no song for them.
+    /// </summary>
     public void StartSlotCountdown(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.IsAutoQueueEnabled()) Unlock(slotTemplate);
@@ -65,7 +67,7 @@ public sealed class CampaignGachaBoxesVisualController
             Unlock(slotTemplate);
     }
 
-    /// <summary>It may have begun by itself while the dialog that asked for it was closing.</summary>
+    /// <summary>Starts the countdown, unless it has begun by itself while the dialog was closing.</summary>
     public void Unlock(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (!campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) return;
@@ -94,14 +96,14 @@ public sealed class CampaignGachaBoxesVisualController
         else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, RequestVisualsRefresh);
     }
 
-    /// <summary>Pays for one that waits behind another, unless its turn has come meanwhile.</summary>
+    /// <summary>Pays for a box that waits behind another one, unless its turn has come in the meantime.</summary>
     public void ForceOpenSlot(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) StartSlotCountdown(slotTemplate);
         else SkipSlot(slotTemplate);
     }
 
-    /// <summary>Its countdown has ended.</summary>
+    /// <summary>Reports that a box's countdown has ended.</summary>
     public void TrackReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         var evt = analytics.GetEvent(RecordBox_Complete).Add(

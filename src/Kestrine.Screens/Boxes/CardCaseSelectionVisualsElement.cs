@@ -10,9 +10,11 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] CardsFanElement hand = null!;
     [Authored] TamberText? cardCountLabel = null;
     [Authored] TamberText? nameLabel = null;
-    /// <summary>Only where there is a choice: a case whose last songs go elsewhere has to wait for a venue with more.</summary>
+    /// <summary>
+    /// The number of songs left in the case. Shown only if the player can choose, since a case without songs has to wait for another venue.
+    /// </summary>
     [Authored] TamberText? songsLeftLabel = null;
-    /// <summary>In its place when the last of them lies in another box already.</summary>
+    /// <summary>Shown instead if no songs are left: where the next one becomes available.</summary>
     [Authored] CaseUnlockDetailsElement? nextSong = null;
     [Authored] UIButton selectButton = null!;
     /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
@@ -45,7 +47,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
-        // Money never runs out, and wishes are of all kinds.
+        // Currencies never run out, and cards for liked songs aren't limited to one kind of song.
         var isCounted = onSelected != null && card is { currency: null, GiveLikedSong: false };
         ShowSongsLeft(isCounted ? casesSystem.GetAllUnlockData(caseTemplate) : null);
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
@@ -57,7 +59,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
 
     void ShowSongsLeft(CasesSystem.CaseUnlockData? data)
     {
-        // What another box promises already is still to be won, though no longer with cards.
+        // Songs that another box has reserved are counted, too, as long as there are others.
         var songsLeft = data?.AvailableSongsWithAllocatedRemoved.Count > 0 ? data.AvailableSongs.Count : 0;
         var next = songsLeft == 0 ? data?.FirstLockedSongAvailableForUI : null;
         GameObjectUtils.SetActiveIfExists(songsLeftLabel, data != null && next == null);

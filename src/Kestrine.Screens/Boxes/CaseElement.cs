@@ -26,7 +26,7 @@ public sealed class CaseElement : UIElement
     [Authored] TamberText? counter = null, countRequired = null, counterAndRequiredCombination = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] BoxLight? boxLight = null;
-    /// <summary>They shine as its box does when it opens.</summary>
+    /// <summary>Graphics in the colour in which the case's box shines when it opens.</summary>
     [Authored] Graphic[] tintWithGachaBox = [];
     /// <summary>For what comes without a box: coins and gems.</summary>
     [Authored] DynamicContextImage? icon = null;
@@ -35,7 +35,7 @@ public sealed class CaseElement : UIElement
     /// <summary>Only for cases that open, not for what is paid out at once.</summary>
     [Authored] SceneObject? progress = null;
     [Authored] CaseInventoryListState? state = null;
-    /// <summary>Where its next song comes.</summary>
+    /// <summary>Where the case's next song becomes available.</summary>
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     public CaseTemplate? CaseTemplate { get; private set; }
@@ -81,7 +81,7 @@ public sealed class CaseElement : UIElement
         if (!progressBar) return;
         var fill = required < 1 ? 0 : Math.Clamp((float)count / required, 0, 1);
         Tweens.KillAll(progressBar);
-        // With less in it than before, it has become full meanwhile, and begins anew.
+        // If the case holds less than before, it has become full in between, so the bar starts from 0.
         if (!animateBar || fill < progressBar.FillAmount) progressBar.FillAmount = animateBar ? 0 : fill;
         if (animateBar) Tweens.To(() => progressBar.FillAmount, value => progressBar.FillAmount = value, fill, 0.1f).SetOwner(progressBar);
     }

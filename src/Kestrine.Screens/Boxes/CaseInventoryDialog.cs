@@ -10,8 +10,8 @@ public sealed class CaseInventoryDialog : UIDialog
 }
 
 /// <summary>
-/// First the cases that take cards now, then those that have given all their songs. Below wait those for which a venue has new songs, the
-/// next venue first, and there those that the player has had open, whose cards are kept.
+/// Lists first the cases that take cards now, then those that have given all their songs. Below are the cases for which later venues have
+/// new songs, sorted by venue. In each venue, those that the player has already opened come first; their cards are kept.
 /// </summary>
 public sealed class CaseInventoryList : UIElement
 {
@@ -24,7 +24,7 @@ public sealed class CaseInventoryList : UIElement
     [Authored] CaseUnlockDetailsElement? divider = null, dividerWhenOwned = null;
     [Authored] ScrollView? scrollRect = null;
 
-    /// <summary>The cases, and what stands above and around those of each venue.</summary>
+    /// <summary>The cases, with the headings and containers for each venue.</summary>
     readonly List<Component> elements = [];
 
     [Inject]
@@ -46,7 +46,7 @@ public sealed class CaseInventoryList : UIElement
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
-        // What is paid out at once needs no case.
+        // Coins and gems have no case, since they are paid out at once.
         var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(
             entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
         foreach (var open in cases[true]) Add(open, canAddTo);
@@ -95,13 +95,13 @@ public sealed class CaseInventoryListElement : UIElement
     [Authored] SceneObject[] progress = [];
     [Authored] CaseUnlockDetailsElement[] unlockDetails = [];
 
-    /// <summary>It has given all its songs, and no venue brings more.</summary>
+    /// <summary>Whether the case has given all its songs, and no venue brings more.</summary>
     public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
     {
         CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: null, InCurrentRecordBoxAndOwned.Count: > 0,
     };
 
-    /// <summary>It has given all the songs that there are up to the player's venue, and keeps its cards for those of the next.</summary>
+    /// <summary>Whether the case has given all songs up to the player's venue. It keeps its cards for those of the next.</summary>
     public static bool IsWaiting(CasesSystem.CaseUnlockData data) => data is
     {
         CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: not null,

@@ -12,7 +12,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     [Authored] FlowMotion? animateIn = null, onCardLandedAnimation = null, onCaseFilledAnimation = null;
     [Authored] SceneObject? boxFilledGO = null;
     [Authored] TamberText? boxFilledCountTxt = null;
-    /// <summary>Seen from the second time on.</summary>
+    /// <summary>Shown from the second time on that the case becomes full.</summary>
     [Authored] SceneObject? boxFilledAgainGO = null;
     [Authored] FlowMotion? boxFilledAni = null;
     [Authored] UIButton? button = null;
@@ -24,18 +24,18 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     public FlowMotion? OnCaseFilledAnimation => onCaseFilledAnimation;
     public Action<CaseOpeningSequenceCaseElement>? ButtonCallback { get; set; }
     public CaseTemplate? CaseTemplate { get; private set; }
-    /// <summary>How many times it became full since it was set up. What was in it comes next.</summary>
+    /// <summary>How many times the case has become full since Setup. Its boxes are opened next.</summary>
     public int BoxFilledCount { get; private set; }
 
     [Inject]
     void Listen() => button.TryAddListener(() => ButtonCallback?.Invoke(this));
 
-    /// <summary>As the player saw it last.</summary>
+    /// <summary>Shows the case as the player saw it last.</summary>
     public void Setup(CaseTemplate caseTemplate, int potentialGain) =>
         Setup(caseTemplate, userCases.GetLastSeenCardCountForCase(caseTemplate),
             userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate), potentialGain);
 
-    /// <param name="startingCount">What was in it before.</param>
+    /// <param name="startingCount">The number of cards in the case before.</param>
     public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired, int potentialGain)
     {
         CaseTemplate = caseTemplate;

@@ -27,11 +27,11 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] UIRect? locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
-    /// <summary>For a case whose songs are the player's wishes, while there are none. Its button leads to songs to wish for.</summary>
+    /// <summary>Shown for a case that gives songs from the wishlist, while that is empty. The button leads to songs to wish for.</summary>
     [Authored] SceneObject? withoutWishes = null;
     [Authored] UIButton? chooseSongsButton = null;
 
-    /// <summary>The way in stays smooth on a weak machine.</summary>
+    /// <summary>Whether the list is filled after the transition, so that this stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
     [Authored] bool removeOwnedSongs = false;
 
@@ -84,7 +84,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         var givesWishes = caseTemplate.gachaBoxToGenerate.TestIsWishlistBox();
-        // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
+        // A wishlist keeps the order of the player's wishes, and a list that was compiled by hand keeps its own.
         Add(givesWishes ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(static song => TitleOrder.Of(song.Beatmap)), areLocked: false);

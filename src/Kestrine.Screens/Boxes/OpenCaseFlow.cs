@@ -48,7 +48,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     QLLocker.LockToken? playSongScreenShowToken;
     int boxIndex;
 
-    /// <summary>All whose content was shown, those among them that came during the show.</summary>
+    /// <summary>The transactions whose content was shown, including those that were added during the show.</summary>
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
@@ -66,7 +66,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         Clear();
     }
 
-    /// <summary>It is opened after those that wait already.</summary>
+    /// <summary>Adds a box, which is opened after those that are already waiting.</summary>
     public void AddBoxProvider(GachaBoxBoxProvider box)
     {
         boxProviders.Add(box);
@@ -174,7 +174,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
         var isWish = CurrentBoxProvider is { GrantsWishes: true };
-        // It was wished for, and is no longer.
+        // The song leaves the wishlist, since the player owns it now.
         if (isWish) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         yield return song.Show(beatmap, outOf, isChosen, isWish);
         var left = moreInBox + BoxesLeft;
@@ -207,13 +207,15 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
                 yield return RevealSong(chosen, offered.Count, 0, isChosen: true);
                 yield break;
             }
-            // The player has got that song elsewhere meanwhile, and chooses among others.
-            // A choice that was merely refused comes again another time.
+            // If the options have changed, the player has won the song elsewhere, and chooses again. If the choice was only refused, the
+            // box comes again another time.
             if (step.Seen || box.BeatmapOptions.Select(static option => option.id).SequenceEqual(offered)) yield break;
         }
     }
 
-    /// <summary>A song of their choice, or one that is featured, is for playing: wherever the box was opened, they end at home.</summary>
+    /// <summary>
+    /// Opens home beneath this dialog. Wherever the box was opened, the player ends there to play a chosen or featured song.
+    /// </summary>
     void OpenHomeBeneath()
     {
         if (mainMenuController != null) playSongScreenController?.OpenBeneath(mainMenuController);
@@ -240,7 +242,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var caseTemplate = cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card);
         if (box.HasUnclaimedCards)
         {
-            // The case of wishes gives a song from the wishlist at once: the player looks whether these are still right.
+            // This case gives a song from the wishlist at once, so the player can check the wishlist first.
             if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
                 && rewardProcess is { CanWish: true })
             {
@@ -274,7 +276,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         return claimed;
     }
 
-    /// <summary>It never ends the show, but presses the last box's button: who goes back opens nothing more.</summary>
+    /// <summary>
+    /// At the last box, the back button presses the continue button. Before that, it does nothing, so that no further box is opened.
+    /// </summary>
     public bool OnBackButton()
     {
         if (!HasAnotherBoxToOpen) pace.Accept();

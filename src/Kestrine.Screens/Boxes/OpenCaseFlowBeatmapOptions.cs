@@ -26,9 +26,9 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     /// <summary>How the covers fly to their places.</summary>
     [Authored] Ease movementEaseType = Ease.OutCubic;
     [Authored] float movementDuration = ThrownPose.FlightTime;
-    /// <summary>As the player takes one.</summary>
+    /// <summary>Played when the player takes a song.</summary>
     [Authored] FlowMotion? chosenOptionCompleteAnim = null;
-    /// <summary>As the player picks one.</summary>
+    /// <summary>Played when the player picks a song.</summary>
     [Authored] uint selectionAudioEvent = 0;
     [Authored] SceneObject[] onWhileSingleOption = [], onWhileMultipleOptions = [];
 
@@ -65,7 +65,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     void Setup(IReadOnlyList<BeatmapTemplate> options)
     {
         (optionSelected, ChosenOption) = (null, null);
-        // At once: the covers are thrown to where the row has room for them in this very frame.
+        // Destroyed immediately, since the new covers need their places in the row within this frame.
         foreach (var element in elementsCreated) element.Object.DestroyNow();
         elementsCreated.Clear();
         elementPrefab.Object.Active = true;
@@ -112,7 +112,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
     [Authored] SceneObject cover = null!;
     /// <summary>"Picked", "Passed" while another one is, and "Gone" once the player has taken another.</summary>
     [Authored] FlowMultiToggle? states = null;
-    /// <summary>As it comes out of the box, and as the player takes it, or another one.</summary>
+    /// <summary>Played when the song comes out of the box, when the player takes it, and when they take another one.</summary>
     [Authored] FlowMotion? showAnimation = null, selectedAnimation = null, fadeOutAnimation = null;
 
     public BeatmapTemplate? Beatmap { get; private set; }
@@ -140,7 +140,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
         if (motion) motion.PlayFromStart();
     }
 
-    /// <param name="dimOthers">There are others, which step back.</param>
+    /// <param name="dimOthers">Whether the songs that aren't picked are dimmed.</param>
     public void SetPicked(bool isPicked, bool dimOthers)
     {
         if (!states) return;

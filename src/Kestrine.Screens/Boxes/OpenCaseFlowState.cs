@@ -22,13 +22,13 @@ public sealed class OpenCaseFlowState : TypedFlowMultiToggle<OpenCaseFlowState.S
         this[State.ShowingCards] = options.Count > 0;
         this[State.ShowingCaseDisplayLabel] = options.Count == 1;
         this[State.HasOptions] = this[State.ShowingOptionA] = this[State.ShowingOptionB] = options.Count > 1;
-        // Coins and gems go nowhere near a case.
+        // Coins and gems don't go into a case.
         this[State.ShowingStarMilestoneElement] = options.Exists(static option => option.card?.currency != null);
         this[State.ShowingWildCardCaseChoice] = false;
         ShowWishes(null);
     }
 
-    /// <param name="isReady">Whether there are enough of them; null where none are asked for.</param>
+    /// <param name="isReady">Whether the player has wished for enough songs. Null if none are needed.</param>
     public void ShowWishes(bool? isReady)
     {
         this[State.ShowingWishlistCardsBoxReady] = isReady == true;

@@ -46,14 +46,14 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
     public IReadOnlyList<BeatmapTemplate> Beatmaps => setup.Beatmaps ?? [];
     public int BeatmapCount => Beatmaps.Count;
     public BeatmapTemplate? CurrentBeatmap => Beatmaps.ElementAtOrDefault(beatmapIndex);
-    /// <summary>From its way in until it has gone.</summary>
+    /// <summary>Whether the dialog is visible, including its transitions.</summary>
     public bool IsAnimating { get; private set; }
     int BeatmapsLeft => Math.Max(BeatmapCount - beatmapIndex - 1, 0);
 
     [Inject]
     void Listen() => acceptButton.AddListener(HandleAcceptSelected);
 
-    /// <summary>Before it is entered. The first song is heard from now on.</summary>
+    /// <summary>Must be called before the dialog is shown. The first song starts to play.</summary>
     public void Setup(OpenRecordBoxSetup setup)
     {
         this.setup = setup with
@@ -121,7 +121,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
         yield return ShowSong();
     }
 
-    /// <summary>Who goes back leaves the last song, and skips none.</summary>
+    /// <summary>Going back closes the dialog at the last song. It skips no songs.</summary>
     public bool OnBackButton()
     {
         if (BeatmapsLeft == 0) HandleAcceptSelected();
@@ -131,7 +131,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionOut()
     {
         setup.OnRecordBoxWillTransitionOut?.Invoke();
-        // They were wished for, and are no longer.
+        // The songs leave the wishlist, since the player owns them now.
         if (isLikedSongs) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         invalidateFtueElements?.Dispatch(default);
         yield return base.TransitionOut();

@@ -29,7 +29,7 @@ public sealed class SongReveal : UIElement
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
     /// <summary>
-    /// Draws it once where nobody sees it: a first cover, and letters of a new size, take time that would be missed at the burst.
+    /// Draws the song once, almost invisibly: a new cover and new letter sizes take time, which would be noticed in the animation.
     /// </summary>
     public IEnumerator PrepareSong(BeatmapTemplate beatmap)
     {
@@ -57,12 +57,12 @@ public sealed class SongReveal : UIElement
         if (songLesson) yield return songLesson.Play(null, 1);
     }
 
-    /// <summary>What the button says that takes the player on.</summary>
+    /// <summary>The text of the button that continues.</summary>
     /// <param name="beatmap">Null where no song was won.</param>
     /// <param name="left">How much is still to come.</param>
     public string GetAcceptText(BeatmapTemplate? beatmap, int left)
     {
-        // It is promised only where the player does join next.
+        // The button mentions joining only if the player really joins the event next.
         if (beatmap != null && beatmap == intendedPurchase?.IntendedBeatmap
             && gameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong) return "songleaderboard-joinbtn";
         return left > 0 ? "open-record-box-open-next" : "open-record-box-continue";

@@ -65,7 +65,7 @@ public sealed class ManualCalibrationDebugElements : Component
         if (showDebugElementsButton)
         {
             showDebugElementsButton.AddListener(ToggleShow);
-            // It can't be seen, and players who go by keys would come upon it.
+            // The button is invisible, but players who use the keyboard could reach it.
             showDebugElementsButton.Object.Active = DeveloperRun.IsOn;
         }
         if (applyCalibrationOffsetButton) applyCalibrationOffsetButton.AddListener(() => setCalibrationSignal.Dispatch(new(0, 0)));
@@ -145,7 +145,7 @@ public sealed class ManualCalibrationDebugElements : Component
         Show(offsetHistoryModeText, "Offset history mode (most freq): ", HistogramBarWidth * mode);
     }
 
-    // For whoever calibrates by taps
+    // For calibrations by taps
 
     public void StartCurrentStep(ManualCalibrationStep? step)
     {

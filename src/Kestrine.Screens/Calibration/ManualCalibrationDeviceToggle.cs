@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Calibration;
 
-/// <summary>For templates that show what the sound comes from.</summary>
+/// <summary>A toggle for templates that show the kind of audio output.</summary>
 public sealed class ManualCalibrationDeviceToggle : TypedFlowMultiToggle<ManualCalibrationDeviceToggle.State>
 {
     public enum State { Bluetooth, Wired, Speaker }

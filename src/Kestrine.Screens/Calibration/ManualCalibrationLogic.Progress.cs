@@ -3,10 +3,10 @@ using static Quillon.Hosting.MathVantorUtils;
 
 namespace Kestrine.Screens.Calibration;
 
-// How far the player is, and what comes of it.
+// The calibration's progress and its result.
 public sealed partial class ManualCalibrationLogic
 {
-    /// <summary>What the final value is when the settings name none. It is no calibration.</summary>
+    /// <summary>The final value if the settings don't say which taps to use. It isn't a valid calibration.</summary>
     public const float NoValue = -999;
 
     float calibrationProgress;
@@ -24,7 +24,7 @@ public sealed partial class ManualCalibrationLogic
         Log($"Adjusted calibration progress. {amount}. Before: {before}. Now: {calibrationProgress}");
     }
 
-    /// <summary>By what the step says; what it takes away is negative there.</summary>
+    /// <summary>Changes the progress by the current step's amount, which is already negative for a decrease.</summary>
     public void AddCalibrationProgress(bool increase)
     {
         if (currentStep == null) return;
@@ -61,7 +61,7 @@ public sealed partial class ManualCalibrationLogic
             max - min <= currentStep.OffsetsRangeConsideredGood);
     }
 
-    /// <summary>To be called after each tap that was taken.</summary>
+    /// <summary>To be called after each accepted tap.</summary>
     public AssessmentOutput? AssesLatestCalibration()
     {
         if (settings == null || currentStep == null || AssessTapsConsideredGood(tapOffsetHistoryForStep) is not { } agreement) return null;
@@ -113,7 +113,7 @@ public sealed partial class ManualCalibrationLogic
         return AssessmentResult.Continue;
     }
 
-    /// <summary>What all taps so far come to.</summary>
+    /// <summary>Returns the mean or median of all taps so far, as the settings choose. Null if they choose neither.</summary>
     public float? GetCalibrationValueToUse()
     {
         switch (settings?.ValueToSetCalibrationWith)

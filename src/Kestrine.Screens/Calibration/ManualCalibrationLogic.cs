@@ -16,8 +16,8 @@ public readonly record struct AssessmentOutput(
     AssessmentResult result, float mean, float median, ConsideredGoodOutput consideredGoodOutput);
 
 /// <summary>
-/// Finds the calibration from taps along to a beat. Whoever runs the steps tells it about each tap, asks for an assessment after each one
-/// that was taken, and stores the final value.
+/// Calculates the calibration from taps along to a beat. The caller runs the steps: it reports each tap, asks for an assessment after each
+/// accepted one, and stores the final value.
 /// </summary>
 public sealed partial class ManualCalibrationLogic
 {
@@ -77,7 +77,7 @@ public sealed partial class ManualCalibrationLogic
     }
 
     /// <summary>Null for a tap that doesn't count.</summary>
-    /// <param name="timeNow">Tells two taps from one that bounced.</param>
+    /// <param name="timeNow">The time of the tap: one that follows the last too closely has only bounced, and is ignored.</param>
     public TapOutput? TouchAreaClicked(float timeNow, int beatIndex, double songTime, float beatIndexToSeconds)
     {
         if (settings == null || currentStep == null) return null;
@@ -135,7 +135,7 @@ public sealed partial class ManualCalibrationLogic
         if (currentStep!.ContributesToFinalCalibrationValue) tapOffsetHistoryForContributingSteps.Add(offset.adjustedOffset);
     }
 
-    /// <summary>A tap belongs to the beat that it follows, until so much of that has passed that it is meant for the next.</summary>
+    /// <summary>Assigns a tap to the beat before it, or to the next one if at least the given part of the beat has passed.</summary>
     public static OffsetOutput CalculateOffset(
         double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
     {
@@ -147,7 +147,7 @@ public sealed partial class ManualCalibrationLogic
         return offset;
     }
 
-    /// <summary>Of the three beats around a tap, the one that fits best to what the taps before have shown.</summary>
+    /// <summary>Assigns a tap to one of the three beats around it: the one whose offset is nearest to the calibration so far.</summary>
     public static OffsetOutput CalculateOffsetNearestToCurrent(
         float? currentCalibrationValue, double songTime, int beatIndex, float beatIndexToSeconds)
     {

@@ -54,7 +54,7 @@ public sealed class ManualCalibrationNumericControls : Component
         if (beatmapPlayer.Playing) UpdateCalibrationDisplayValue(currentCalibrationValueMS);
     }
 
-    /// <summary>Starts from what holds for the output in use.</summary>
+    /// <summary>Starts from the calibration of the current audio output.</summary>
     public void Init()
     {
         var seconds = IsBluetooth
@@ -77,7 +77,7 @@ public sealed class ManualCalibrationNumericControls : Component
         UpdateCalibrationDisplayValue(ms);
     }
 
-    /// <summary>Into the limits, then to the nearest value that the buttons can reach.</summary>
+    /// <summary>Limits a value, then rounds it to the nearest one that the buttons can reach.</summary>
     public static int OntoGrid(int ms, ManualCalibrationTestingStepSetup? setup)
     {
         if (setup == null) return ms;
@@ -90,7 +90,10 @@ public sealed class ManualCalibrationNumericControls : Component
     static int Limit(int ms, ManualCalibrationTestingStepSetup setup) =>
         Math.Max(Math.Min(ms, setup.NumericMaximumValueMS), setup.NumericMinimumValueMS);
 
-    /// <summary>Sound that comes early is rare: one step down from there leads back to 0.</summary>
+    /// <summary>
+    /// Returns the value after one press of a button. Positive values (sound that comes early) are rare: one step down from there leads
+    /// back to 0.
+    /// </summary>
     public static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
     {
         var change = way < 0 && ms >= 1 ? -ms
@@ -152,7 +155,7 @@ public sealed class ManualCalibrationNumericControls : Component
     protected override void OnUpdate()
     {
         if (holdingUpBtn || holdingDownBtn) TickHold();
-        // A tap comes in the frame in which the finger lifts. Without one it has left sideways.
+        // The button reports a tap in the frame in which the finger lifts. If it hasn't, the finger has left the button sideways.
         else holdIncrementing = false;
         if (testingInput && beatmapPlayer.Playing) testingInput.Tick();
     }

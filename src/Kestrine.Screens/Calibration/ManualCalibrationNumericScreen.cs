@@ -7,13 +7,13 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Calibration;
 
 /// <summary>
-/// Finds out by ear how much later sound is heard than played. Meanwhile the song's clock runs uncorrected; only a confirmed value is
-/// stored, so that whatever else ends the dialog leaves the old one.
+/// Lets the player find out by ear how much later the sound is heard than played. Meanwhile the song's clock runs uncorrected. Only a
+/// confirmed value is stored: if the dialog ends in any other way, the old one stays.
 /// </summary>
 public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandler
 {
     public new const string Channel = "ManualCalibration";
-    /// <summary>The song's last beats: from here it starts anew.</summary>
+    /// <summary>The beat near the song's end at which it starts again.</summary>
     const int LastBeat = 81;
     const int RemoteLogCode = 22;
 
@@ -45,7 +45,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     ManualCalibrationNumericControls[] uxControls = [];
     int currentUxControlsIndex, randomOffsetMS;
     bool isConfirmed, isActive;
-    /// <summary>Another one each time it opens.</summary>
+    /// <summary>A new id each time the dialog opens.</summary>
     string idForAnalytics = "";
     double openedAt;
     /// <summary>The calibration's song has taken the place of the one before.</summary>
@@ -69,7 +69,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         toggleSongEvent.Add(OnWantToPlayCalibrationMusic, this);
     }
 
-    /// <summary>Each layout keeps its own value; that of the one on show counts.</summary>
+    /// <summary>Shows the next or previous layout of the buttons. Each keeps its own value; that of the visible one is stored.</summary>
     public void NextUxControl(int way)
     {
         currentUxControlsIndex = (currentUxControlsIndex + way + uxControls.Length) % uxControls.Length;
@@ -110,7 +110,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     protected override IEnumerator TransitionOut()
     {
         isActive = false;
-        // Before anything can come between.
+        // The value is stored first, before anything can interrupt the transition.
         if (isConfirmed)
         {
             // The value is for what is heard now: headphones may have come or gone while the dialog was open.
@@ -143,7 +143,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         deviceProfile.AudioCalibrationOverride = null;
     }
 
-    /// <summary>Confirms.</summary>
+    /// <summary>Confirms the value and closes the dialog.</summary>
     public void CloseNow()
     {
         if (!CanClose()) return;
@@ -164,7 +164,9 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         return State == ScreenState.TransitioningIn;
     }
 
-    /// <summary>For the output in use; whatever isn't Bluetooth counts as a speaker, as it does when the value is read.</summary>
+    /// <summary>
+    /// Stores the value for the current audio output. Anything but Bluetooth counts as a speaker, as it does when the value is read.
+    /// </summary>
     void SetCalibrationValues(float seconds)
     {
         var isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;

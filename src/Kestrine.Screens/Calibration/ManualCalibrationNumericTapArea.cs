@@ -9,7 +9,7 @@ public sealed class ManualCalibrationNumericTapArea : Component, InputListener
     readonly LaneKeys keys;
     event Action<double>? TapOccurred;
 
-    /// <summary>There is nothing to swipe or to hold.</summary>
+    /// <summary>The keys only tap, since there is nothing to swipe or to hold.</summary>
     public ManualCalibrationNumericTapArea() =>
         keys = new(lane => lane < 0 ? null : Rect.ScreenArea.Center, static () => -1, static _ => false);
 

@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Calibration;
 public sealed class ManualCalibrationTestingStep : Component
 {
     const int LightPulseMS = 16, LightPulse = 80;
-    /// <summary>By then the player sees where the marks gather.</summary>
+    /// <summary>The number of taps after which the player can see where the marks gather.</summary>
     const int TapsToCompare = 4;
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -30,7 +30,7 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] FlowChain? completeChain = null;
     [Authored] FlowMotion? backButtonCloseAnim = null;
 
-    /// <summary>Places tile and line by the beat alone, and not by where the line is without a calibration.</summary>
+    /// <summary>Whether tile and line are placed by the beat alone, regardless of the line's place at a calibration of 0.</summary>
     [Authored] bool usesRawPercent = false;
     /// <summary>Its height is one beat.</summary>
     [Authored] UIRect? tileParentContainer = null;
@@ -40,12 +40,12 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] UIRect? perfectRotationRect = null;
     [Authored] bool tileSnapsToIncrements = false;
 
-    // Moved along with the tile, without and with the calibration.
+    // Animations that run along with the tile: the first without, the second with the calibration.
     [Authored] FlowMotion? progressSyncAnim = null;
     [Authored] FlowMotion? progressSyncWithCalibrationAppliedAnim = null;
     [Authored] FlowMotion? tilePassedPerfectAreaTileAnim = null;
     [Authored] FlowMotion? tilePassedPerfectAreaPerfectAnim = null;
-    /// <summary>Takes turns with the one above.</summary>
+    /// <summary>Replaces the line's animation above on every second beat.</summary>
     [Authored] FlowMotion? tilePassedReverseAlternativeAnim = null;
     [Authored] Graphic[] passedPerfectColourTints = [];
     [Authored] Color[] passedPerfectLineColourSet = [];
@@ -55,7 +55,7 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] FlowMotion? echoAnim = null;
     [Authored] UIRect? echoToPosition = null;
     [Authored] ManualCalibrationNumericTapArea? numericTapArea = null;
-    /// <summary>From tapping along to what the taps are good for.</summary>
+    /// <summary>Plays after a few taps: the advice to tap along is replaced by the advice to move the line.</summary>
     [Authored] FlowMotion? tappedAlongAnim = null;
 
     double currentPerfectBarOffset, lastPercentageInTrack;
@@ -68,7 +68,7 @@ public sealed class ManualCalibrationTestingStep : Component
     ManualCalibrationTestingStepSetup? Setup => gameConfig.Calibration.ManualCalibrationCommonSettings?.TestingStepSetup;
     double PercentForPerfectBar => Setup?.ZeroCalibrationDisplayPercentage ?? 0;
     int ButtonStepMS => Setup?.NumericButtonAdjustmentAmountMS ?? 100;
-    /// <summary>Of the calibration's own song, also before that is loaded.</summary>
+    /// <summary>Seconds per beat of the calibration's song, even before it is loaded.</summary>
     double BeatLength => 60 / (Setup?.Song?.Song?.BPM ?? 60);
 
     FtueFlag? IntroductionFlag => gameConfig.FtueConfig.calibrationIntroductionFlag;
@@ -118,7 +118,7 @@ public sealed class ManualCalibrationTestingStep : Component
     IEnumerator Introduce()
     {
         if (!calibrationChainStep) yield break;
-        // Ends with the routine, and that ends with the dialog.
+        // The lock ends with this routine, which ends with the dialog.
         using (eventBus.LockInteraction("CalibrationFlow"))
         {
             Logger.LogCh(ManualCalibrationNumericScreen.Channel, "Showing the full calibration introduction.");
@@ -171,7 +171,7 @@ public sealed class ManualCalibrationTestingStep : Component
     /// <summary>A touch is older than its frame, and may belong to the beat before.</summary>
     public static double WrapPercent(double percent) => percent - Math.Floor(percent);
 
-    /// <summary>The track's zero lies as high as the limits leave room below it.</summary>
+    /// <summary>Converts progress to a height in the track. The limits of the calibration decide how high its zero lies.</summary>
     float PercentageToRectPosition(double percentage)
     {
         if (!tileParentContainer) return 0;
@@ -249,7 +249,7 @@ public sealed class ManualCalibrationTestingStep : Component
             graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
     }
 
-    /// <summary>By the beat itself, since the tile may move in steps.</summary>
+    /// <summary>Plays the tile's entrance and exit. These follow the beat itself, since the tile may move in steps.</summary>
     void ShowTile(bool isNewSweep, double sinceTop)
     {
         if (isNewSweep)

@@ -17,7 +17,7 @@ public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem
         if (language != Lang.Language || names.Count != AllBeatmaps.Count) CacheSongs();
         return [.. names.Where(name => Contains(name.Artist) || Contains(name.Title)).Select(static name => name.Beatmap)];
 
-        // Whoever types "ole" means "Olé", too.
+        // A search for "ole" also finds "Olé".
         bool Contains(string name) =>
             CultureInfo.CurrentCulture.CompareInfo.IndexOf(name, text.Trim(), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace) >= 0;
     }

@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>The way into the collection, with one of its covers after the other, and a count of the new songs.</summary>
+/// <summary>The button that opens the collection. Shows its covers one after another, and the number of new songs.</summary>
 public sealed class SongCollectionButton : UIElement
 {
     [Inject] readonly SongCollectionController controller = null!;
@@ -29,7 +29,7 @@ public sealed class SongCollectionButton : UIElement
         if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
     }
 
-    /// <summary>The covers go on in their order, and the new one joins them.</summary>
+    /// <summary>Adds the new song's cover. The others keep their order.</summary>
     void OnBeatmapPurchased(BeatmapPurchasedSequenceEnded purchase)
     {
         UpdateRooster();

@@ -6,7 +6,9 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>Opens the collection, for the player or for somebody who needs them to choose songs and hears when they are done.</summary>
+/// <summary>
+/// Opens the collection: for the player, or for a caller that needs the player to choose songs and is told when the collection has closed.
+/// </summary>
 public sealed class SongCollectionController : IDiDestroyedHandler
 {
     public enum Style { Toggle, WantsShow, WantsHide }
@@ -16,17 +18,19 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     public readonly record struct JumpToSongCollectionEvent
     {
         public SongCollectionFilterType FilterTypeToSet { get; init; }
-        /// <summary>In place of those that are on.</summary>
+        /// <summary>Filters that replace the active ones.</summary>
         public IReadOnlyList<SongCollectionFilter>? FiltersToSet { get; init; }
         public BeatmapVariantType? BeatmapVariantTypeToSet { get; init; }
         public Action? OnCloseCustomCallback { get; init; }
         /// <summary>Asks the player to wish for as many songs as a wishlist box needs.</summary>
         public bool OpeningWishlistBox { get; init; }
-        /// <summary>Only the list changes: whoever asked for the player's choice goes on waiting for it.</summary>
+        /// <summary>
+        /// Whether an open collection only changes its list: the caller that asked for the player's choice still waits for it.
+        /// </summary>
         public bool KeepPreviousSettings { get; init; }
-        /// <summary>Whoever is after their wishes gets no other way to choose songs.</summary>
+        /// <summary>Whether the player comes only for the wishlist: buttons that lead elsewhere are hidden.</summary>
         public bool OnlyShowWishlistRelated { get; init; }
-        /// <summary>The collection lies in it until it closes; among the dialogs without one.</summary>
+        /// <summary>The container that holds the collection until it closes. Null to show it among the dialogs.</summary>
         public UIRect? UiContainer { get; init; }
     }
 
@@ -46,12 +50,12 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
     SongCollectionScreen? screen;
-    /// <summary>What whoever opens it is after.</summary>
+    /// <summary>The request for which the collection opens.</summary>
     JumpToSongCollectionEvent opening;
-    /// <summary>Those who wait until it is gone.</summary>
+    /// <summary>Callbacks that run once the collection has closed.</summary>
     Action? closed;
 
-    /// <summary>From the first wish to see it until it has gone.</summary>
+    /// <summary>Whether the collection is loading, visible or closing.</summary>
     public bool IsShowingSongCollection { get; private set; }
     bool hasBought;
     bool IsUnderWay => IsShowingSongCollection && !(screen && screen.CanClose());
@@ -75,7 +79,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         showSongCollection.Remove(OnHandleShowSongCollectionEvent);
     }
 
-    /// <summary>On the page, regular or deluxe, that the player saw last.</summary>
+    /// <summary>Opens the collection with the songs, regular or deluxe, that the player saw last.</summary>
     public void Show() => OnJumpToSongCollection(new() { BeatmapVariantTypeToSet = filterModel.VariantTypeFilter });
 
     public void StopShowingSongCollectionScreen() => showSongCollection.Dispatch(new(Style.WantsHide));
@@ -98,7 +102,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         }
     }
 
-    /// <summary>It can't turn round on its way in or out.</summary>
+    /// <summary>Runs a request after the current transition, which can't be reversed midway.</summary>
     IEnumerator Afterwards(Action request)
     {
         while (IsUnderWay) yield return null;
@@ -107,7 +111,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     void OnSongTagSelected(SongTagListItemSelectedEvent selected) => GoToSongTagFilteredList(selected.SongTag);
 
-    /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
+    /// <summary>Switches a genre's filter on or off if the collection is open. Otherwise opens the collection with it.</summary>
     public void GoToSongTagFilteredList(SongTag? genre)
     {
         Track(genre);
@@ -140,7 +144,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             return;
         }
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
-        // Whoever is only after their wishes has no use for other songs, and no button to take the filter away.
+        // For the wishlist alone, the filter stays: the player has no use for other songs, and no button to remove it.
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA)
             filterController.EnableFilter(jump.FilterTypeToSet, isPassing: !jump.OnlyShowWishlistRelated);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
@@ -163,14 +167,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             screen.Object.SetParent(container.Object, keepWorldPlacement: false);
     }
 
-    /// <summary>What was bought is shown at home, so the collection makes room for it.</summary>
+    /// <summary>Shows an offer. After a purchase, the collection closes, since the home screen shows what was bought.</summary>
     public void ShowOffer(IShopItem offer) => coroutineRunner.StartCoroutine(ShowOfferCoroutine(offer));
 
     IEnumerator ShowOfferCoroutine(IShopItem offer)
     {
         hasBought = false;
         yield return shopItemDialogs.ShowForSong(offer);
-        // Home may also wait for something else, such as the player's wishes.
+        // IsShowing alone doesn't mean a purchase: the home screen may also wait for something else, such as the player's wishes.
         if (hasBought && homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 

@@ -10,7 +10,7 @@ public sealed class SongCollectionFilterController
     [Inject] readonly Signal<SongCollection_BeatmapVariantEvent> variantChanged = null!;
     [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
-    /// <summary>It has led the player to some songs, and they haven't touched it.</summary>
+    /// <summary>A temporary filter that leads the player to certain songs. Null once the player has tapped it.</summary>
     SongCollectionFilter? passing;
 
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
@@ -22,7 +22,7 @@ public sealed class SongCollectionFilterController
         model.ActiveSort = Settings.DefaultSort;
     }
 
-    /// <summary>Where only one filter can be on, another one takes its place.</summary>
+    /// <summary>Switches a filter on or off. If the settings allow only one, it replaces the active filter.</summary>
     /// <param name="enableMultiFilters">Adds to the others, whatever the settings say.</param>
     public void ToggleFilter(SongCollectionFilter? filter, bool enableMultiFilters)
     {
@@ -43,7 +43,9 @@ public sealed class SongCollectionFilterController
         if (!model.IsFilterActive(filter)) ToggleFilter(filter, enableMultiFilters);
     }
 
-    /// <param name="isPassing">Only until <see cref="EndPassingFilter"/>, unless the player has chosen it, too.</param>
+    /// <param name="isPassing">
+    /// Whether the filter only lasts until <see cref="EndPassingFilter"/>. One that the player has chosen stays.
+    /// </param>
     public void EnableFilter(SongCollectionFilterType type, bool isPassing)
     {
         if (Settings.Filters.Find(filter => filter.Type == type) is not { } found) return;
@@ -60,7 +62,7 @@ public sealed class SongCollectionFilterController
         if (model.IsFilterActive(passing)) ToggleFilter(passing, enableMultiFilters: false);
     }
 
-    /// <returns>Whether there was one.</returns>
+    /// <returns>Whether there was a filter to clear.</returns>
     public bool ClearFilters()
     {
         var chosen = model.ActiveFilters.FindAll(filter => filter != Settings.DefaultFilter);
@@ -87,7 +89,10 @@ public sealed class SongCollectionFilterController
         filterChanged.Dispatch(default);
     }
 
-    /// <summary>Names begin with A, and all else with the best, the most and the newest. Then the player may turn it round.</summary>
+    /// <summary>
+    /// Sorts by another criterion: names from A on, all else with the best, the most or the newest first. The player can then reverse the
+    /// order.
+    /// </summary>
     public void SetSortCriteria(SongSelectionSortCriteria criteria)
     {
         model.SortCriteria = criteria;

@@ -18,7 +18,7 @@ public sealed class SongCollectionFilterModel
     /// <summary>The direction, whatever the songs are sorted by.</summary>
     public SongCollectionSortType ActiveSort { get; set; }
     public SongSelectionSortCriteria SortCriteria { get; set; }
-    /// <summary>Without a value, the regular charts.</summary>
+    /// <summary>Null for the regular charts.</summary>
     public BeatmapVariantType? VariantTypeFilter { get; set; }
 
     public static bool IsByName(SongSelectionSortCriteria criteria) =>
@@ -42,7 +42,9 @@ public sealed class SongCollectionFilterModel
     public bool IsVariantTypeFilterActive(BeatmapVariantType variant) => (VariantTypeFilter ?? BeatmapVariantType.Regular) == variant;
     public bool FilterRequirementsPass(SongCollectionFilter filter) => requirements.IsRequirementsMet(filter.ShowRequirements);
 
-    /// <summary>Filters of one kind widen the choice, and each other kind narrows it.</summary>
+    /// <summary>
+    /// Whether a song passes all kinds of filters. Of several filters of one kind, such as genres, it only needs to match one.
+    /// </summary>
     /// <param name="isDisabledSong">Such songs have a filter of their own, which shows nothing else.</param>
     public bool DoesBeatmapMatchActiveFilters(BeatmapTemplate? beatmap, bool isDisabledSong)
     {
@@ -70,7 +72,7 @@ public sealed class SongCollectionFilterModel
 
     public int SortBeatmaps(BeatmapTemplate a, BeatmapTemplate b) => Compare(GetSortKey(a), GetSortKey(b));
 
-    /// <summary>Looked up once a song, since each is compared many times.</summary>
+    /// <summary>What a song is sorted by. Looked up once per song, since each is compared many times.</summary>
     readonly record struct SortKey(
         BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew);
 
@@ -104,13 +106,13 @@ public sealed class SongCollectionFilterModel
     }
 
     /// <summary>
-    /// How near to perfect it is, which is fair to easy songs; then the points that the list shows. Points are whole,
-    /// so shares that should be equal may differ by less than one.
+    /// Returns the share of the perfect score, which is fair to easy songs, then the points that the list shows. The share is rounded:
+    /// points are whole numbers, so shares that should be equal may differ slightly.
     /// </summary>
     static (double Share, int Points) GetResult(BeatmapTO owned) =>
         owned.HighestScore is { } score ? (Math.Round(score.normalizedScore, 5), score.absoluteScore) : default;
 
-    /// <summary>Only until it is played, whatever the markers say.</summary>
+    /// <summary>Whether a song is marked as new and hasn't been played yet.</summary>
     public bool IsNew(BeatmapTO owned) =>
         owned is { PlayedCount: 0, template: { } beatmap } && userRoosters.Contains(UserBeatmaps.GetRoosterQueryFor(beatmap));
 }

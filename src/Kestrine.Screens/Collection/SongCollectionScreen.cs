@@ -11,20 +11,20 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Collection;
 
 /// <summary>
-/// The player's songs, all that are still to be won, those that they wish for, and the cases that bring some. A sheet over the home screen.
+/// The collection, a sheet over the home screen: the player's songs, those still to be won, the wishlist, and the cases that contain songs.
 /// </summary>
 public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 {
     public readonly record struct SongCollectionShown(bool Visible);
 
-    /// <summary>It begins to come in.</summary>
+    /// <summary>Sent when the collection begins to appear.</summary>
     public readonly record struct SongCollectionWantsToShow;
 
     /// <summary>A place for the number of the player's songs.</summary>
     public sealed class SongUnlockSetting
     {
         [Authored] public TamberText? text = null;
-        /// <summary>Also how many songs there are.</summary>
+        /// <summary>Whether the label also shows how many songs there are in all.</summary>
         [Authored] public bool showSongUnlockedOutOf = false;
     }
 
@@ -61,14 +61,14 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] UIButton? autoFillWishlistButton = null;
     [Authored] SongUnlockSetting[] songUnlockCountLabels = [];
     [Authored] SongCollection_DeluxeFilterToggle? deluxeFilterToggle = null;
-    /// <summary>For lessons on the first wishlist box.</summary>
+    /// <summary>The id that triggers tutorials on the first wishlist box.</summary>
     [Authored] string openingWishlistBoxTrigger = "";
 
     string page = "";
     bool isOpeningWishlistBox, showsOnlyWishes;
 
     public override string AnalayticsTrackingName => "SongCollection";
-    /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
+    /// <summary>Set while a wishlist box waits for the player's wishes: they leave by a button on the screen, not by accident.</summary>
     public bool BackButtonBlocked { get; set; }
 
     [Inject]
@@ -77,13 +77,13 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         foreach (var button in showSongListButtons)
             button.AddListener(() =>
             {
-                // Whoever is there already wants to begin again.
+                // While the song list is open, its own button scrolls it to the top.
                 if (page == "SongList") ScrollSongCollectionToTop();
                 ShowSongList();
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
-        // The tab of the songs promises all of them, but for what the player has chosen.
+        // Any tab ends the temporary filter: the songs' tab promises all songs, except for the player's own filters.
         foreach (var button in (UIButton[])[.. showSongListButtons, .. showWishListButtons, .. showCasesInventoryButtons])
             button.AddListener(filterController.EndPassingFilter);
         AddExits(backButtons);
@@ -119,7 +119,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
-    /// <summary>Whatever the filters show.</summary>
+    /// <summary>Shows the number of all the player's songs, whatever the filters.</summary>
     public void UpdateSongCount()
     {
         var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.Count();
@@ -151,7 +151,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void ShowWishList()
     {
-        // A page that opens fills itself.
+        // If the page isn't open yet, it refreshes itself when it opens.
         if (page == "WishList" && wishList) wishList.RefreshWishList();
         ShowPage("WishList");
         trackAppView?.Dispatch(new("WishList"));
@@ -194,7 +194,9 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         DisableBlurBackground = true, AnalayticsTrackingName = "wishlist_autofill_dialog",
     });
 
-    /// <summary>Chance picks the songs that are missing, and nothing keeps the box waiting any more.</summary>
+    /// <summary>
+    /// Adds random songs until the wishlist is long enough, and closes the collection, since the box no longer has to wait.
+    /// </summary>
     void AutoFillWishlist()
     {
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "wishlist_autofill_dialog_auto_fill_yes"));
@@ -262,7 +264,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         base.OnTransitionOutComplete();
         if (songListFiller) songListFiller.SetCurrentPreviewingBeatmap(null);
         if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
-        // Whoever came to wish hasn't seen their own songs.
+        // A player who came only for the wishlist hasn't seen their own songs.
         if (!showsOnlyWishes) userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();
         clearSearch.Dispatch(default);

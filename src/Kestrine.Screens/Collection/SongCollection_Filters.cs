@@ -102,9 +102,9 @@ public sealed class SongCollection_FilterButton : UIElement
     [Authored] Rooster? count = null;
     /// <summary>"HasNoFilter", "HasSingleFilter", "HasMultipleFilters".</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Names a single one.</summary>
+    /// <summary>Shows the active filter if there is only one.</summary>
     [Authored] SongCollection_FilterElement? filterElement = null;
-    /// <summary>It follows the filters by itself; if not, whoever shows it refreshes it.</summary>
+    /// <summary>Whether the button refreshes itself when the filters change. Otherwise its owner has to.</summary>
     [Authored] bool selfRefreshes = true;
 
     [Inject]
@@ -142,9 +142,9 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     [Authored] FlowMultiToggle state = null!;
     /// <summary>Counts the new deluxe songs while the regular ones are shown.</summary>
     [Authored] Rooster? newDeluxe = null;
-    /// <summary>What goes with deluxe songs, and what takes its place without them.</summary>
+    /// <summary>Objects that are visible with the toggle, and others that take their place while it is hidden.</summary>
     [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
-    /// <summary>The room around it, which shrinks without them.</summary>
+    /// <summary>The header around the toggle, which shrinks while the toggle is hidden.</summary>
     [Authored] LayoutElement? featureFlagSectionElement = null;
     [Authored] int featureFlagOffSectionHeight = 0;
 

@@ -39,7 +39,7 @@ public sealed class SongCollection_SearchElement : UIElement
         cover.SetTyping(isTyping);
     }
 
-    /// <summary>The field tells of it, which ends the search.</summary>
+    /// <summary>Clears the field, whose change event then ends the search.</summary>
     void Clear()
     {
         if (inputField) inputField.ClearText();

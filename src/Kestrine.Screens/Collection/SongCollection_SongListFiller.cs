@@ -43,7 +43,7 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
-    /// <summary>Without them, such songs look like all others.</summary>
+    /// <summary>Rows for disabled and for announced songs. Null to show them like all others.</summary>
     [Authored] SongCollection_SongList_SingleSongItem? disabledSongItemPrefab = null, comingSoonSongItemPrefab = null;
     [Authored] SongCollection_SongList_RecordBoxItem? lockedRecordBoxItemPrefab = null;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
@@ -51,18 +51,18 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_PrefabItem? yourSongsCountItemPrefab = null, unlockedRecordBoxItemPrefab = null,
         deluxeUnlockedRecordBoxItemPrefab = null, disabledSongHeaderPrefab = null, deluxeStandardNeedsUnlockItemPrefab = null,
         comingSoonSongHeaderPrefab = null;
-    /// <summary>The filters as a row of the list, and its twin, which stays at the top once that has scrolled away.</summary>
+    /// <summary>The filters as a row of the list, and a copy that stays at the top once that row has scrolled away.</summary>
     [Authored] SongCollection_SongList_FilterItem? filterItemPrefab = null, stickyFilter = null;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_PrefabItem? noSongsItemPrefab = null;
     [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
-    /// <summary>In place of the usual short notice. It has to go again by itself.</summary>
+    /// <summary>Replaces the default warning that a song can't be played offline. The object has to hide itself again.</summary>
     [Authored] SceneObject? offlineSongWarning = null;
     /// <summary>
-    /// New players see by a long way up how much there is: from this row, in so many milliseconds at most. The list glides faster and faster,
-    /// and is there after a small part of them.
+    /// To show new players how many songs there are, the list scrolls to the top from this row. The duration below is in milliseconds, but
+    /// the list accelerates, and arrives after a small part of it.
     /// </summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
     [Authored] float ftueScrollAniDelta = 20000;
@@ -70,16 +70,16 @@ public sealed class SongCollection_SongListFiller
     readonly List<SongCollection_SongListItemData> entries = [];
     /// <summary>What the last search found; null without one.</summary>
     HashSet<BeatmapTemplate>? searchVariants;
-    /// <summary>What is on sale and may hold a song, looked up when its row comes into sight.</summary>
+    /// <summary>Cached offers that may contain a song, looked up when the song's row becomes visible.</summary>
     readonly Dictionary<BeatmapTemplate, IShopItem?> offers = [];
     bool isDirty;
 
-    /// <summary>Hears of a song that was liked, and where its heart is.</summary>
+    /// <summary>Called with a song that the player has liked, and the position of its heart.</summary>
     public Action<BeatmapTemplate, UIRect>? OnLikeAdded { get; set; }
     public Action? OnLikeRemoved { get; set; }
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
     public int OwnedSongsInListCount { get; private set; }
-    /// <summary>Without what comes some day: that isn't there to be won.</summary>
+    /// <summary>Without announced songs, since those can't be won yet.</summary>
     public int TotalSongsInListCount { get; private set; }
     bool IsOnDeluxeTabFilter => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 
@@ -120,14 +120,14 @@ public sealed class SongCollection_SongListFiller
     protected override void OnUpdate()
     {
         if (isDirty) RefreshSongs();
-        // Whatever lies above the list may let another song be heard.
+        // A dialog above the list may have started another song.
         if (CurrentPreviewingBeatmap?.Song is { } lit && lit.id != appMusicSelector.SongTemplate?.id) SetCurrentPreviewingBeatmap(null);
         if (!stickyFilter) return;
         var scrolling = FindListElement<SongCollection_SongList_FilterItem>();
         stickyFilter.Object.Active = !scrolling || scrolling.Rect.ScreenArea.Max.Y > stickyFilter.Rect.ScreenArea.Max.Y;
     }
 
-    /// <summary>Among the rows that are in sight.</summary>
+    /// <summary>Finds a row of this type among the visible ones.</summary>
     public T? FindListElement<T>() where T : Component => ActiveElements.Find(static row => row is T) as T;
 
     protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
@@ -146,7 +146,7 @@ public sealed class SongCollection_SongListFiller
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }
 
-    /// <summary>Ends at the player's own songs.</summary>
+    /// <summary>Scrolls up to the player's own songs, for new players.</summary>
     public void StartFtueScrollInAnimation() => StartRoutine(FtueScrollToTopAni());
 
     IEnumerator FtueScrollToTopAni()
@@ -160,7 +160,7 @@ public sealed class SongCollection_SongListFiller
         yield return new WaitSeconds(ftueScrollAniFromItemIndex * FtueScrollSecondsPerRow);
     }
 
-    /// <summary>Whoever pays for each byte wants to know.</summary>
+    /// <summary>Only on mobile data, since players may pay for each byte.</summary>
     bool ShouldShowDownloadProgress() =>
         appAssetBundleQueue.HasItemsInQueue && networkMonitor.Reachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
@@ -188,11 +188,12 @@ public sealed class SongCollection_SongListFiller
         AddSection(unlockedButNotOwnedSongs,
             IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab,
             "collection-to-win", IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
-        // Only their own filter shows them, and they are found by no search.
+        // Disabled songs are only shown by their own filter, and never found by a search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], disabledSongHeaderPrefab, "collection-disabled");
         AddSongsOfLaterVenues();
-        // Only a standard version that the player has can be played well. The others are named where the campaign brings them.
+        // A deluxe song is earned by playing its standard version well, so songs whose standard version the player lacks are listed apart,
+        // and only if the campaign contains it.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
             .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
         AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { ShowDeluxeUnlockInformation = true });
@@ -252,7 +253,7 @@ public sealed class SongCollection_SongListFiller
         }
     }
 
-    /// <summary>One's own song comes into focus at home. Others can only be heard.</summary>
+    /// <summary>Selects a song on the home screen if the player has it. Otherwise only plays a preview.</summary>
     public void SongItemSelected(bool isUnlocked, BeatmapTemplate beatmap)
     {
         if (!isUnlocked)
@@ -284,7 +285,7 @@ public sealed class SongCollection_SongListFiller
         return offer;
     }
 
-    /// <summary>What surely gives the song comes before what may give it.</summary>
+    /// <summary>Offers that certainly contain the song come before those that only may.</summary>
     IShopItem? FindOffer(BeatmapTemplate song)
     {
         if (featuredSongSystem.GetActiveShopItem() is { } featured && featured.Beatmap == song) return featured;

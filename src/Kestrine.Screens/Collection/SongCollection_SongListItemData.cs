@@ -6,12 +6,12 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     public SongCollection_SongListFiller Provider { get; } = provider;
     public BeatmapTemplate? Song { get; init; }
     public VenueUnlockInfo? VenueUnlockInfo { get; init; }
-    /// <summary>By which lessons find the first songs.</summary>
+    /// <summary>The id by which tutorials find the first songs.</summary>
     public string FtueElementId { get; set; } = "";
-    /// <summary>What follows, and how it is won.</summary>
+    /// <summary>The ids of texts that name the songs below this header, and say how they are won.</summary>
     public string TitleId { get; init; } = "";
     public string ExplanationId { get; init; } = "";
-    /// <summary>How many follow, and the filter that chose them, where the list doesn't show all.</summary>
+    /// <summary>The number of songs below this header, and the filter that chose them. Null if the list shows all songs.</summary>
     public int? NumSongs { get; set; }
     public SongCollectionFilter? OnlyFilter { get; set; }
     /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>

@@ -69,7 +69,7 @@ public class SongCollection_SongList_PrefabItem : BaseListItem<SongCollection_So
     public override void Refresh() { }
 }
 
-/// <summary>The way to the filters, where it scrolls with the songs.</summary>
+/// <summary>The filters' button as a row that scrolls with the songs.</summary>
 public sealed class SongCollection_SongList_FilterItem : SongCollection_SongList_PrefabItem
 {
     [Authored] SongCollection_FilterButton? filterButton = null;
@@ -97,7 +97,7 @@ public sealed class SongCollection_SongList_YourSongsCountItem : SongCollection_
     }
 }
 
-/// <summary>Says what follows.</summary>
+/// <summary>The header above a section of songs.</summary>
 public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList_PrefabItem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -110,7 +110,7 @@ public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList
         if (Config is not { } data) return;
         title.SetLoc(data.TitleId);
         if (!explanation) return;
-        // These filters are called like what they leave, and the title has just said it.
+        // The names of these filters would only repeat the title above.
         var isSaid = data.OnlyFilter?.Type is SongCollectionFilterType.UnownedSongs or SongCollectionFilterType.DisabledSongs;
         if (data is { NumSongs: { } count, OnlyFilter: { } filter } && !isSaid)
             explanation.SetLoc(TamberLang.GetTranslator("collection-filtered").Bind("filter", filter.GetName(gameConfig)).Bind("num", count));
@@ -120,10 +120,10 @@ public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList
     }
 }
 
-/// <summary>How far all downloads are. What lies in it follows them by itself.</summary>
+/// <summary>Shows the progress of all downloads. The elements in its prefab update themselves.</summary>
 public sealed class SongCollection_SongList_TotalDownloadItem : SongCollection_SongList_PrefabItem;
 
-/// <summary>Says how the deluxe songs below it are won, and shows it to whoever asks.</summary>
+/// <summary>Says how the deluxe songs below it are won. A button opens a longer explanation.</summary>
 public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<SongCollection_SongListItemData>
 {
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;

@@ -5,7 +5,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>Places for songs side by side. Those without a song wait for one.</summary>
+/// <summary>A row of places for songs. Null for an empty place.</summary>
 public sealed class SongCollection_WishListItemData(SongCollection_WishListFiller provider, BeatmapTemplate?[] songs)
 {
     public SongCollection_WishListFiller Provider { get; } = provider;
@@ -24,7 +24,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] TamberText? descriptionTranslation = null;
-    /// <summary>Wishes alone bring no box: from which venue on there are some, or how many cards the next one takes.</summary>
+    /// <summary>Says how many cards the next wishlist box still needs, since wishes alone bring none.</summary>
     [Authored] TamberText? wayToBox = null;
     [Authored] MusicKitButton? musicKitButton = null;
 
@@ -103,7 +103,7 @@ public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongColle
     }
 }
 
-/// <summary>A cover on the wishlist. Its heart stays where it is, so that a slip of the finger can be mended.</summary>
+/// <summary>A place on the wishlist. A song whose heart was removed stays visible, so that an accidental tap can be undone.</summary>
 public sealed class WishListElement : UIElement
 {
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;

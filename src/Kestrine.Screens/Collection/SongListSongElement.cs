@@ -3,7 +3,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>A song in the collection: what was reached in it, or how to win it. The states of its template show which.</summary>
+/// <summary>A song in the collection, with the player's result or with how to win the song. The template's states show which.</summary>
 public sealed class SongListSongElement : UIElement
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -22,14 +22,14 @@ public sealed class SongListSongElement : UIElement
     [Authored] FlowMultiToggle? uiState = null;
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] GradeDisplayElement? gradeDisplayElement = null;
-    /// <summary>How far the player is on the way to a deluxe song shows in its standard version: here, or in the usual place.</summary>
+    /// <summary>Shows the grade of the standard version, in which a deluxe song is earned. Null to use the usual grade display.</summary>
     [Authored] GradeDisplayElement? deluxeStandardVersionGradeElement = null;
     [Authored] TamberText? scoreText = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
-    /// <summary>The song can be had in its harder version, too.</summary>
+    /// <summary>Visible if the player also has the song's deluxe version.</summary>
     [Authored] SceneObject? deluxeModeAvailable = null;
     [Authored] UIButton? selectSongButton = null;
-    /// <summary>Where the row itself doesn't let the song be heard.</summary>
+    /// <summary>Plays a preview, for rows where a tap on the row itself doesn't.</summary>
     [Authored] UIButton? previewButton = null;
     /// <summary>Leads to the version in which a deluxe song is earned.</summary>
     [Authored] UIButton? deluxeSongPlayRegularSong = null;
@@ -50,13 +50,13 @@ public sealed class SongListSongElement : UIElement
     Action<SongListSongElement>? onLikeToggled;
     Action<BeatmapTemplate>? onPreview;
     BeatmapTO? beatmapTO;
-    /// <summary>What the row shows the best result of.</summary>
+    /// <summary>The song whose best result the row shows.</summary>
     BeatmapTO? reached;
     IShopItem? bundle;
 
     public BeatmapTemplate? BeatmapTemplate { get; private set; }
     public UIRect HeartSourceLocation => heartSourceLocation ? heartSourceLocation : Rect;
-    /// <summary>Also a song of the player's that was disabled.</summary>
+    /// <summary>Whether the player has the song, even if it was disabled.</summary>
     public bool IsUnlocked => beatmapTO != null;
 
     [Inject]
@@ -157,7 +157,7 @@ public sealed class SongListSongElement : UIElement
         uiState["PreviewWaitingDownload"] = isPreviewed && !songAssetLoader.HasDownloadedAudioForSong(beatmap!.Song);
     }
 
-    /// <summary>The row waits for another song.</summary>
+    /// <summary>Resets the row before it is reused for another song.</summary>
     public void Clear()
     {
         if (downloadProgress) downloadProgress.Clear();
@@ -167,7 +167,7 @@ public sealed class SongListSongElement : UIElement
         addedToWishListAnimation.RestoreToOriginalState();
     }
 
-    /// <param name="instant">It wasn't this row's heart that was tapped.</param>
+    /// <param name="instant">Whether to skip the animation, since the player hasn't tapped this row's heart.</param>
     public void RefreshLikedUI(bool instant)
     {
         var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
@@ -193,7 +193,7 @@ public sealed class SongListSongElement : UIElement
         bool IsMet(RequirementTemplate? requirement) => requirement != null && requirements.IsRequirementsMet(requirement);
     }
 
-    /// <summary>Once, when it is first seen.</summary>
+    /// <summary>Replaces a highlight's look with the configured one when it first becomes visible.</summary>
     void Dress(SceneObject? highlight, ref SceneObject? look, VantorAsset? asset)
     {
         if (asset is null || look != null || !highlight || !highlight.Active) return;

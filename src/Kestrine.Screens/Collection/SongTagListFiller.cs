@@ -3,7 +3,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>The genres that songs can be picked out by, side by side.</summary>
+/// <summary>A horizontal list of the genres that songs can be filtered by.</summary>
 public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGenreTemplate>
 {
     const float ScrollTime = 0.2f;
@@ -29,7 +29,7 @@ public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGe
         ShowActive(seconds: 0);
     }
 
-    /// <summary>The one that was chosen last, which may have been tapped on a song.</summary>
+    /// <summary>Scrolls to the genre that was chosen last, which may have been tapped on a song.</summary>
     void ShowActive(float seconds)
     {
         var tag = filterModel.ActiveFilters.FindLast(static filter => filter.songTag != null)?.songTag;
@@ -46,7 +46,7 @@ public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGe
     }
 }
 
-/// <summary>A genre, lit while its songs are picked out.</summary>
+/// <summary>A genre, lit while the songs are filtered by it.</summary>
 public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -58,7 +58,7 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     protected override void AddListeners() => filterChanged.Add(ShowState);
     protected override void RemoveListeners() => filterChanged.Remove(ShowState);
 
-    /// <summary>Closing the list has changed the filters after it was gone.</summary>
+    /// <summary>Closing the collection has cleared the filters, which this row couldn't notice while disabled.</summary>
     protected override void OnEnabled()
     {
         base.OnEnabled();

@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>How many of the songs that a wishlist box needs the player has chosen.</summary>
+/// <summary>Shows how many of the songs that a wishlist box needs are on the player's wishlist.</summary>
 public sealed class WishlistProgressElement : UIElement
 {
     const float FillDuration = 0.4f;
@@ -16,7 +16,9 @@ public sealed class WishlistProgressElement : UIElement
     [Authored] string fullTextValueKey = "";
     [Authored] FlowMultiToggle? state = null;
     [Authored] string ProgressFullParam = "ProgressFull";
-    /// <summary>It follows each new wish at once; if not, only when it is shown anew, or told: as a heart lands in it.</summary>
+    /// <summary>
+    /// Whether each new wish is shown at once. Otherwise only <see cref="UpdateValues"/> shows it, such as when the flying heart arrives.
+    /// </summary>
     [Authored] bool updateProgressOnChange = true;
     [Authored] Image? progressBar = null;
     [Authored] UIRect heartFlyToLocation = null!;

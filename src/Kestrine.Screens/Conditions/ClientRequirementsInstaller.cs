@@ -4,7 +4,7 @@ using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Screens.Conditions;
 
-/// <summary>Tells a session's rules who decides on what only the client knows.</summary>
+/// <summary>Adds handlers to a session's rules for the requirements that only the client can check.</summary>
 public sealed class ClientRequirementsInstaller
 {
     public ClientRequirementsInstaller(DiInjector injector, Requirements requirements, AloneServices services)

@@ -70,7 +70,7 @@ sealed class RequireFriendsHandle(SocialPlayers socialPlayers) : PredicateHandle
         item.CountComparer, socialPlayers.GetNumOfFriendsWithType(includeGameFriends: true, includeFbFriends: true), item.FriendCount);
 }
 
-/// <summary>All of these parts of the UI can be seen. One that nobody has heard of can't.</summary>
+/// <summary>Whether all of these UI elements are visible. Unknown ids count as invisible.</summary>
 sealed class RequireTaggedUIHandle(FtueTaggedUis taggedUis) : PredicateHandle<RequireTaggedUI>
 {
     protected override bool IsMet(RequireTaggedUI item) => item.requiredTriggerables_id.All(id => string.IsNullOrEmpty(id)

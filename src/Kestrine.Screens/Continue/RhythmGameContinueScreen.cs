@@ -12,11 +12,11 @@ public readonly record struct RhythmGameContinueScreenResult(
     public enum ResultType { Continue, End }
 }
 
-/// <summary>After a fail: on from here, or not. Who doesn't decide in time has decided.</summary>
+/// <summary>After a fail, lets the player continue from there or end the play. The countdown's end also ends the play.</summary>
 public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
 {
     const string GameChannel = "Game", AdsChannel = "VideoAds";
-    /// <summary>In seconds. By then everybody has seen the price, and the countdown is still running.</summary>
+    /// <summary>Seconds until every press counts: by then the player has seen the price, and the countdown is still running.</summary>
     const double TimeToSeePrice = 3;
 
     [Inject] readonly GameSetup gameSetup = null!;
@@ -32,7 +32,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
 
     [Authored] UIButtonText[] continueButtons = [];
     [Authored] UIButton videoAdContinueButton = null!;
-    /// <summary>Beside the price on the button.</summary>
+    /// <summary>The currency's icon beside the price on the button.</summary>
     [Authored] CurrencyElement continueButtonCurrency = null!;
     [Authored] TamberText balanceText = null!;
     /// <summary>The price in words.</summary>
@@ -46,11 +46,11 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     [Authored] TamberText[] stageReachedTexts = [];
     [Authored] Image countdownRing = null!;
     [Authored] SceneObject? countdownRoot = null;
-    /// <summary>A tour's song isn't given up by the first tap.</summary>
+    /// <summary>Asks for confirmation before the player gives up a tour's song.</summary>
     [Authored] SceneObject? totaliserEventConfirmationPopup = null;
     /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
     [Authored] FlowMultiToggle state = null!;
-    /// <summary>Draw themselves anew for each fail.</summary>
+    /// <summary>Elements that are refreshed for each fail.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
     [Authored] uint[] popupTextByStars = [];
     [Authored] FlowMotion? animateIn = null;
@@ -86,7 +86,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
         isWatchingAd = isBuyingGems = exitConfirmSeen = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
-        // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
+        // With a countdown, its end is the way out. Without one, the exit is only blocked for players who are able to continue.
         var canWatchAd = CanWatchAd();
         videoAdContinueButton.Object.Active = canWatchAd;
         if (canWatchAd)
@@ -221,7 +221,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.CountdownTick));
     }
 
-    /// <summary>Only what then costs nothing is worth an ad.</summary>
+    /// <summary>Whether an ad is on offer, which makes no sense if continuing is free anyway.</summary>
     bool CanWatchAd()
     {
         if (continueCost == 0) return false;
@@ -240,7 +240,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
         return canUse && videoAdShowHelper?.IsAdReady(settings.videoAdType) == true;
     }
 
-    /// <summary>Meanwhile the time stands still.</summary>
+    /// <summary>Shows the ad. Meanwhile the countdown is paused.</summary>
     void WatchAd()
     {
         if (State != ScreenState.Active) return;

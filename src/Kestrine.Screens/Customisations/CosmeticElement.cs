@@ -5,22 +5,22 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Something to wear. What the player doesn't have yet lies in the dark.</summary>
+/// <summary>A cosmetic item. It is darkened while the player doesn't have it.</summary>
 public sealed class CosmeticElement : UIElement
 {
     [Authored] StreamableImageUI? streamableImageUI = null;
     [Authored] EmojiElement? emojiElement = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    /// <summary>Without one, it is only looked at.</summary>
+    /// <summary>Selects the item. Null if it is only for show.</summary>
     [Authored] UIToggle? toggle = null;
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>As it comes out of the dark.</summary>
+    /// <summary>Plays when the item is unlocked.</summary>
     [Authored] FlowMotion? unlockAnimation = null;
 
-    /// <summary>What the configuration calls it.</summary>
+    /// <summary>The item's name in the configuration.</summary>
     public string Label { get; private set; } = "";
 
-    /// <summary>It takes no taps.</summary>
+    /// <summary>Ignores taps from now on.</summary>
     public void ShowOnly()
     {
         if (toggle) toggle.Interactable = false;
@@ -37,7 +37,7 @@ public sealed class CosmeticElement : UIElement
         if (streamableImageUI) streamableImageUI.Load(image);
     }
 
-    /// <param name="owned">The player's own, which may show how far it has come.</param>
+    /// <param name="owned">The player's own card with its progress. Null if they don't have it.</param>
     public void ShowCallingCard(CallingCardTemplate card, CallingCardTO? owned)
     {
         if (callingCardElement) callingCardElement.Setup(card, owned);

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Things that belong together, below their title.</summary>
+/// <summary>A set of cosmetic items below its title.</summary>
 public sealed class CosmeticSetGroup : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;

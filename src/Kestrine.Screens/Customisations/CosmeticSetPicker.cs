@@ -14,13 +14,13 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     [Inject] readonly SocialPlayers socialPlayers = null!;
 
     [Authored] CosmeticSetGroup? groupPrefab = null;
-    /// <summary>Of all groups together: only one item is worn.</summary>
+    /// <summary>Shared by all groups, since only one item is worn at a time.</summary>
     [Authored] ToggleGroup? toggleGroup = null;
     /// <summary>The player's card, for a page that isn't shown below one.</summary>
     [Authored] ProfileElement? playerProfileElement = null;
 
     readonly List<CosmeticSetGroup> spawnedGroups = [];
-    /// <summary>It was just won, and still lies in the dark. Nothing can be put on meanwhile.</summary>
+    /// <summary>The item that was just won, still shown as locked. Meanwhile no item can be put on.</summary>
     protected T? Unlocking { get; private set; }
     readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
 
@@ -36,13 +36,13 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected abstract RoosterQuery GetNewRoosterQuery(T item);
     protected abstract void Show(CosmeticElement element, T item);
     protected virtual void Select(T item) { }
-    /// <summary>Says how to win what is tapped in vain.</summary>
+    /// <summary>The bubble that says how to win a locked item when it is tapped.</summary>
     protected abstract BaseActionTemplate? LockedBubble { get; }
 
     [Inject]
     void HidePrefab() => GameObjectUtils.SetActiveIfExists(groupPrefab, false);
 
-    /// <summary>The page as it was before the player got this.</summary>
+    /// <summary>Shows the page as it was before the player won this item.</summary>
     public void ShowUnlocking(T item)
     {
         Unlocking = item;
@@ -80,7 +80,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 Select(item);
                 if (item != Unlocking) UpdateState(item, element);
             }, lockedTapped: () => HandleLockedPressed(element));
-            // What stays in the dark still says how to win it.
+            // Items that are still locked keep taking taps, which say how to win them.
             if (Unlocking != null && CanBeWorn && (item == Unlocking || IsUnlocked(item))) element.ShowOnly();
             UpdateState(item, element);
         }

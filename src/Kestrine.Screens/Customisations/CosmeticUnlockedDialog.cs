@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Scrolling;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>Something to wear that was won: the player's whole page of such things, on which its place lights up.</summary>
+/// <summary>Shows a cosmetic item that was won, on the player's whole page of such items, where it is unlocked.</summary>
 public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
 {
     [Authored] CosmeticSetPicker<T> elements = null!;

@@ -19,9 +19,9 @@ public abstract class CosmeticsPicker : UIElement
 
     /// <summary>All that is new on this page.</summary>
     public abstract RoosterQuery NewItems { get; }
-    /// <summary>Of what the player owns and wears.</summary>
+    /// <summary>A hash of what the player owns and wears.</summary>
     protected abstract int OwnedHash { get; }
-    /// <summary>Where what could still be won comes from; another one offers other things.</summary>
+    /// <summary>The source of the items that can still be won, such as the season. The page is rebuilt when it changes.</summary>
     protected virtual object? Offers => null;
     /// <summary>Whether the page gives back its pictures as soon as another is open.</summary>
     protected abstract bool CleansUp { get; }
@@ -56,7 +56,7 @@ public abstract class CosmeticsPicker : UIElement
     /// <summary>0 makes the page build itself anew each time it is shown.</summary>
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
 
-    /// <summary>Shows at once all that there is.</summary>
+    /// <summary>Scrolls down the whole page, to show everything on it.</summary>
     public IEnumerator ScrollTabToBottom() =>
         Object.GetInChildren<ScrollView>(includeInactive: true) is { } page && page
             ? UIUtils.SmoothScrollRect(page) : Enumerable.Empty<object>().GetEnumerator();

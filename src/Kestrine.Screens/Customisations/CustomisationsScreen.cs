@@ -29,7 +29,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ProfileIconElements? profileIconsUi = null;
     [Authored] ProfileScreenCallingCardElements? callingCardUi = null;
     [Authored] ProfileScreenEmotesElements? emotesUi = null;
-    /// <summary>Where a lesson opens the tab.</summary>
+    /// <summary>Covers the tab while it is still locked.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
     readonly HashSet<CustomisationsScreenTab> opened = [];
@@ -94,7 +94,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         ShowCurrentTab(refresh: false);
     }
 
-    /// <param name="refresh">Also the page that is shown already.</param>
+    /// <param name="refresh">Whether the page is refreshed even if it is already shown.</param>
     void ShowCurrentTab(bool refresh)
     {
         opened.Add(currentTab);
@@ -136,7 +136,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         base.Close(onComplete);
     }
 
-    /// <summary>The game may be closed over it.</summary>
+    /// <summary>The game may be closed while this screen is open.</summary>
     protected override void OnQuit() => MarkSeen();
 
     void MarkSeen()

@@ -10,7 +10,9 @@ public sealed class CustomisationsScreenController : ScreenTab<CustomisationsScr
     protected override bool ShowsCurrencies => false;
 }
 
-/// <summary>What the player has won and not yet looked at; without any, that there are tracks to choose from.</summary>
+/// <summary>
+/// Counts the items that the player has won and not yet seen. Without any, shows 1 if track skins have been unlocked but not yet visited.
+/// </summary>
 public sealed class NewCosmeticsBadge(UserRoosters userRoosters, TrackSkinSystem trackSkinSystem) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;

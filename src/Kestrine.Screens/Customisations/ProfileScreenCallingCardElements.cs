@@ -10,7 +10,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
 
     public override RoosterQuery NewItems => UserCallingCards.GetAnyNewRoosterWildcardQuery();
 
-    /// <summary>What the player's friends see of them tells of new banners, too.</summary>
+    /// <summary>Also refreshes the player's profile as others see it.</summary>
     public override void MarkRoostersSeen()
     {
         if (!roostersClient.Contains(NewItems)) return;
@@ -31,7 +31,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
     protected override string GetLabel(CallingCardTemplate card) => card.idLabel;
     protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
-    /// <summary>One that was just won stands out alone.</summary>
+    /// <summary>Whether the banner is worn. While one that was just won is shown, only that one counts as worn.</summary>
     protected override bool IsWorn(CallingCardTemplate card) => card.id == (Unlocking?.id ?? userPlayerVisuals.CallingCard?.template_id);
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
     protected override void Show(CosmeticElement element, CallingCardTemplate card) =>

@@ -13,13 +13,13 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
     [Authored] GradientCore[] genreTintsGradients = [];
     [Authored] FtueTaggableUiElement? ftueElement = null;
 
-    /// <summary>For lessons on the first of them.</summary>
+    /// <summary>Sets the id by which tutorials find the first header.</summary>
     public void SetFtueUiElementId(string id)
     {
         if (ftueElement) ftueElement.SetElementTag(id);
     }
 
-    /// <summary>Without one, it says what its template says.</summary>
+    /// <summary>Null keeps the template's own title and colours.</summary>
     public void SetGenre(SongGenreTemplate? genre)
     {
         if (genre == null) return;

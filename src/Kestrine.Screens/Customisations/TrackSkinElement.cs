@@ -14,7 +14,7 @@ public sealed class TrackSkinElement : UIElement
     [Authored] UIButton? selectBtn = null;
     [Authored] FlowMultiToggle? state = null;
     [Authored] StreamableImageUI? streamableImage = null;
-    /// <summary>Whose songs it is offered for. The usual look needs no sign.</summary>
+    /// <summary>The genre whose songs the skin is offered for. Hidden for the default skin.</summary>
     [Authored] SongTagElement? genreElement = null;
 
     Action<TrackSkinElement>? selectedCb;
@@ -36,7 +36,7 @@ public sealed class TrackSkinElement : UIElement
         UpdateState();
     }
 
-    /// <summary>Among several that are shown at once.</summary>
+    /// <summary>Highlights the skin among several that are shown at once.</summary>
     public void SetSelected(bool selected)
     {
         if (state) state["selected"] = selected;

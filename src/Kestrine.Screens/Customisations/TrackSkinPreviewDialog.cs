@@ -45,7 +45,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
     /// <param name="shown">The look to begin with; null begins with the one that is worn.</param>
-    /// <param name="onSelected">The player leaves another look than their own without putting it on.</param>
+    /// <param name="onSelected">Called if the player leaves without wearing the skin that was shown.</param>
     public void Setup(
         PreviewSource source, SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null,
         Action? onSelected = null)

@@ -17,7 +17,7 @@ public sealed class TrackSkinPreviewUI : UIElement
     [Authored] GradientCore? backgroundGradient = null;
     [Authored] StreamableImageUI topBGImg = null!;
     [Authored] StreamableImageUI? circleImg = null;
-    /// <summary>What some looks want their top picture around.</summary>
+    /// <summary>The circle on which some skins centre their top picture.</summary>
     [Authored] UIRect? topCircle = null;
     [Authored] Graphic[] vfxColorGraphics = [];
     /// <summary>"IsLoading".</summary>
@@ -31,12 +31,12 @@ public sealed class TrackSkinPreviewUI : UIElement
 
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
-        // The plain one is drawn by the play itself, and has nothing to show here.
+        // The default skin is drawn by the play itself and has no pictures, so a stand-in is shown.
         if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
         (itemLoadedAlready, itemLoadingCounter, trackSkin) = (skin == trackSkin, 0, skin);
         if (backgroundGradient) backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
-        // Another look may have brought the same picture, which then doesn't come again.
+        // If the previous skin had the same picture, it isn't loaded again, and the callback isn't called.
         PlaceTopImage();
         if (circleImg)
         {
@@ -54,7 +54,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         track.Show(skin, userBeatmaps.Songs.FirstOrDefault()?.template);
     }
 
-    /// <summary>As wide as the preview, from its top or around the circle.</summary>
+    /// <summary>Places the top picture: as wide as the preview, from its top or around the circle.</summary>
     void PlaceTopImage()
     {
         if (topBGImg.Texture is not { } texture || !texture) return;
@@ -68,7 +68,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         place.AnchoredPosition += new Vector2(0, trackSkin.topBgCircleAlignOffset * scale);
     }
 
-    /// <summary>For what else belongs to the look, and comes later than its pictures and its track.</summary>
+    /// <summary>Keeps the loading state on for something else that belongs to the skin, until <see cref="DoneItemLoading"/>.</summary>
     public void AddItemLoading() => itemLoadingCounter++;
 
     public void DoneItemLoading()

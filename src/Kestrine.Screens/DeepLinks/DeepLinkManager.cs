@@ -9,7 +9,7 @@ public readonly record struct DeepLinkReceivedEvent(AppAttributionData AppAttrib
 public sealed class DeepLinkManager(
     Signal<AppAttributionEvent> appAttributionEventSignal, Signal<DeepLinkReceivedEvent> deepLinkReceivedDispatcher) : IDiDestroyedHandler
 {
-    /// <summary>The oldest first. Whoever has dealt with one takes it away.</summary>
+    /// <summary>Links that haven't been handled yet, the oldest first. Their handler removes them.</summary>
     public List<AppAttributionData> DeepLinkDataEntries { get; } = [];
 
     [Inject]

@@ -4,8 +4,8 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>
-/// Writes down what a link promises as soon as there is a player to promise it to, also during a song: the game may be closed before home
-/// shows. What is to be said about it waits for the menus.
+/// Claims a link's reward as soon as there is a session, even during a song, since the game may be closed before the home screen appears.
+/// Messages about it wait for the menus.
 /// </summary>
 public sealed class DeeplinkClaims(
     DeeplinkRewardSystem deeplinkRewardSystem, FeatureFlags featureFlags, IMorvicClient morvicClient, IDiUpdater updater)
@@ -15,7 +15,7 @@ public sealed class DeeplinkClaims(
 
     readonly Queue<IReadOnlyDictionary<string, object?>> links = [];
 
-    /// <summary>How each was before it was claimed.</summary>
+    /// <summary>Results that the player hasn't been told about yet, each with the link's state before the claim.</summary>
     public Queue<ClaimDeeplinkResult> ToBeTold { get; } = [];
 
     [Inject]
@@ -23,19 +23,19 @@ public sealed class DeeplinkClaims(
 
     public void Update()
     {
-        // No command can run while a server is asked something. Until then a link outlives the session.
+        // Commands can't run while a request waits for the server. Links stay queued until then, even if the session ends.
         while (!morvicClient.WaitingForRpcResult && RewardLinks.TryTakeRewardId(out var id))
             ClaimLink(deeplinkRewardSystem.CreateDataDictionary(id), AppAttribututionEventSource.AttributionData);
         while (!morvicClient.WaitingForRpcResult && links.TryDequeue(out var link)) Claim(link);
     }
 
-    /// <param name="dataDictionary">What stands in the link, by name.</param>
+    /// <param name="dataDictionary">The link's parameters by name.</param>
     public void ClaimLink(IReadOnlyDictionary<string, object?> dataDictionary, AppAttribututionEventSource source)
     {
         if (!featureFlags.DeeplinkRewardsEnabled) return;
         var isFirstLaunch = dataDictionary.GetValueOrDefault(deeplinkRewardSystem.GetSettings().firstLaunchParameterString) as bool?;
         Logger.LogCh(Channel, "isFirstLaunch =", isFirstLaunch, ", source =", source);
-        // The library tells it at every start.
+        // The attribution library repeats the conversion data at every start.
         if (isFirstLaunch == false && source == AppAttribututionEventSource.ConversionData)
             Logger.LogCh(Channel, "Not processing conversion data because it's not the first launch.");
         else links.Enqueue(dataDictionary);

@@ -10,7 +10,7 @@ using Kestrine.Screens.Settings;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Gives at home what links have promised. Whoever can't have it, or not yet, is told why.</summary>
+/// <summary>Gives the rewards that links have promised, on the home screen. Tells players who can't have one, or not yet, why.</summary>
 public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 {
     [Inject] readonly DeeplinkClaims claims = null!;
@@ -29,7 +29,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
     const string Channel = "DeeplinkRewards";
-    /// <summary>Seconds for the server to hear of the claim, before a page speaks of it.</summary>
+    /// <summary>Seconds after which the reward's web page opens even if the server hasn't received the claim yet.</summary>
     const double Patience = 10;
 
     readonly HashSet<string> toldThatTheyWait = [];
@@ -80,7 +80,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         else ShowToaster(result.GetToasterDisplay(deeplinkRewardSystem.GetSettings()), result.associatedRequirement);
     }
 
-    /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
+    /// <summary>Whether the player sees only the home screen, which then gives the reward by itself.</summary>
     bool CanImmediatelyCollectReward()
     {
         var isInMenus = appStateMonitor.appState == AppStateType.Frontend;
@@ -116,7 +116,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     public IEnumerator? TryShow() =>
         GetPending().FirstOrDefault(static one => one.State == CollectRewardsState.Success).Present is { } due ? Collect(due) : null;
 
-    /// <summary>Each is told once in a session.</summary>
+    /// <summary>Says why rewards have to wait, once per reward and session.</summary>
     public void GenerateToastersForUnCollectedRewards()
     {
         foreach (var (present, state) in GetPending())
@@ -141,7 +141,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
             TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "");
     }
 
-    /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>
+    /// <summary>Gives the reward to the player. It is then shown with all the others that they haven't seen yet.</summary>
     IEnumerator Collect(LiveOpsDeeplinkRewardTemplate reward)
     {
         Logger.LogCh(Channel, "Deeplink collect rewards result:", CollectRewardsState.Success);

@@ -7,8 +7,8 @@ using Kestrine.Online.SignIn;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>
-/// Hands each link to whoever it is for. Rewards are promised at any time; the account service's window opens only over the menus, and
-/// only for the newest link to it.
+/// Passes each link to its handler. Rewards are claimed at any time; the account service's window opens only over the menus, and only for
+/// the newest link to it.
 /// </summary>
 public sealed class GameDeepLinkHandler(
     DeepLinkManager deepLinkManager, Signal<DeepLinkReceivedEvent> deepLinkReceived, AppStateMonitor appStateMonitor,
@@ -38,7 +38,7 @@ public sealed class GameDeepLinkHandler(
         if (appStateMonitor.appState == AppStateType.Frontend) ProcessFrontendDeepLinks();
     }
 
-    /// <summary>Each time the menus are there.</summary>
+    /// <summary>To be called each time the menus open.</summary>
     public void ProcessDeepLinks()
     {
         ProcessFrontendDeepLinks();
@@ -85,7 +85,9 @@ public sealed class GameDeepLinkHandler(
             Logger.InfoCh(Channel, "ProcessDeepLinks: Removing unwanted deeplink:", unwanted);
     }
 
-    /// <summary>What led to the install is no wish to sign in now.</summary>
+    /// <summary>
+    /// Whether the link opens the account service's window. Not if it led to the install, since that is no wish to sign in now.
+    /// </summary>
     bool IsHYIDDeepLinkData(AppAttributionData entry)
     {
         if (entry.DataDictionary == null) return false;
@@ -97,7 +99,7 @@ public sealed class GameDeepLinkHandler(
     bool IsRewardDeepLinkData(AppAttributionData entry) =>
         featureFlags.DeeplinkRewardsEnabled && entry.DataDictionary != null && deeplinkRewardSystem.WillHandleDeepLink(GetValues(entry));
 
-    /// <summary>As the account service's window knows it. Null when something is missing.</summary>
+    /// <summary>Returns the link in the account service's format. Null if a value is missing.</summary>
     static string? ConstructHYIDLink(AppAttributionData entry, string? inPlaceOfSecret = null)
     {
         var values = GetValues(entry);
@@ -106,7 +108,7 @@ public sealed class GameDeepLinkHandler(
             ? $"/HarrowbyID?{ActionKey}={action}&{LinkSecrets.Name}={inPlaceOfSecret ?? secret}" : null;
     }
 
-    /// <summary>Texts and switches are told apart from all else, which stays as it stands there.</summary>
+    /// <summary>Returns the link's values by name. Strings and booleans are converted, all others stay JSON.</summary>
     static Dictionary<string, object?> GetValues(AppAttributionData entry) => entry.DataDictionary?.ToDictionary(
         static value => value.Key, static value => value.Value?.GetValueKind() switch
         {

@@ -13,7 +13,7 @@ public static class RewardLinks
 
     static readonly ConcurrentQueue<string> rewardIds = [];
 
-    /// <summary>False for any other link. Every thread may ask.</summary>
+    /// <summary>Queues the link if it names a reward. Can be called on any thread.</summary>
     public static bool TryReceive(string link)
     {
         if (GetRewardId(link) is not { } id) return false;
@@ -21,7 +21,7 @@ public static class RewardLinks
         return true;
     }
 
-    /// <summary>Also when it forgets to say which reward.</summary>
+    /// <summary>Whether the link is one to a reward, even if the reward's id is missing.</summary>
     public static bool IsDeeplinkUrl(string link) => link.StartsWith(RewardPrefix, StringComparison.Ordinal);
 
     /// <summary>Null for any other link.</summary>

@@ -7,7 +7,7 @@ public sealed class TamberURLHandler : ITamberURLHandler
 {
     const string ActionPrefix = "action:";
 
-    /// <summary>It names a place in the game. Only the news know the way there.</summary>
+    /// <summary>Whether the link names a place in the game. Only the news can open such links.</summary>
     public static bool IsActionUrl(string? url) => url?.StartsWith(ActionPrefix, StringComparison.Ordinal) == true;
 
     /// <summary>Empty for any other link.</summary>

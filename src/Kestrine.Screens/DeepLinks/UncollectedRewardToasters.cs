@@ -3,7 +3,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Why a present can't be had is told after rewards and news, over which it would go unread. Nothing has to wait for it.</summary>
+/// <summary>
+/// Says why a reward can't be had, after all rewards and news: shown above them, the message would go unread. Nothing has to wait for it.
+/// </summary>
 public sealed class UncollectedRewardToasters(DeeplinkRewardClientSystem deeplinkRewards) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.DeeplinkToasters;

@@ -3,7 +3,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>Opens the account service's window for whoever wants to know what came of it.</summary>
+/// <summary>Opens the account service's window, and tells the caller whether the player has signed in.</summary>
 public sealed class AccountServiceWindow : IDiDestroyedHandler
 {
     const string Channel = "HYID";
@@ -28,7 +28,7 @@ public sealed class AccountServiceWindow : IDiDestroyedHandler
         isRestartingDueToHYIDLogin = true;
     }
 
-    /// <param name="closed">Hears whether the player is signed in, unless the game starts anew for it.</param>
+    /// <param name="closed">Called with whether the player is signed in, unless the game restarts because of it.</param>
     public IEnumerator Open(Action<bool>? closed)
     {
         isRestartingDueToHYIDLogin = false;

@@ -16,7 +16,7 @@ public class EventHeaderElement : UIElement
     /// <summary>An event without a name of its own is called by its kind, as the labels say already.</summary>
     public virtual void Setup(BaseLiveOpsEventTemplate? template)
     {
-        // A dialog shows one event after another.
+        // The template's texts are kept, since a dialog shows one event after another.
         kindNames ??= nameLabels.ConvertAll(static label => label.LocalisedKey);
         foreach (var (label, kind) in nameLabels.Zip(kindNames))
             if (template?.nameTxt != "") label.TrySetUnlocalisedText(template?.nameTxt);

@@ -4,11 +4,11 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Screens.Elements;
 
-/// <summary>The account service's own window, from anywhere in the menus.</summary>
+/// <summary>Opens the account service's window from anywhere in the menus.</summary>
 public sealed class HYIDButton : Component
 {
     const string Channel = "HYID";
-    /// <summary>Seconds between two looks at the window.</summary>
+    /// <summary>Seconds between checks whether the window is still open.</summary>
     internal const float Interval = 0.2f;
 
     [Inject(Optional = true)] readonly QuillSocialHYID? hyidOpt = null;
@@ -51,7 +51,7 @@ public sealed class HYIDButton : Component
         }, this);
     }
 
-    /// <summary>Not earlier: the badge is injected after this, and begins without a count.</summary>
+    /// <summary>The badge can't be set earlier: it is injected after this button, and begins without a count.</summary>
     protected override void OnEnabled()
     {
         RefreshHYIDRooster();
@@ -99,7 +99,7 @@ public sealed class HYIDButton : Component
         var wasSignedIn = hyid.LocalUser is not null;
         Logger.LogCh(Channel, "Turning off buttons and opening HYID overlay. Logged in at start:", wasSignedIn);
         SetButtonsInteractable(false);
-        // Also when the list below it goes away meanwhile.
+        // The buttons are enabled again even if this routine is stopped meanwhile.
         try
         {
             hyid.OpenWindow("");

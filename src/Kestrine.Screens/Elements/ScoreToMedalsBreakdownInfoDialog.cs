@@ -8,9 +8,9 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] SongDifficultyElement? difficultyUi = null;
-    /// <summary>That of a perfect score first, then the best.</summary>
+    /// <summary>The medal of a perfect score, then all medals from the best down.</summary>
     [Authored] GradeElement[] gradePtElements = [];
-    /// <summary>The same without the medals, for each difficulty but the normal one. Who means a song sees only what that asks for.</summary>
+    /// <summary>Columns with the scores for all difficulties but the normal one. Hidden if the dialog is about a certain song.</summary>
     [Authored] SceneObject[] otherDifficulties = [];
     [Authored] UIButton[] closeBtns = [];
 
@@ -56,7 +56,7 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         }
     }
 
-    /// <summary>The next who asks may mean no song in particular.</summary>
+    /// <summary>Resets the difficulty, since the next caller may want to show all of them.</summary>
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();

@@ -12,7 +12,7 @@ public sealed class TotaliserEvent_IconElement : Component
         if (evt != null) Setup(evt.Template);
     }
 
-    /// <summary>Where there is no event, or it has no sign of its own, that of the one before doesn't stay.</summary>
+    /// <summary>Shows the event's icon. Without an event or an icon, the previous one is removed.</summary>
     public void Setup(LiveOpsTotaliserEventTemplate? template)
     {
         if (eventIcon) eventIcon.Load(template?.tileIcon);

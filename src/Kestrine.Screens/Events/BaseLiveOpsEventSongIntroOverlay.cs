@@ -12,7 +12,7 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
 
     [Authored] protected FlowMotion? fadeInAni = null, fadeOutAni = null;
     [Authored] protected TamberText? evtNameTxt = null;
-    /// <summary>All of it, apart from what the animations fade.</summary>
+    /// <summary>Hides the whole overlay, independently of the animations' fading.</summary>
     [Authored] CanvasGroup visibility = null!;
 
     protected override void OnStarted()
@@ -29,12 +29,12 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
         eventBus.AddListener<GameControllerAboutToQuitBeforeEnd>(_ => Object.Destroy(), Object);
         Populate(game);
         if (!fadeInAni) return;
-        // Nothing is seen before: the loading screen lies beneath.
+        // Nothing may be visible before the animation plays, since the loading screen is still shown below.
         if (!fadeInAni.IsCreated) fadeInAni.Create(true);
         fadeInAni.Prepare();
     }
 
-    /// <summary>It lies above all dialogs, and nobody could read the one that they open meanwhile.</summary>
+    /// <summary>Hides the overlay while a dialog is open: it lies above all dialogs, which would be unreadable.</summary>
     protected override void OnUpdate() => visibility.Alpha = gameCanvas.ShowingDialogs ? 0 : 1;
 
     protected virtual void Populate(T game) { }

@@ -2,7 +2,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>A running event at home: small, and a tap leads there.</summary>
+/// <summary>A small widget for a running event on the home screen. A tap opens the event.</summary>
 public abstract class BasePlaySongScreenEventWidget : AbstractPlaySongScreenAddon
 {
     [Authored] protected UIButton btn = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Events;
 
-/// <summary>Calls for a touch on the panel in front only, so that of several events one is the first to see.</summary>
+/// <summary>A button that is highlighted only on the panel in front, so that one of several events stands out.</summary>
 public sealed class EventCallButton : Component
 {
     [Authored] Image face = null!;

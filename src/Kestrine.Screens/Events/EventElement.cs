@@ -22,9 +22,11 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     public IBaseLiveOpsEvent BaseEvent { get; protected set; } = null!;
     public UIRect? AudioFocusArea => Rect;
     public virtual bool TakesDefaultAudioFocus => false;
-    /// <summary>It comes in with a dialog on what the last play has brought: the tab offers nothing more on this visit.</summary>
+    /// <summary>
+    /// Whether the panel opens with a dialog on the last play's rewards. If so, the tab offers nothing more on this visit.
+    /// </summary>
     public bool ShowsRewards { get; protected set; }
-    /// <summary>It has the music, or was the last to have it.</summary>
+    /// <summary>Whether this panel's songs are playing, or were the last to play.</summary>
     public bool IsInFront { get; private set; } = true;
 
     protected override void OnCreated()

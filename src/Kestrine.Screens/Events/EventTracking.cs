@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>At home, events have their turn among what else waits there.</summary>
+/// <summary>Lets events begin and end on the home screen, in turn with everything else that waits to be shown there.</summary>
 public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.EventTracking;

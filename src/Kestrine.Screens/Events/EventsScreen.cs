@@ -42,7 +42,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
 
-    /// <summary>A step of the chain, for who is back from a play.</summary>
+    /// <summary>A step of the chain that only plays when the player is back from a play.</summary>
     [Authored] ProxyChainStep? animateInFromSongProxy = null;
     [Authored] MotionChainStep? animateInFromSongStep = null;
 
@@ -56,7 +56,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     bool refreshing;
 
     public override string AnalayticsTrackingName => "EventsScreen";
-    /// <summary>Until the tab has come in. Whoever was led home first, to a new venue, isn't any more.</summary>
+    /// <summary>Whether the player comes straight from a play: false once this tab or the home screen has opened.</summary>
     bool IsBackFromPlay => !mainMenuModel.AnimateInFromSongShown;
 
     protected override IEnumerator TransitionIn()
@@ -69,7 +69,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override void OnTransitionInComplete()
     {
-        // It begins with the base, and an offer right after it would be too much.
+        // The base method starts the tab's tutorial, if any. An offer right after it would be too much.
         var hasLesson = ftueTriggerable != ""
             && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         base.OnTransitionInComplete();
@@ -130,7 +130,9 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         scrollRect.NormalizedPosition = new(0, hidden > 0 ? 1 - Math.Clamp((above - RoomAbovePanel) / hidden, 0, 1) : 1);
     }
 
-    /// <summary>An event that ends meanwhile goes, and what follows it comes. A dialog may still need it: the wheel its tickets.</summary>
+    /// <summary>
+    /// Replaces events that end while the tab is open. Waits while a dialog is open, which may still need them: the wheel its tickets.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && !refreshing && !animateInChain.IsPlaying
@@ -213,7 +215,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
                     running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
     }
 
-    /// <summary>Below what is on already.</summary>
+    /// <summary>Shows the panel of a coming event, below those that are running.</summary>
     IEnumerator CreateOrRemoveComingSoonElement()
     {
         var coming = liveOpsEventsFrontEnd.FindComingTotaliser();

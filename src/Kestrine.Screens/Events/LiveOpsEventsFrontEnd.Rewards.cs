@@ -22,7 +22,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     public bool HasXpGainsInLastPlay(IBaseLiveOpsEvent game) =>
         IsLastPlayedEvent(game) && FindUnseenGains(userSeasons.SeasonPointsCurrency).Exists(static step => step.AmountGained > 0);
 
-    /// <summary>Takes the season's points from the last play to where they count. Its stars and medal need no show here.</summary>
+    /// <summary>Lets the last play's season points fly to the season's bar. The play's stars and medal are only marked as seen.</summary>
     public IEnumerator AnimateSeasonPassXp(IBaseLiveOpsEvent game, UIRect? source)
     {
         var points = FindUnseenGains(userSeasons.SeasonPointsCurrency);
@@ -36,7 +36,6 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     // Totalisers
 
-    /// <summary>The player has been there.</summary>
     public void MarkEventSeen(LiveOpsTotaliserEvent game) =>
         userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(game));
 

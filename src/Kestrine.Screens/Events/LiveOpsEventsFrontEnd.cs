@@ -8,7 +8,7 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>Starts and ends events when their time has come, and plays for them. Nobody else does.</summary>
+/// <summary>Starts and ends events when they are due, and starts the plays for them. No other class does.</summary>
 public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -111,7 +111,10 @@ public sealed partial class LiveOpsEventsFrontEnd
         finally { isRunningEventStartAndEndCoroutine = false; }
     }
 
-    /// <summary>Whether something may begin or end now. What the rules have refused is left to the screens that ask anyway.</summary>
+    /// <summary>
+    /// Whether an event is due to begin or end now. Those that the rules have refused don't count: screens that update anyway try them
+    /// again.
+    /// </summary>
     public bool IsUpdateDue =>
         canEndEvents
             && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart())
@@ -119,7 +122,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     IEnumerable<IBaseLiveOpsEvent> FindEventsToEnd() => userLiveOpsEvents.ActiveEvents.Where(static running => running.CanEndEventNow());
 
-    /// <summary>Too late is too late: with little time left, an event isn't started any more.</summary>
+    /// <summary>With too little time left, an event isn't started any more.</summary>
     IEnumerable<BaseLiveOpsEventTemplate> FindEventsToStart() => schedules.CalculateGamesAtTime(time.Timestamp)
         .Where(run => HasPanel(run.Game) && userLiveOpsEvents.Find(run.Game) == null
             && run.EndTime > time.Timestamp + eventTypes.GetFromTemplate(run.Game)!.GetMinTimeRequiredToStartEvent(run.Game))
@@ -145,7 +148,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     // Plays
 
-    /// <param name="fromHomeScreen">That's where the player comes back to, and not to the events.</param>
+    /// <param name="fromHomeScreen">Whether the player returns to the home screen afterwards, and not to the events' tab.</param>
     public void StartRhythmGameForEvent(IBaseLiveOpsEvent game, BeatmapTemplate beatmap, bool fromHomeScreen)
     {
         if (game.CanReceiveCheckpointRewards(beatmap) && hardGates.IsUserHardGated())
@@ -157,7 +160,7 @@ public sealed partial class LiveOpsEventsFrontEnd
                     && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
             },
-            // As at home: time to play on is good for any song.
+            // As on the home screen, no play starts after a pass was bought, since that is good for any song.
             onBought: static () => { }));
             return;
         }

@@ -14,7 +14,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     [Authored] PaintedSongXpBonusDifficultyElement? difficultyStates = null;
     [Authored] Graphic[] difficultyBonusTintables = [];
     [Authored] Color usualColour = Color.White;
-    /// <summary>One for each whole time.</summary>
+    /// <summary>The icon that is repeated for each whole multiple.</summary>
     [Authored] SceneObject? bonusXpIcon = null;
 
     readonly List<SceneObject> bonusXpIcons = [];

@@ -5,8 +5,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Events;
 
 /// <summary>
-/// While the player is at home, events begin and end without a word: their tab comes and goes, and so does the widget. It begins when it is
-/// its turn among what waits there, since an ending event may have something to say.
+/// Starts and ends events while the player is on the home screen: their tab and widget appear and disappear. Tracking waits for its turn
+/// among the home screen's dialogs, since an ending event may show one.
 /// </summary>
 public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAddon
 {
@@ -49,7 +49,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
         if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || gameCanvas.ShowingDialogs) return;
         if (userSeasons.HasActiveSeason && userSeasons.ShouldChangeSeasonNow())
         {
-            // Its farewell comes as for somebody who has just come home, and new events begin after it.
+            // The season's end is shown as if the player had just come home, and new events begin after it.
             Reset();
             homePopups.ShowIfNotAlready();
         }

@@ -15,7 +15,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     [Authored] List<SceneObject> showWhenNoWidget = [];
 
     BasePlaySongScreenEventWidget? activeWidget;
-    /// <summary>Its widget may still be on its way.</summary>
+    /// <summary>The event whose widget is shown, or still loading.</summary>
     IBaseLiveOpsEvent? activeEvt;
 
     [Inject]
@@ -72,7 +72,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
                 evt.PlaySongScreenWidgetAsset, widget => Show(widget, evt), widgetParent ? widgetParent.Object : Object);
     }
 
-    /// <summary>Of equal ones the first.</summary>
+    /// <summary>Returns the event that comes first on the events' tab, among those with a widget.</summary>
     IBaseLiveOpsEvent? FindEventWidget() =>
         liveOpsEvents.ActiveEvents.Where(
             static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);

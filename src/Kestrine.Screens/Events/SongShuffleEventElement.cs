@@ -40,17 +40,19 @@ public sealed class SongShuffleEventElement : EventElement
 
     [Authored] SongShuffleEventElementState? states = null;
     [Authored] SongShuffleEventSongElement? songElementPrefab = null;
-    /// <summary>For the songs that were played, once no play is left; otherwise they look as before.</summary>
+    /// <summary>For the songs that were played, once no play is left. Null to keep their usual look.</summary>
     [Authored] SongShuffleEventSongElement? completedSongElementPrefab = null;
     /// <summary>Where the songs lie in a row, they close up as there are more of them.</summary>
     [Authored] HorizontalLayoutGroup? songHorizontalLayoutGroup = null;
     [Authored] LayoutElement? songLayoutElement = null;
-    /// <summary>For no song, one, two and so on; the last also for more. Without any, songs overlap by half.</summary>
+    /// <summary>
+    /// Spacings by the number of songs, from none on. The last is also used for more songs. If empty, songs overlap by half.
+    /// </summary>
     [Authored] float[] songHorizontalLayoutSpacingsBasedOnSong = [];
     [Authored] TamberText? countsLeft = null, completedXpAmountLabel = null;
     /// <summary>A text around the "count" of the next play, and their "total".</summary>
     [Authored] string countsLeftLoc = "countOfTotal";
-    /// <summary>Does for all songs what a tap on the label of one does.</summary>
+    /// <summary>Switches all songs between score and multiplier, as a tap on one song's label does.</summary>
     [Authored] UIButton? swapInfoButton = null;
     [Authored] UIButton[] seasonDialogBtns = [], videoAdsForExtraTry = [];
     [Authored] GroupChainStep animateInChainStep = null!;
@@ -59,7 +61,7 @@ public sealed class SongShuffleEventElement : EventElement
         animateXpOutProxy = null!, animateSongShuffleProxy = null!;
     [Authored] MotionChainStep animateInFirstTimeStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardStep = null!;
-    /// <summary>Holds that step, where more goes with the points than their flight.</summary>
+    /// <summary>Contains the step above, for templates that show more than the points' flight.</summary>
     [Authored] GroupChainStep? animateCurrencyRewardChain = null;
     /// <summary>The songs go, others come.</summary>
     [Authored] GroupChainStep animateSongShuffleChain = null!;
@@ -114,7 +116,7 @@ public sealed class SongShuffleEventElement : EventElement
     void ShowCount() => UIUtils.TrySetLoc(countsLeft, TamberLang.GetTranslator(countsLeftLoc)
         .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
 
-    /// <summary>The song in the middle lies in front again, even if the last one that was played is among them.</summary>
+    /// <summary>Shows the songs anew, with the middle one in front again, even if the song that was played last is among them.</summary>
     void DealAnew()
     {
         if (songCarouselView) songCarouselView.Clear();
@@ -170,7 +172,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     void ShowPlayable()
     {
-        // Played songs rest where they have a look of their own. The usual cards would all lie in the dark.
+        // Played songs are only shown as inactive in their own prefab. The usual cards would all be darkened.
         foreach (var element in songElements.Values)
             if (EventComplete) element.SetupForAnimation(active: !completedSongElementPrefab, xpGained: 0);
             else element.RefreshActiveStates();

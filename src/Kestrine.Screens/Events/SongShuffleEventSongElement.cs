@@ -54,7 +54,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         RefreshActiveStates();
     }
 
-    /// <summary>Lessons know its button by it.</summary>
+    /// <summary>Sets the id by which tutorials find the play button.</summary>
     public void SetFtueUiElementId(string tag)
     {
         if (playButton && playButton.FtueTaggableId == "") playButton.SetFtueTriggerId(tag);
@@ -62,7 +62,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
 
     public void RefreshActiveStates() => Show(isActive: true, isPlayable: true, xpGained: 0);
 
-    /// <summary>While what a play has brought is shown, only its song matters.</summary>
+    /// <summary>Shows the points that a play has brought. Meanwhile the song can't be started.</summary>
     public void SetupForAnimation(bool active, int xpGained)
     {
         if (costElement && userSeasons.HasActiveSeason) costElement.Initialise(userSeasons.SeasonPointsCurrency, xpGained);

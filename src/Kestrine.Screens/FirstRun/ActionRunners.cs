@@ -94,7 +94,7 @@ sealed class ShowFtueSelectSongActionRunner(
         morvicClient.Execute(new SelectFtueStarterSong_MorvicAudit(chosen.Root) { Beatmap = chosen });
         kestrineAudioState.AppFrontendEnd();
         kestrineAudioState.AppLoadingBegin();
-        // Nobody is to see the empty place that the choice leaves. What came after the questions covers it already.
+        // A loading screen covers the empty place that the choice leaves. The one that came after the questions stays.
         var song = LoadingScreenDataProvider.CreateForBeatmap(chosen);
         yield return loadingScreenController is { Showing: true, ActiveLoadingScreenType: not LoadingScreenType.IntroQuestionnaire }
             ? loadingScreenController.SwitchLoadingScreen(LoadingScreenType.RhythmGame, song)

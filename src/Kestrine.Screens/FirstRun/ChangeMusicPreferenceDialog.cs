@@ -57,8 +57,8 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     }
 
     /// <summary>
-    /// What was chosen by the old taste is everywhere, so all begins again, as soon as the server knows the new one. A server that is away is
-    /// given up by the connection.
+    /// Restarts the game as soon as the server knows the new preferences, since songs chosen by the old ones are everywhere. If the server
+    /// can't be reached, the connection ends the wait.
     /// </summary>
     IEnumerator Restart()
     {

@@ -39,7 +39,7 @@ public sealed class CreateProfileScreenController
         });
     }
 
-    /// <summary>The screen stays where it is.</summary>
+    /// <summary>Ends the flow without closing the screen.</summary>
     public void End() => Active = false;
 
     public void Shutdown() => End();

@@ -23,7 +23,7 @@ public sealed class FreeSongChoice : IHomePopup
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>Whatever came of it, the player isn't asked again before their next visit.</summary>
+    /// <summary>The promotion that was shown last. Whatever the player did, it isn't shown again before their next visit.</summary>
     FreeSongChoicePromoTemplate? shown;
 
     [Inject]
@@ -77,7 +77,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     /// <summary>The song that is chosen.</summary>
     [Authored] SongInfoElement? songElement = null;
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Which of several it shall be.</summary>
+    /// <summary>Asks which of several songs the player wants.</summary>
     [Authored] SceneObject? question = null;
     [Authored] bool backButtonCloses = false;
     [Authored] SongSelectDataDownloadScreen? dataDownloadScreen = null;
@@ -130,7 +130,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         var pageComing = coroutineRunner.StartCoroutine(base.TransitionIn());
         animateSongElementsInChain.Create();
         animateSongElementsInChain.Prepare();
-        // A song that doesn't come can be won all the same.
+        // A song whose download takes too long can be won all the same.
         for (var end = Time.Now + PatienceForSongs; dataDownloadScreen && !dataDownloadScreen.DownloadComplete && Time.Now < end;)
             yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
@@ -159,7 +159,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
     }
 
-    /// <summary>The button comes with the first choice, and may lie on it.</summary>
+    /// <summary>Scrolls to the song if the play button covers it, which appears with the first choice.</summary>
     void Uncover(UIRect song)
     {
         if (!songsScrollRect || song.ScreenArea.Y >= playButton.Object.Rect!.ScreenArea.Max.Y) return;

@@ -29,7 +29,7 @@ public sealed class FtueSelectSongElement : UIElement
         state[FTUEShowDifficultyParam] = showDifficulty;
     }
 
-    /// <summary>It leaves the chain too, which may have steps of its own.</summary>
+    /// <summary>Also removes the element's step from the chain, which may have other steps.</summary>
     public void Remove(ParallelChainStep animateInChain)
     {
         animateInChain.Steps.Remove(animateInStep);

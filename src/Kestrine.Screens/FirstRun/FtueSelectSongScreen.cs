@@ -37,7 +37,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     Action<BeatmapTemplate>? onBeatmapSelected;
     BeatmapTemplate? selectedBeatmap;
 
-    /// <summary>Empty: it tells of itself once while its songs come, and once when they are there.</summary>
+    /// <summary>Empty, since the screen tracks itself: once while its songs load, and once when they are ready.</summary>
     public override string AnalayticsTrackingName => "";
 
     [Inject]
@@ -105,7 +105,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         yield return animateInChain.PlayCoroutine();
     }
 
-    /// <summary>Films of the game begin with the first song.</summary>
+    /// <summary>For marketing videos, the screen closes at once, and the first song begins.</summary>
     protected override void OnTransitionInComplete()
     {
         if (!requirements.IsRequirementsMet(gameConfig!.MarketingAutoRunner.AppStartUpTypeIsNotMarketing)) TryClose();

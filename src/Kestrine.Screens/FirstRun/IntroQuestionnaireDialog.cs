@@ -18,9 +18,9 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     /// <summary>A few words before the first question of all.</summary>
     [Authored] FlowChain? intoSeq = null;
-    /// <summary>What they stand on, if that mustn't be seen without them.</summary>
+    /// <summary>The intro's background, if it has to be hidden when there is no intro.</summary>
     [Authored] SceneObject? introRoot = null;
-    /// <summary>Who has played elsewhere needs no questions.</summary>
+    /// <summary>Lets players who have played on another device sign in instead of answering.</summary>
     [Authored] HYIDButton? hyidButton = null;
     /// <summary>Only for those who have songs: they came to change their taste, and may think better of it.</summary>
     [Authored] UIButton? leaveButton = null;
@@ -43,7 +43,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
         base.Setup(questionnaire, onComplete);
         if (leaveButton) leaveButton.Object.Active = userBeatmaps.Songs.Count > 0;
-        // While the words before them are read, or the first answers would stand there without their pictures.
+        // Loads the first answers' pictures during the intro. Otherwise the answers would appear without them.
         foreach (var answer in questionnaire.firstQuestion?.answers ?? [])
             if (answer.artwork is { } artwork) giveBackPictures += assetLoader.Borrow<Sprite>(artwork, static _ => { });
     }
@@ -65,7 +65,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     protected override void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
     {
         base.HandleAnswerSelected(answer, stackedCount);
-        // Too early, it leads nowhere, and is given once more.
+        // An answer that is given during the transition has no effect, and the player gives it again.
         if (State != ScreenState.Active) return;
         if (questionnaireInProgress is not { } audit || ActiveQuestion is not { } question) return;
         var index = Array.IndexOf(question.answers, answer);
@@ -91,7 +91,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         using (eventBus.LockInteraction(LockName))
         {
             yield return TakeQuestionAway();
-            // New players choose among their first songs next. A single one begins by itself, and takes over what covers the way there.
+            // New players choose among their first songs next. A single one begins by itself, and takes over the loading screen.
             var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
             if (!hasChoice) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
             if (!hasChoice && (hadTaste || !isNewPlayer)) yield return ShowSearch();
@@ -99,7 +99,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         base.OnAllQuestionsAnswered();
     }
 
-    /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
+    /// <summary>Moves the loading screen's progress for some seconds, to show the player that other songs are chosen for them.</summary>
     IEnumerator ShowSearch()
     {
         yield return MoveProgress(0, 0.2f, 1.2f);

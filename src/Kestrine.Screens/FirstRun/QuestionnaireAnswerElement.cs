@@ -49,7 +49,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
 
     public void SetupNextClickSound(int stackCount)
     {
-        // The last of its sounds takes the answer back, and the first one isn't chosen yet.
+        // The sounds are listed by how often the answer is selected after the tap, beginning with 0 for one that is taken back.
         if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds)
             textButton.SetTapSound(sounds[(stackCount + 1) % sounds.Length]);
     }

@@ -47,7 +47,7 @@ public class QuestionnaireDialog : UIDialog
         ActiveQuestion = question;
         if (question == null)
         {
-            // Nobody can leave while they come in.
+            // The dialog can't be closed during its transition.
             while (State == ScreenState.TransitioningIn) yield return null;
             OnAllQuestionsAnswered();
             yield break;
@@ -56,7 +56,8 @@ public class QuestionnaireDialog : UIDialog
         {
             Logger.WarnWithCode(
                 "Ftue", NoVisual, $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
-            // An empty page would be a dead end. One that comes again would do so for ever.
+            // Skips the question, since an empty page would be a dead end. If it comes up again, the questionnaire ends instead of going on
+            // for ever.
             var answer = passedOver.Add(question) ? question.SkipAnswerTemplate ?? question.answers.FirstOrDefault() : null;
             yield return TransitionToQuestion(answer?.nextQuestion);
             yield break;

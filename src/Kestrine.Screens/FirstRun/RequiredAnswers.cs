@@ -3,8 +3,8 @@ namespace Kestrine.Screens.FirstRun;
 static class RequiredAnswers
 {
     /// <summary>
-    /// The rules go from question to question as the answers lead, and refuse them all where one is missing that can't be left out. Whoever
-    /// was never asked couldn't give it, and a new player would stay without songs: so its first answer stands in.
+    /// Adds the first answer to each required question that the player was never asked. The rules follow the answers from question to
+    /// question, and refuse all of them if a required one is missing: a new player would stay without songs.
     /// </summary>
     public static AnswerQuestionnaire_MorvicAudit WithRequiredAnswers(this AnswerQuestionnaire_MorvicAudit audit)
     {

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>Makes sure that all that plays of some songs need is on the device, and shows how far that is.</summary>
+/// <summary>Downloads everything that is needed to play some songs, and shows the progress.</summary>
 public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownloadListener, iSongArtworkLoadListener
 {
     sealed class DataProgress

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Cosmetics;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>What friends could send: it begins anew each time it is seen.</summary>
+/// <summary>Shows the emojis that friends could send. The animation restarts each time it is shown.</summary>
 public sealed class AddFriendsUpsellVisualElement : UIElement
 {
     [Authored] FlowChain emojiAnimations = null!;

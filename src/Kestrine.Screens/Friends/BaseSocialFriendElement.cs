@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Friends;
 public sealed class PlayerElementConfig
 {
     public SocialPlayer? Profile;
-    /// <summary>Asked each time the row comes into sight: a translator that was written goes to somebody else.</summary>
+    /// <summary>Called each time the row becomes visible, since translators are reused once their text has been written.</summary>
     public Func<TamberLangTranslator>? DividerTextLoc;
     /// <summary>Only a heading that can be opened has one.</summary>
     public Action? ClickCallback;
@@ -25,7 +25,7 @@ public abstract class BaseSocialFriendElement : BaseListItem<PlayerElementConfig
     [Inject] readonly IMorvicPlayerData playerData = null!;
 
     [Authored] PlayerElementState? state = null;
-    /// <summary>Only while somebody waits for an answer.</summary>
+    /// <summary>Visible for players who aren't friends yet, if <see cref="ShowRequestGOs"/> is set.</summary>
     [Authored] SceneObject[] isRequestGOs = [];
     [Authored] public bool ShowRequestGOs = false;
 
@@ -50,7 +50,7 @@ public abstract class BaseSocialFriendElement : BaseListItem<PlayerElementConfig
     }
 }
 
-/// <summary>What the rows below it have in common. Some can be opened.</summary>
+/// <summary>The heading of the rows below it. Some headings can be expanded.</summary>
 public sealed class SocialFriendDividerElement : BaseSocialFriendElement
 {
     [Authored] TamberText? title = null;

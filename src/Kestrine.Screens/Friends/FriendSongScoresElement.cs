@@ -15,7 +15,7 @@ public sealed class FriendSongScoresElement : UIElement
     [Authored] ProfileElement? profile = null;
     [Authored] TamberText? scoreValueElement = null;
     [Authored] BaseChainStep loopPlayersChain = null!;
-    /// <summary>In that chain, where the next score comes.</summary>
+    /// <summary>The step of that chain at which the next score is shown.</summary>
     [Authored] ActionChainStep switchScoresStep = null!;
     [Authored] bool playLoop = true;
 
@@ -51,7 +51,7 @@ public sealed class FriendSongScoresElement : UIElement
         if (profile && scores[scoreIndex].Player is { } player) profile.Setup(player);
     }
 
-    /// <summary>Until somebody stops it.</summary>
+    /// <summary>Runs until the caller stops it.</summary>
     public IEnumerator PlayLoop()
     {
         while (playLoop)

@@ -25,7 +25,9 @@ public sealed class PlayerSearchElement : UIElement
 
     string searchingTerm = "";
     Routine? currentSearchWait;
-    /// <summary>Requests are also accepted while another page hides this one.</summary>
+    /// <summary>
+    /// Whether to clear the field after a friend request was sent or accepted, which can also happen while another page hides this one.
+    /// </summary>
     bool needsClearing;
 
     protected override void OnStarted()

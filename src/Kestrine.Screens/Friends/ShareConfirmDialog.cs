@@ -25,7 +25,7 @@ public sealed class ShareConfirmDialog : UIDialog
     [Authored] StarElements? stars = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
-    /// <summary>What isn't shared makes way first.</summary>
+    /// <summary>Hides what isn't shared, just before <see cref="shareSentAnimation"/>.</summary>
     [Authored] FlowMotion? actualAnimateOut = null;
     [Authored] FlowMotion shareSentAnimation = null!;
 

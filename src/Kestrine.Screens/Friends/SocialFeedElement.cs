@@ -77,7 +77,7 @@ public sealed class SocialFeedElement_GenericFriendUpdate : SocialFeedElementT<U
     }
 }
 
-/// <summary>Somebody who waits for an answer, which can be given here.</summary>
+/// <summary>A friend request, which can be answered here.</summary>
 public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateFriendState_NotificationHandle>
 {
     [Authored] SocialFriendElement? friendElement = null;

@@ -68,7 +68,7 @@ public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_Noti
     }
 }
 
-/// <summary>A score that a friend is proud of. Whoever likes it keeps that to themselves.</summary>
+/// <summary>A score that a friend has shared. A like is only shown here, and isn't sent.</summary>
 public sealed class SocialFeedElement_FriendShare : SocialFeedElementT<Share_NotificationHandle>
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;

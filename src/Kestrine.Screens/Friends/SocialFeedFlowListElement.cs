@@ -41,7 +41,7 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
         base.OnEnabled();
         feedData.BeginLook();
         needRefreshing = true;
-        // Of those who are none any more, nothing is left to beat.
+        // The friends have to be known, since scores of players who are no longer friends aren't shown.
         if (!players.HasLoadedFriendsOnce)
             loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () => needRefreshing = true));
     }

@@ -23,7 +23,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] TamberText? friendRequestNameLabel = null, friendRequestSubLabelAndNameId = null;
-    /// <summary>From 0, somebody who only stands in the list, to 1, somebody who wants an answer or could be asked.</summary>
+    /// <summary>Sizes the row: 0 for a friend, 1 for a player with an open request, or to whom one can be sent.</summary>
     [Authored] UIAnimCustomActionComponent? elementSizing = null;
     [Authored] TimeSinceElement? timeSince = null;
     [Authored] SceneObject? fbFriendGO = null, hyidFriendGO = null;
@@ -54,7 +54,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         On(viewProfileButton, player => screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList));
     }
 
-    /// <summary>Others don't see somebody without a name.</summary>
+    /// <summary>Runs the action once the player has a name, since others can't see players without one.</summary>
     void OnceNamed(Action act)
     {
         if (basicInfo.Name.Length > 0) act();

@@ -3,7 +3,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Nothing has happened yet: somebody would have to be there to play against.</summary>
+/// <summary>Replaces an empty feed: asks who else plays one of the player's songs, and leads to the friends' page.</summary>
 public sealed class SocialNoFeed : UIElement
 {
     [Inject] readonly SocialScreenController socialScreenController = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Says something else where the others are people, and not the game's own.</summary>
+/// <summary>Replaces a label's text where the other players are people, and not simulated by the game.</summary>
 public sealed class TextAmongPeople : Component
 {
     [Inject] readonly FeatureFlags featureFlags = null!;

@@ -71,7 +71,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
     }
 
     /// <param name="onConfirm">The player may play on. Comes once the dialog has gone.</param>
-    /// <param name="onBought">Instead of it, after a pass was bought.</param>
+    /// <param name="onBought">Called instead of onConfirm after a pass was bought.</param>
     public void Setup(Action onConfirm, Action? onBought = null)
     {
         (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
@@ -83,7 +83,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
         GameObjectUtils.SetActiveIfExists(onlyButton, pass == null);
         GameObjectUtils.SetActiveIfExists(boxes, pass == null);
         var canWatch = wasHardGatedAtStart && videoAdShowHelper is { CanShowHardGateAd: true };
-        // Whoever has seen as many as there are for now sees that there will be more.
+        // If no ad is available for now, the button stays visible but locked, to show that there will be more.
         watchAdButton.Object.Active =
             canWatch || wasHardGatedAtStart && videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
@@ -133,7 +133,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
             return;
         }
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
-        // The price is seen now; home shows the rest.
+        // Only the price is marked as seen now. The home screen shows the rest.
         transactionRewardHelper.SendTransactionStepsSeenAudit(
             bought?.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0));
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToLastSeenValue(pass.Cost?.currency);
@@ -142,7 +142,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
         Close(bought != null ? onBought : null);
     }
 
-    /// <summary>Whoever doesn't pay in the end still has the choice.</summary>
+    /// <summary>Buys the pass for money. If the player cancels, the dialog stays open.</summary>
     IEnumerator BuyForMoney(ShopOffer offer)
     {
         isPaying = true;
@@ -171,7 +171,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
 
     protected virtual void OnHardGatePurchaseSuccess(Transaction bought) { }
 
-    /// <summary>Whatever opens a box or brings a pass meanwhile, there is nothing left to say.</summary>
+    /// <summary>Closes the dialog once a box has been opened or a pass has arrived in any other way.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && wasHardGatedAtStart && !hardGates.IsUserHardGated()) Close();
@@ -184,7 +184,7 @@ public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
 /// <summary>After a song, instead of another try. The menus and what belongs to them are put away then.</summary>
 public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog
 {
-    /// <summary>The player goes on with it at once. Home would show it long after.</summary>
+    /// <summary>Marks the pass as seen: the player uses it at once, and the home screen would only show it long afterwards.</summary>
     protected override void OnHardGatePurchaseSuccess(Transaction bought) =>
         transactionRewardHelper.SendAllTransactionStepsSeenAudit(bought);
 }

@@ -10,7 +10,7 @@ public sealed class DeluxeModeFeatureUnlocksElement : UIElement
     [Authored] TamberText unlocksInformation = null!;
     [Authored] BadgeElement? unlocksAtBadge = null;
 
-    /// <summary>It fills itself as it starts; if not, somebody else decides when.</summary>
+    /// <summary>Whether <see cref="Setup"/> is called on start. Otherwise the owner calls it.</summary>
     [Authored] bool autoSetup = true;
 
     protected override void OnStarted()

@@ -17,7 +17,7 @@ public sealed class HardGateStatusElement : UIElement
     [Authored] TimeLeftElement? timeLeftElement = null;
     /// <summary>For a new pass, and for time on top of one that runs.</summary>
     [Authored] FlowMotion? boughtAnimation = null, boughtStackedAnimation = null;
-    /// <summary>How much time it is. Either animation can show it.</summary>
+    /// <summary>The time that was added. Either animation can show it.</summary>
     [Authored] TamberText? boughtDeltaAmount = null;
     /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -44,7 +44,7 @@ public sealed class HardGateStatusElement : UIElement
 
     protected override void OnStarted() => ShowTimeLeft(hardGates.HardGatePassExpiryTime);
 
-    /// <summary>Without a pass nothing changes by itself.</summary>
+    /// <summary>Stops updating while there is no pass, since nothing changes by itself then.</summary>
     protected override void OnUpdate()
     {
         UpdateState();
@@ -79,7 +79,7 @@ public sealed class HardGateStatusElement : UIElement
         if (timeLeftElement) timeLeftElement.Show(end, "hard-gate-pass-left");
     }
 
-    /// <summary>Goes back to before that time was won, until the player sees it come.</summary>
+    /// <summary>Shows the time left as it was before the given time was added, until the animation adds it.</summary>
     public void PrepareToShowBoughtAnimation(TimeSpan duration)
     {
         if (!CanShowBought) return;

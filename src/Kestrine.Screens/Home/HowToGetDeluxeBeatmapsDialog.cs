@@ -38,7 +38,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
         if (gachaBox) gachaBox.Setup(Array.Find(gameConfig!.GachaBoxTemplates, static box => box.idLabel == "deluxe"));
     }
 
-    /// <param name="onContinue">Comes before the collection does.</param>
+    /// <param name="onContinue">Called before the collection opens.</param>
     public void Setup(Action? onClose = null, Action? onContinue = null)
     {
         (this.onClose, this.onContinue) = (onClose, onContinue);
@@ -47,7 +47,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;
     }
 
-    /// <summary>Those that the player must play well, or else what they could win.</summary>
+    /// <summary>Opens the collection with the songs whose deluxe versions the player can earn, or else with all deluxe songs.</summary>
     void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
         ? new JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
         : new JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });

@@ -25,12 +25,14 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
 
     [Authored] TamberText currentMedalCountText = null!;
-    /// <summary>Songs come with venues: none with a feature.</summary>
+    /// <summary>The number of new songs, which is always 0: songs are unlocked by venues, and not by features.</summary>
     [Authored] TamberText? beatmapsUnlockedText = null;
     /// <summary>Covers that come with the collection.</summary>
     [Authored] SongInfoElement[] collectionUnlockedSongElements = [];
     [Authored] FlowChain sequenceChain = null!;
-    /// <summary>What the player has reached, and then each thing that it opens. Without it, they are the chain's own steps.</summary>
+    /// <summary>
+    /// Contains a step for the player's stars, and one for each feature that they unlock. Null if these are the chain's own steps.
+    /// </summary>
     [Authored] GroupChainStep? features = null;
     [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep? introWithoutMedalsStep = null;
@@ -85,7 +87,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
         scrollRect!.NormalizedPosition = Vector2.UnitY;
     }
 
-    /// <summary>The template's sequence says when the stage is set: a lesson may wait for that.</summary>
+    /// <summary>Called by the template's sequence when the background has appeared, since a tutorial may wait for that.</summary>
     public void OnTransitionedInBackgroundComplete() => triggerSignal.Dispatch(new(FtueTriggerEventType.OnBeforeMedalMilestoneShown));
 
     public void PulseBox()
@@ -142,7 +144,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
         flowState[MedalCountAchievedScreenState.State.ShowMedalChase] = unlocked.unlockedMedalChase;
     }
 
-    /// <summary>The player's own, and then what there is to win.</summary>
+    /// <summary>Shows the player's own songs, and then those that can still be won.</summary>
     void ShowSongs()
     {
         var songs = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()

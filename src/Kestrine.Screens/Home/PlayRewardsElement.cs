@@ -33,13 +33,13 @@ public sealed class PlayRewardsElement : UIElement
     [Authored] float delayBetweenAnimatingStarsToSongElement = 0.5f;
     [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.3f;
 
-    /// <summary>Also when they come from several plays.</summary>
+    /// <summary>Seconds in which all stars leave for the star road, even if they come from several plays.</summary>
     const float MaxTimeForStars = 1;
     const float LeavingSpeed = 8, AtOnceSpeed = 1000;
 
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
-    /// <summary>The player may bring another one into focus while its rewards arrive.</summary>
+    /// <summary>The song whose rewards are shown. Meanwhile the player may select another one.</summary>
     BeatmapTO? song;
     CurrencyHUD hud = null!;
     int totalStars, newStars;
@@ -56,7 +56,7 @@ public sealed class PlayRewardsElement : UIElement
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
     }
 
-    /// <summary>Whoever taps has seen enough of it: the rest goes by fast, too.</summary>
+    /// <summary>Speeds up the rest of the rewards, too, once the player has tapped to skip.</summary>
     void Hurry(BaseChainStep.SkipOverrideSettings? settings)
     {
         speed = settings is { SkipType: BaseChainStep.SkipType.Immediate } ? AtOnceSpeed : settings?.SkipSpeed ?? 1;
@@ -72,7 +72,7 @@ public sealed class PlayRewardsElement : UIElement
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
-        // Whoever went on to a song while they flew saw some arrive, and sees all of them again.
+        // If the player started a song while rewards were flying, some had already arrived. All of them are shown again.
         ShowLastSeen();
         totalStars = song.GetTotalStarsAchieved();
         // Of several plays in a row, the last one's song is in focus. Or another one is by now, which keeps its own stars.
@@ -214,8 +214,8 @@ public sealed class PlayRewardsElement : UIElement
     }
 
     /// <summary>
-    /// What needs no screen of its own has been shown now, or won't be: what is still in the air hurries, and the bar has the rest. Boxes,
-    /// songs and everything else that the player can still open or choose wait for their own.
+    /// Ends the show: what is still flying speeds up, and everything that needs no screen of its own counts as seen. Boxes, songs and
+    /// everything else that the player can still open or choose wait for their own screens.
     /// </summary>
     public IEnumerator Settle()
     {

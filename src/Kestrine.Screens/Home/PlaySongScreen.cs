@@ -10,7 +10,7 @@ using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>The song in focus, and the button that everybody looks for.</summary>
+/// <summary>The home screen, with the selected song and the play button.</summary>
 public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 {
     [Inject] readonly PlaySongScreenController controller = null!;
@@ -39,23 +39,23 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion animateInQuick = null!;
     [Authored] FlowMotion animateOut = null!;
     [Authored] FlowMotion? beatmapCollectedAnimation = null;
-    /// <summary>No song starts before one of the boxes is opened.</summary>
+    /// <summary>Reminds the player that no song starts while all boxes are full.</summary>
     [Authored] FlowMotion? hardGatedReminderAnimation = null;
     [Authored] HardGateStatusElement? hardgateStatusElement = null;
     /// <summary>A new player's first boxes come in with it, once they have been told of them.</summary>
     [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
     /// <summary>Make room for a screen that lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
-    /// <summary>The same for what goes on living while it isn't drawn.</summary>
+    /// <summary>Hidden for the same reason, but kept active: these elements are only not drawn.</summary>
     [Authored] Canvas[] canvasElementsToShowHide = [];
     /// <summary>"HasStars", "SeasonPassEnabled"; "ShowdownActive", "ShowdownBeatmap" and "UnlimitedEnergy" are always off.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     CurrencyHUD currencyHud = null!;
     bool playSongScreenAnimationEventStarted;
-    /// <summary>Also while the player is elsewhere: the last of it is still in the air.</summary>
+    /// <summary>Whether a play's rewards are still being shown, even if the player has left the screen meanwhile.</summary>
     bool bringsRewards;
-    /// <summary>On its way to the cover.</summary>
+    /// <summary>The song that was just won, until it has reached the cover.</summary>
     BeatmapTemplate? collected;
 
     AbstractPlaySongScreenAddon[] Addons => field ??= Object.GetAllInChildren<AbstractPlaySongScreenAddon>(includeInactive: true);
@@ -71,7 +71,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Inject]
     void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(OnHYIDLoginChanged, this);
 
-    /// <summary>Whoever signs in may choose a song for it, which home offers.</summary>
+    /// <summary>Players who sign in may choose a free song, which the home screen offers.</summary>
     void OnHYIDLoginChanged(HYIDLoginChangedEvent change)
     {
         var isLoading = loadingScreenController.Covers;
@@ -138,7 +138,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     public void PlayFastTransitionIn() => animateInQuick.PlayFromStart();
 
-    /// <returns>Whether its template has a way to.</returns>
+    /// <returns>Whether the template has an animation for it.</returns>
     public bool TryRemindOfFullBoxes()
     {
         if (hardGatedReminderAnimation) hardGatedReminderAnimation.PlayFromStart();
@@ -167,7 +167,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
-        // Whoever comes back at once has them already.
+        // If the player comes back at once, the rewards are still being shown.
         if (!bringsRewards) playRewards.Prepare(currencyHud);
         if (isFirst)
         {
@@ -180,7 +180,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     }
 
     /// <summary>
-    /// Nobody has to wait for it: the player can go on as soon as they see where. Whoever leaves home has the rest at once.
+    /// Shows the last play's rewards without locking the input. If the player leaves the screen, the rest arrives at once.
     /// </summary>
     IEnumerator BringRewards()
     {
@@ -248,7 +248,10 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         collectedSongInfoElement.Object.Active = false;
     }
 
-    /// <summary>At the end of that motion, unless it calls this earlier. Who has left home finds the song when they come back.</summary>
+    /// <summary>
+    /// Selects the song that was just won, at the end of its animation unless that calls this earlier. If the player has left the screen,
+    /// they find it selected when they come back.
+    /// </summary>
     public void SetCollectedBeatmapAsCurrentSong()
     {
         if (collected != null && controller.Active)

@@ -34,7 +34,7 @@ public sealed class PlaySongScreenController : IMenuTab
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
     public MainMenuState State => MainMenuState.PlaySong;
     public bool Active { get; private set; }
-    /// <summary>The next time, the song in focus stays as it is.</summary>
+    /// <summary>Whether the next opening leaves the selected song as it is.</summary>
     public bool ShowSilently { get; set; }
     bool IMenuTab.OpensSilently => ShowSilently;
     /// <summary>What lies over home has music of its own, and gives way to home's when it goes.</summary>
@@ -62,19 +62,19 @@ public sealed class PlaySongScreenController : IMenuTab
         // It may still be on its way from the last visit.
         yield return screen.WaitUntilReady();
         if (!screen || !Active || !screen.CanEnter()) yield break;
-        // Nobody waits for its way in: after a play that begins when the loading screen goes, and takes its time.
+        // The caller doesn't wait for the transition: after a play, it only begins when the loading screen has gone, and takes its time.
         screen.Enter(() =>
         {
             if (!Active) screen.TryClose();
         });
-        // Each frame that the opening waits here is one more behind its cover.
+        // Ends at once if there is nothing to show, since the menus stay covered until then.
         if (queuedHardGateTimespan <= TimeSpan.Zero) yield break;
         // A lesson may take its place.
         while (Active && screen && screen.IsAwaited) yield return null;
         if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
     }
 
-    /// <summary>Under what the player looks at: they find themselves here when that goes.</summary>
+    /// <summary>Opens the home screen below the current one, so that the player is there when that closes.</summary>
     public void OpenBeneath(MainMenuController menus)
     {
         if (Active) return;
@@ -82,7 +82,7 @@ public sealed class PlaySongScreenController : IMenuTab
         coroutineRunner.StartCoroutine(menus.StartFlow(Tab, triggersNothing: true));
     }
 
-    /// <summary>The screen stays where it is.</summary>
+    /// <summary>Ends the tab without closing its screen.</summary>
     public void End() => (Active, ShowSilently) = (false, false);
 
     public void Shutdown()
@@ -150,7 +150,7 @@ public sealed class PlaySongScreenController : IMenuTab
     public Routine? ShowHardGatePassBoughtAnimationCoroutine(TimeSpan timeSpan) =>
         HardGateStatus ? HardGateStatus.PlayBoughtAnimation(timeSpan) : null;
 
-    /// <summary>For when home is on show again.</summary>
+    /// <summary>Adds time whose animation plays when the home screen is visible again.</summary>
     public void AddQueuedHardGateTimespan(TimeSpan timeSpan) => queuedHardGateTimespan += timeSpan;
 
     public void ShowQueuedHardGateAnimation()
@@ -161,7 +161,7 @@ public sealed class PlaySongScreenController : IMenuTab
         queuedHardGateTimespan = TimeSpan.Zero;
     }
 
-    /// <param name="onSuccess">No full boxes are in the way any more.</param>
+    /// <param name="onSuccess">Called just before the play starts, once no full boxes prevent it.</param>
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null, Action? onSuccess = null)
     {
         if (!hardGates.IsUserHardGated()) Play();

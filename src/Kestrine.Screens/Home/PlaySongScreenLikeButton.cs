@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Likes the song in focus, or doesn't any more.</summary>
+/// <summary>Adds a like to the selected song, or removes it.</summary>
 public sealed class PlaySongScreenLikeButton : UIElement
 {
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;

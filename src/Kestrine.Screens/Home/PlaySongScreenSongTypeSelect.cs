@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>The song in focus as it is, and in its harder version.</summary>
+/// <summary>Lets the player choose between the standard and the deluxe version of the selected song.</summary>
 public sealed class PlaySongScreenSongTypeSelect : UIDialog
 {
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
@@ -17,7 +17,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     [Authored] UIButton[] backButtons = [];
     /// <summary>Long enough to see what was chosen.</summary>
     [Authored] float autoCloseDelay = 0.35f;
-    /// <summary>Of a tap on either version. Without one, its button's own stays.</summary>
+    /// <summary>The sounds of a tap on either version. 0 keeps the button's own sound.</summary>
     [Authored] uint standardReleaseSound = 0, deluxeReleaseSound = 0;
 
     [Inject]

@@ -36,7 +36,7 @@ public sealed class SongTypeSelectElement : UIElement
         if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
     }
 
-    /// <summary>Not every song has both versions.</summary>
+    /// <summary>Shows a version of a song. Null if the song doesn't have it.</summary>
     public void Setup(BeatmapTemplate? beatmap, bool deluxeType)
     {
         this.beatmap = beatmap;

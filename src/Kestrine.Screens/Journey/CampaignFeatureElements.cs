@@ -35,7 +35,7 @@ public sealed class CampaignFeatureListElement : UIElement
     /// <summary>Where the features go, if not beside their template.</summary>
     [Authored] SceneObject? container = null;
     [Authored] bool hideWhenNoFeatures = true;
-    /// <summary>Belong to the list, and lie elsewhere.</summary>
+    /// <summary>Objects outside the list that are hidden while it is empty.</summary>
     [Authored] SceneObject[] hideWhenNoFeaturesGOs = [];
 
     readonly List<CampaignFeatureElement> elements = [];

@@ -20,12 +20,12 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     /// <summary>For a sequence that brings it in with other things.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
     [Authored] StarMilestonesHomescreenTotalizer? normalTotalizer = null;
-    /// <summary>For those to whom the star road says nothing yet.</summary>
+    /// <summary>The stars' counter for new players, who don't know the star road yet.</summary>
     [Authored] CurrencyTotalizerElement? ftueTotalizer = null;
     [Authored] VenueElement? venueElement = null;
     /// <summary>Leads to the player's own page.</summary>
     [Authored] ProfileElement profileElement = null!;
-    /// <summary>Leads there too, where more than the picture is to be tapped.</summary>
+    /// <summary>Also leads to the player's own page, for templates in which more than the picture can be tapped.</summary>
     [Authored] UIButton? showProfileButton = null;
 
     CurrencyHUD? currencyHUD;
@@ -72,7 +72,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         yield break;
     }
 
-    /// <summary>A venue that was just reached is shown first, and then the player is there.</summary>
+    /// <summary>Shows the player's venue. A new one only appears here once the player has seen it open.</summary>
     public void Setup()
     {
         ShowCounter();
@@ -97,7 +97,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
     }
 
-    /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
+    /// <summary>To be called by sequences that play <see cref="ShowAnimationStep"/>.</summary>
     public void MarkAsTransitionedIn()
     {
         IsVisible = true;

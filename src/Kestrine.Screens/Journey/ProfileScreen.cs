@@ -33,7 +33,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
 
     [Authored] MenuTabButton? statsTab = null, journeyTab = null;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
-    /// <summary>For what looks different on the page of what they have done.</summary>
+    /// <summary>On while the statistics page is open.</summary>
     [Authored] FlowToggle? statsTabToggle = null;
     [Authored] StarMilestonesScreen? milestoneScreen = null;
     [Authored] ProfileElement? profileElement = null;
@@ -41,7 +41,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     /// <summary>All stars that the player has.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
-    /// <summary>All around the page makes way for a new venue, and comes back.</summary>
+    /// <summary>Hide everything around the page for a new venue, and show it again.</summary>
     [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
     [Authored] UIButton[] closeButtons = [];
 
@@ -81,7 +81,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
 
     public void EnsureHudHidden() => ShowHud(false);
 
-    /// <summary>What is there already takes its place at once.</summary>
+    /// <summary>Shows everything around the page. If it is shown already, the animation is skipped to its end.</summary>
     public void EnsureHudShown()
     {
         if (!showingHud) ShowHud(true);
@@ -130,10 +130,10 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (startingTab == ProfileScreenTab.Journey && milestoneScreen) StartRoutine(milestoneScreen.AnimateIn());
     }
 
-    /// <summary>Of this visit. It is also called when the player leaves by themselves.</summary>
+    /// <summary>Sets the callback for the end of this visit, which is also called when the player closes the profile.</summary>
     public void SetOnCloseCallback(Action? onClose) => this.onClose = onClose;
 
-    /// <param name="playHomescreenSong">False for who goes on to something else that is heard.</param>
+    /// <param name="playHomescreenSong">False if something else with its own music follows.</param>
     public void CloseWithSongOption(bool playHomescreenSong, bool callOnClose)
     {
         if (!CanClose()) return;
@@ -142,7 +142,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         Close();
     }
 
-    /// <summary>Before the profile opens, this says where: without a page, where the player was last.</summary>
+    /// <summary>Opens a tab. Before the profile opens, this sets its first tab: Invalid keeps the one that was open last.</summary>
     public void GotoTab(ProfileScreenTab tab)
     {
         if (tab != ProfileScreenTab.Invalid) startingTab = tab;

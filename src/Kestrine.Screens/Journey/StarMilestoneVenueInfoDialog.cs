@@ -16,16 +16,16 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Inject] readonly Signal<VenueInfoDialogListChangedEvent> listChanged = null!;
 
     [Authored] VenueElement? venueElement = null;
-    /// <summary>Whether the player has come so far.</summary>
+    /// <summary>Says whether the player has reached the venue.</summary>
     [Authored] TamberText? status = null;
     /// <summary>With "milestoneUnlocked".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] SceneObject? newVenueVisuals = null;
-    /// <summary>From now on the player wears it.</summary>
+    /// <summary>The badge that the player gets with a new venue.</summary>
     [Authored] BadgeElement? badge = null;
-    /// <summary>What that stands on, if the two come and go together.</summary>
+    /// <summary>The badge's background, if it is to be hidden with the badge.</summary>
     [Authored] SceneObject? badgeSign = null;
-    /// <summary>The one that it takes the place of.</summary>
+    /// <summary>The player's previous badge, which the new one replaces.</summary>
     [Authored] BadgeElement? previousBadgeElement = null;
     [Authored] CampaignFeatureListElement? features = null;
     [Authored] ShopSongListElement? songs = null;
@@ -111,7 +111,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         base.Close(onComplete);
     }
 
-    /// <summary>A new venue says so in large letters.</summary>
+    /// <summary>Says whether the player has reached the venue. Hidden for a new one, which says so in large letters.</summary>
     void ShowStatus(VenueTemplate venue, bool isNew)
     {
         var milestone = starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);

@@ -36,22 +36,22 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
-    /// <summary>Stars fly here. Otherwise whoever holds it sees to that.</summary>
+    /// <summary>Whether the element registers itself as the target of flying stars. Otherwise its owner does.</summary>
     [Authored] bool autoRegisterTotalizer = true;
     [Authored] Image? progressBarFillBehind = null, progressBarFill = null;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
     /// <summary>Bars a second.</summary>
     [Authored] float barFillSpeed = 2;
-    /// <summary>A reward that is just reached has so much of the bar beyond it.</summary>
+    /// <summary>The part of the bar that is filled beyond a reward that was just reached.</summary>
     [Authored] float barPercentFudgeAmount = 0.02f;
-    /// <summary>Of the whole bar: so much the light jumps as it passes a reward.</summary>
+    /// <summary>The part of the bar that a reward covers, and that the light skips.</summary>
     [Authored] float rewardWidth = 0;
-    /// <summary>Of the whole bar: no mark lies nearer to its beginning, where something else may.</summary>
+    /// <summary>The lowest position of a mark, as a part of the bar, since something else may lie at its beginning.</summary>
     [Authored] float firstPlace = 0;
     [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
-    /// <summary>At the end of the road.</summary>
+    /// <summary>Visible once the player has reached the end of the road.</summary>
     [Authored] SceneObject? allWon = null;
-    /// <summary>There it says where the next reward waits: seasons go on.</summary>
+    /// <summary>Says at the road's end whether the season has more rewards.</summary>
     [Authored] TamberText? allWonLabel = null;
     /// <summary>Leads to the road, as the counter's own button does.</summary>
     [Authored] UIButton? claimButton = null;
@@ -62,7 +62,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// button it can be claimed.
     /// </summary>
     [Authored] RewardElement? rewardMarker = null;
-    /// <summary>Where boxes look otherwise than coins.</summary>
+    /// <summary>Replaces <see cref="rewardMarker"/> for boxes. Null if they look like coins.</summary>
     [Authored] RewardElement? gachaBoxMarker = null;
     /// <summary>The next venue; after the last one, the last reward.</summary>
     [Authored] RewardElement? nextGoal = null;
@@ -254,7 +254,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         rewardMarkers.Add((marker, milestone));
     }
 
-    /// <summary>As on the road: whoever wishes for nothing more leaves that box for later.</summary>
+    /// <summary>Claims a reward, as on the road. If a box needs more wishes and the player doesn't add them, it stays for later.</summary>
     IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate milestone, UIRect source)
     {
         if (starMilestonesScreenController.WaitsForWishes(milestone)) yield return starMilestonesScreenController.AskForWishes(milestone);

@@ -35,10 +35,10 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] FlowMotion animateIn = null!;
     /// <summary>Its own, beside those of the profile.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>From there a new player looks down the road to where they are, in so many seconds.</summary>
+    /// <summary>For new players, the road scrolls from this venue to where they are, in the number of seconds below.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
     [Authored] float ftueScrollDuration = 2;
-    /// <summary>Whoever has claimed something goes home with it.</summary>
+    /// <summary>Whether the road closes after a claim, to make way for the reward.</summary>
     [Authored] bool hideScreenAfterClaim = true;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
@@ -80,11 +80,11 @@ public sealed class StarMilestonesScreen : UIElement
         if (!AnimatingIn) controller.Hide();
     }
 
-    /// <summary>They may arrive while the player looks at the road, or while it was busy.</summary>
+    /// <summary>Moves the light on for stars that arrived while the player was looking at the road, or while it was busy.</summary>
     void ShowNewStars()
     {
         UIUtils.TrySetLoc(starCountLabel, model.SeenStars);
-        // Several kinds may arrive together: the last one goes all the way.
+        // Several currencies may arrive together. Each restarts the motion, so only the last one runs to its end.
         newStars?.Stop();
         newStars = StartRoutine(GoTo(model.GetProgressFor(model.SeenStars)));
     }
@@ -129,7 +129,7 @@ public sealed class StarMilestonesScreen : UIElement
         ShowNewStars();
     }
 
-    /// <summary>The look down the road at any other time. It takes enough venues, and a road that is seen.</summary>
+    /// <summary>Scrolls down the road as for new players. Does nothing if the road has too few venues or isn't visible.</summary>
     public void StartFtueScrollInAnimation()
     {
         if (Object.ActiveInHierarchy && FindFirstLook() is >= 0 and var from) StartRoutine(LookDownTheRoad(from));
@@ -138,7 +138,7 @@ public sealed class StarMilestonesScreen : UIElement
     int FindFirstLook() =>
         model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(ftueScrollFromVenueNum - 1)?.Index ?? -1;
 
-    /// <summary>What a new player has before them.</summary>
+    /// <summary>Scrolls down the road, to show new players what is ahead of them.</summary>
     IEnumerator LookDownTheRoad(int from)
     {
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, "star-road"));
@@ -272,7 +272,7 @@ public sealed class StarMilestonesScreen : UIElement
             if (!controller.TryExplainDeluxeBox(milestone)) Explain(milestone, element.RewardRect);
             return;
         }
-        // All that lies on the way there; a venue's page comes by itself.
+        // Claims everything at this place. At a venue only this one reward, since the venue's page opens by itself.
         StartRoutine(Claim(element.Config.MilestoneGroup, element.Config.Venue != null ? milestone : null, element.RewardRect));
     }
 
@@ -282,13 +282,13 @@ public sealed class StarMilestonesScreen : UIElement
         if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, milestone.reward, over);
     }
 
-    /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>
+    /// <summary>Asks for wishes first if a box needs them. If the player doesn't add enough, the box stays for later.</summary>
     IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate? only, UIRect? source)
     {
         if (group.Milestones.Find(controller.WaitsForWishes) is { } waiting) yield return WaitBelow(controller.AskForWishes(waiting));
         controller.HandleMilestoneSelected(group, only, source, hideScreenAfterClaim, () =>
         {
-            // What came out may have been the last that another box had to give.
+            // The reward may have been the last song that another box could have given.
             if (this) ShowProgress();
         });
     }

@@ -25,13 +25,13 @@ public sealed class StarMilestonesScreenController
 
     ProfileScreen? OpenProfile => uiContainer.GetScreen<ProfileScreen>() is { } profile && profile && !profile.CanEnter() ? profile : null;
 
-    /// <summary>While the profile is open, it changes nothing.</summary>
+    /// <summary>Opens the star road. Does nothing while the profile is already open.</summary>
     public void Show(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null)
     {
         if (!OpenProfile) coroutineRunner.StartCoroutine(ShowCoroutine(optionalMilestoneToFocusOn, onClose));
     }
 
-    /// <summary>For who goes on to something else: nobody is told that the road has gone.</summary>
+    /// <summary>Closes the road when something else follows: the music goes on, and the close callback isn't called.</summary>
     public void HideAndKeepCurrentSong()
     {
         if (OpenProfile is { } profile) profile.CloseWithSongOption(playHomescreenSong: false, callOnClose: false);
@@ -54,7 +54,7 @@ public sealed class StarMilestonesScreenController
         if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
     }
 
-    /// <summary>Its box gives what the player wishes for, and they have yet to wish for enough.</summary>
+    /// <summary>Whether the milestone's box draws from the wishlist, and the player has to add songs to that first.</summary>
     public bool WaitsForWishes(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate { GachaBox: var box } && genericRewardProcess.LacksLikesFor(box)
             && userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
@@ -70,7 +70,7 @@ public sealed class StarMilestonesScreenController
         if (WaitsForWishes(milestone)) yield return AskForWishes(milestone);
         if (WaitsForWishes(milestone)) yield break;
         var replacement = starMilestoneGachaBoxes.FindReplacement(milestone);
-        // Another box has a show of its own, and the road has shown it from afar.
+        // A replacement that is a box needs no dialog: its opening is shown anyway, and the road has announced it.
         if (Give(milestone) != null && replacement is not (null or GachaBoxRewardTemplate))
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(milestone.reward!, replacement));
     }
@@ -110,7 +110,7 @@ public sealed class StarMilestonesScreenController
         return Give(milestone);
     }
 
-    /// <summary>Its songs have to be earned first.</summary>
+    /// <summary>If the reward is a deluxe box, explains that its songs have to be earned first.</summary>
     public bool TryExplainDeluxeBox(StarMilestoneTemplate milestone)
     {
         if (milestone.reward is not GachaBoxRewardTemplate { GachaBox: { } box } || !box.TestIsDeluxeBox()) return false;
@@ -118,7 +118,7 @@ public sealed class StarMilestonesScreenController
         return true;
     }
 
-    /// <summary>Home hears that it waits no more. Null when the rules refuse.</summary>
+    /// <summary>Claims a milestone's reward and notifies listeners, such as the home screen. Null if the rules refuse.</summary>
     public Transaction? Give(StarMilestoneTemplate milestone)
     {
         var replacement = starMilestoneGachaBoxes.FindReplacement(milestone);
@@ -130,7 +130,7 @@ public sealed class StarMilestonesScreenController
     }
 
     /// <summary>Coins that come with a venue.</summary>
-    /// <param name="isShown">They fly to the counter; those of a venue that is only passed are just there.</param>
+    /// <param name="isShown">Whether the coins fly to the counter. Those of a venue that is only passed are just added.</param>
     public IEnumerator ClaimCurrencies(VenueTemplate? venue, bool isShown)
     {
         foreach (var milestone in starMilestonesSystem.FindStarMilestoneGroupForVenue(venue)?.Milestones ?? [])

@@ -39,7 +39,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     /// <summary>Its stretch of the road, lit as far as the player has come.</summary>
     [Authored] Image? road = null;
-    /// <summary>As long as there is somewhere to go.</summary>
+    /// <summary>The road that isn't lit yet. At the last place it ends in the middle.</summary>
     [Authored] Image? roadAhead = null;
     /// <summary>Rounds the end of the light, whose picture is cut level there, even where the road lies almost level itself.</summary>
     [Authored] UIRect? lightHead = null;
@@ -47,7 +47,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] float roadBend = 0;
     [Authored] TamberText? starCostLabel = null;
     [Authored] UIButton? selectButton = null;
-    /// <summary>Another way to a venue's page; it goes where there is nothing to see.</summary>
+    /// <summary>Also opens the venue's page. Hidden if the venue brings no songs.</summary>
     [Authored] UIButton? infoButton = null;
     [Authored] TamberText[] songsUnlockedLabels = [];
     [Authored] StarMilestonesScreenElementState? states = null;
@@ -60,12 +60,12 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
     [Authored] VenueElement? venueElement = null;
-    /// <summary>Where a venue that has a template of its own shows it. The first one looks as the road has it.</summary>
+    /// <summary>Contains the venue's own template, if it has one. Not used for the first venue.</summary>
     [Authored] UIRect? ownLookContainer = null;
     [Authored] CampaignFeaturesInfoElement? campaignFeaturesInfo = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaClaimed = 0.5f;
-    /// <summary>Lies in the dark until then.</summary>
+    /// <summary>A picture that is darkened until the player reaches the place.</summary>
     [Authored] Graphic? picture = null;
     [Authored] Color colourAhead = Color.White;
     [Authored] FlowMotion? reachedAnimation = null;
@@ -74,9 +74,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] UIRect[] flippableElements = [];
     /// <summary>Their pictures turn round too.</summary>
     [Authored] UIRect[] mirroredElements = [];
-    /// <summary>Hangs from the top: where the road begins, nothing leads up to it.</summary>
+    /// <summary>
+    /// The road as a straight line, anchored to the top. At the first place it has half its length, since nothing leads up to that.
+    /// </summary>
     [Authored] UIRect? straightRoad = null;
-    /// <summary>From its middle to where the way leaves it, and to where it arrives: the light crosses what lies between at once.</summary>
+    /// <summary>
+    /// Distances from the element's middle to where the road leaves it at the top, and arrives at the bottom. The light skips what lies
+    /// between.
+    /// </summary>
     [Authored] float topOffset = 0, bottomOffset = 0;
 
     bool isFlipped;
@@ -86,7 +91,9 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     public event Action<StarMilestonesScreenElement>? Selected, RewardSelected;
 
-    /// <summary>What it shows of several rewards. A venue's coins come with its opening, so there it is the box.</summary>
+    /// <summary>
+    /// The reward that is shown if the place has several. A venue's coins are given when it opens, so there it is the box.
+    /// </summary>
     public StarMilestoneTemplate? Milestone => Config is not { MilestoneGroup: var group } place ? null
         : (place.Venue == null ? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() : null)
             ?? group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
@@ -179,7 +186,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         });
     }
 
-    /// <summary>The road lights up from below, and what lies at it with it.</summary>
+    /// <summary>Lights this part of the road as far as the player has come, and shows the state of its reward.</summary>
     public void ShowProgress()
     {
         if (Config is not { } place) return;

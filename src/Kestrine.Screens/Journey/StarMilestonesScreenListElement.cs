@@ -59,8 +59,8 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     }
 
     /// <summary>
-    /// What lies in the middle while somebody rests who has come so far. On the way from a venue it lags behind: the venue, with its
-    /// name, then lies no lower than the first one does where the road begins.
+    /// Returns the point of the road to show in the middle for a given progress. After a venue it lags behind, so that the venue, with its
+    /// name, lies no lower than the first one does at the road's beginning.
     /// </summary>
     public float GetRest(float progress)
     {
@@ -87,7 +87,10 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     /// <summary>The middle of a place in sight, from the bottom of the window.</summary>
     public float GetHeightInWindow(StarMilestonesScreenElement element) => GetCenter(element) - GetFlowList().ContentPosition;
 
-    /// <summary>From the road's beginning; null when it is out of sight. How long the road is there, only the list knows.</summary>
+    /// <summary>
+    /// Returns the distance from the road's beginning to the middle of a place, as the list has laid it out. Null if the place is out of
+    /// sight.
+    /// </summary>
     float? FindCenter(int index)
     {
         foreach (var element in ActiveElements)

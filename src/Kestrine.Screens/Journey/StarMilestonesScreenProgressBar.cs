@@ -9,7 +9,7 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
     [Inject] readonly StarMilestonesScreenModel model = null!;
 
     [Authored] StarMilestonesScreenListElement listElement = null!;
-    /// <summary>As large as the list's window. The two lie in it, and get only their heights from here.</summary>
+    /// <summary>The parent of the two images below, as large as the list's window. Only the images' heights are set here.</summary>
     [Authored] UIRect progressParentTransform = null!;
     [Authored] UIRect? progressBackgroundImage = null, progressBarImage = null;
 

@@ -14,10 +14,10 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     [Authored] StarMilestonesScreen? milestoneScreen = null;
     [Authored] StarMilestonesScreenListElement? listElement = null;
     [Authored] bool centerClosestTo = true;
-    /// <summary>From the bottom of the window, where that isn't the middle.</summary>
+    /// <summary>The height from the bottom of the window that is used instead of the middle.</summary>
     [Authored] float closestTo = 0;
 
-    /// <summary>Rows are used again for other venues.</summary>
+    /// <summary>The row whose songs are playing. The venue is kept, too, since rows are reused for other venues.</summary>
     (StarMilestonesScreenElement? Element, VenueTemplate? Venue) playing;
     double nextUpdateTime;
     bool gachaBoxOpening;

@@ -10,7 +10,9 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
     [Inject] readonly KestrinePooling pooling = null!;
 
     [Authored] StarMilestonesScreenListElement listElement = null!;
-    /// <summary>They stand at the bottom of something as large as the list's window. A stretch without its kind has none.</summary>
+    /// <summary>
+    /// Prefabs at the bottom of a parent that is as large as the list's window. Null if that kind of stretch has no background.
+    /// </summary>
     [Authored] StarMilestonesScreenVenueBackgroundElement? venueBackgroundElementPrefab = null,
         initialVenueBackgroundElementPrefab = null, lastBackgroundElementPrefab = null;
 

@@ -26,7 +26,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     /// <summary>A venue that the player comes back to goes on with its next song.</summary>
     int nextSong;
 
-    /// <summary>Not once its row has left the list, even if that comes back at once.</summary>
+    /// <summary>Whether the venue's songs are playing. False once the row has left the list, even if it comes back at once.</summary>
     public bool IsHeard { get; private set; }
 
     /// <summary>Cards that always change make way for a venue's page, too.</summary>

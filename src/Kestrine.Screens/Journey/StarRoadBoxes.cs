@@ -10,7 +10,9 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarRoadBoxes(
     StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, StarMilestonesScreenController starRoad) : IHomePopup
 {
-    /// <summary>On this visit: the player has too few wishes for them, or the rules refuse them.</summary>
+    /// <summary>
+    /// Boxes that were tried on this visit. None is tried twice: the player has too few wishes for it, or the rules refuse it.
+    /// </summary>
     readonly HashSet<StarMilestoneTemplate> left = [];
 
     public HomePopupOrder Order => HomePopupOrder.StarRoadBox;

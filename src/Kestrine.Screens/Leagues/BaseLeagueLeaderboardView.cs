@@ -28,13 +28,13 @@ public abstract class BaseLeagueLeaderboardView : Component
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>Another view takes its place. It comes back as it was.</summary>
+    /// <summary>Plays the exit before another view is shown. The rows are kept for when this one comes back.</summary>
     public IEnumerator MakeWay()
     {
         if (animateOut) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>Its screen goes, or has gone. Nobody waits for a way out that can't be seen.</summary>
+    /// <summary>Clears the view when its screen closes or has closed. The exit is only played while the view is active.</summary>
     public virtual void TransitionOut()
     {
         if (animateOut && IsActiveAndEnabled) StartRoutine(LeaveAndClear());

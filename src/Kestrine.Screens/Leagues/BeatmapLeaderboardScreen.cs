@@ -16,7 +16,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] FixedListLeaderboardView leaderboardView = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton playSongButton = null!;
-    /// <summary>Says what the opener wants it to. Otherwise the play button does, if it has a label.</summary>
+    /// <summary>Shows the text that the caller has chosen. If null, the play button shows it, provided that it has a label.</summary>
     [Authored] UIButtonText? playTextButton = null;
     [Authored] UIButton addFriendButton = null!;
     /// <summary>Invitations in the free places of a short ranking, the last one first.</summary>
@@ -27,11 +27,11 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
 
     /// <summary>"FriendLeaderboard", and "NoFriends" while the player is alone in it.</summary>
     [Authored] FlowMultiToggle? states = null;
-    /// <summary>Of no use here.</summary>
+    /// <summary>Objects of the template that this screen doesn't use, and hides.</summary>
     [Authored] SceneObject[] disabledGOs = [];
 
     BeatmapLeaderboardScreenSetup setup = null!;
-    /// <summary>Until then, its rows are on their way to their places.</summary>
+    /// <summary>Whether the entrance has ended. Until then the rows are still moving, and aren't refreshed.</summary>
     bool hasEntered;
 
     [Inject]
@@ -101,7 +101,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         base.OnTransitionOutComplete();
         hasEntered = false;
-        // The way in may not move all that the way out did.
+        // The next entrance may not reset everything that the exit has moved.
         if (CloseAnimation) CloseAnimation.RestoreToOriginalState();
         leaderboardView.HandleAnimationComplete();
         leaderboardView.Clear();

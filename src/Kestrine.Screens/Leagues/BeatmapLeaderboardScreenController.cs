@@ -61,7 +61,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     public List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap)
     {
         var owned = userBeatmaps.GetOwnedBeatmap(beatmap);
-        // Rivals can't read.
+        // The game's own rivals can't receive messages: only friends can.
         var canBrag = featureFlags.FriendListEnabled && owned != null && userFriendBrags.IsBragStillValid(owned);
         var isLastPlayed = lastBeatmapScore.LastPlayedBeatmap == beatmap;
         var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true))

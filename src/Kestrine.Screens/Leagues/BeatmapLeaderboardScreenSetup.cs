@@ -1,11 +1,11 @@
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>What whoever opens a song's ranking wants of it.</summary>
-/// <param name="OnPlaySong">The ranking closes by itself.</param>
-/// <param name="OnAddFriend">Where the player finds somebody; none where there is nobody to find.</param>
+/// <summary>How a caller opens a song's ranking.</summary>
+/// <param name="OnPlaySong">Called after the player has pressed Play, once the ranking has closed.</param>
+/// <param name="OnAddFriend">Opens the page on which the player finds friends. Null if the other players are simulated by the game.</param>
 /// <param name="PlayButtonLoc">What the button says.</param>
-/// <param name="OnScreenTransitionIn">The ranking comes.</param>
-/// <param name="OnScreenTransitionOut">It goes.</param>
+/// <param name="OnScreenTransitionIn">Called when the ranking begins to open.</param>
+/// <param name="OnScreenTransitionOut">Called when the ranking begins to close.</param>
 /// <param name="UserRankHasChanged">The player has risen since they last looked.</param>
 public sealed record BeatmapLeaderboardScreenSetup(
     BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play",

@@ -44,14 +44,14 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
 
     /// <summary>Scrubbed by how far the real row has come.</summary>
     [Authored] FlowMotion? unpinningAnimation = null;
-    /// <summary>For a ranking of at most so many rows; 0 for none.</summary>
+    /// <summary>The number of rows up to which <see cref="listFewGOs"/> are visible. 0 for never.</summary>
     [Authored] int fewCountThreshold = 0;
     [Authored] SceneObject[] listFewGOs = [];
     /// <summary>Says why there is nobody else, among what is shown then.</summary>
     [Authored] TamberText? emptyLabel = null;
     /// <summary>Says in the same place where deluxe songs begin.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeOpening = null;
-    /// <summary>So much lower it stands on a page that is otherwise empty.</summary>
+    /// <summary>How much lower <see cref="emptyLabel"/> is placed on a page that is otherwise empty.</summary>
     [Authored] float emptyPageOffset = 0;
     /// <summary>Invitations in the free places of a short ranking among friends, the last one first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
@@ -59,7 +59,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     LeaderboardInfo leaderboardInfo;
     LeaderboardDataEntry? playerEntry;
     bool needToLoadMore, isComingIn, needsRefresh = true;
-    /// <summary>Their row may be some pages away.</summary>
+    /// <summary>Whether more pages are loaded until one contains the player's row.</summary>
     bool isLookingForPlayer;
     /// <summary>The list's upper edge below the podium, and where the label stands above the player's row.</summary>
     float listTop, emptyTop;
@@ -102,7 +102,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     public override IEnumerator TransitionIn()
     {
         needToLoadMore |= IsOn;
-        // What arrives meanwhile would shake the way in.
+        // Most rows that arrive meanwhile have to wait, since they would disturb the entrance.
         isComingIn = true;
         try { yield return animateIn ? base.TransitionIn() : new WaitSeconds(SecondsToComeIn); }
         finally { isComingIn = false; }
@@ -207,11 +207,16 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         for (var i = 0; i < podium.Length; i++) podium[i].Setup(Entries[i].Player!);
     }
 
-    /// <summary>Those of this ranking's songs. A server tells only of all songs together.</summary>
+    /// <summary>
+    /// Finds a player's medals in this ranking's songs. Null with a server, which only knows the medals of all songs together.
+    /// </summary>
     Func<SocialPlayer, IReadOnlyList<GradeCountTO>>? FindGrades =>
         gameService is LocalRivals rivals ? player => rivals.GetMedals(player, leaderboardInfo.BeatmapType) : null;
 
-    /// <summary>Where deluxe songs share their medals with all others, the counts of all songs tell nothing of them.</summary>
+    /// <summary>
+    /// Whether the rows show medals. Not for deluxe songs if only the medals of all songs are known, and both kinds of songs share the same
+    /// medals.
+    /// </summary>
     bool HasMedals => FindGrades != null || leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
         || !gradingSystem.GetSortedGradesDescending(leaderboardInfo.BeatmapType)
             .Intersect(gradingSystem.GetSortedGradesDescending(BeatmapVariantType.Regular)).Any();

@@ -18,12 +18,12 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] GlobalLeaderboardView? globalLeagueView = null, friendLeagueView = null, globalDeluxeView = null, friendDeluxeView = null;
     [Authored] UIToggle? globalLeagueToggle = null, friendLeagueToggle = null, deluxeToggle = null;
     [Authored] ToggleGroup? leagueToggles = null;
-    /// <summary>Only among people.</summary>
+    /// <summary>Hidden if the other players are simulated by the game.</summary>
     [Authored] UIButton? addFriendButton = null;
     [Authored] UIButton? backButton = null;
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
-    /// <summary>Where the player's home has a name, the league has it too.</summary>
+    /// <summary>Show the name of the player's country, if it is known.</summary>
     [Authored] TamberText[] localTabTexts = [];
     /// <summary>Whom the player is compared with.</summary>
     [Authored] TamberText? globalSubtitle = null, friendSubtitle = null;
@@ -95,7 +95,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         if (!isChangingView) coroutineRunner.StartCoroutine(ChangeView());
     }
 
-    /// <summary>Goes on until what is shown is what the player wants, who may have changed their mind meanwhile.</summary>
+    /// <summary>Switches to the chosen view, and on to the next if the player has chosen another one meanwhile.</summary>
     IEnumerator ChangeView()
     {
         isChangingView = true;

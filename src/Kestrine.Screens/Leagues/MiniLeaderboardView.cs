@@ -25,10 +25,10 @@ public sealed class MiniLeaderboardView : Component
     [Authored] SceneObject? userRankedUpGO = null, userRankedDownGO = null;
     /// <summary>Lies between whoever leads and those near the player, when there are others between them.</summary>
     [Authored] SceneObject? skippedMark = null;
-    /// <summary>Played after every look at changes.</summary>
+    /// <summary>Plays each time after changes have been shown.</summary>
     [Authored] FlowMotion? hasChangesAni = null;
     [Authored] float rowChangeAni_Duration = 1, rowChangeAni_FadeOutDuration = 0.5f;
-    /// <summary>Climbing is worth more time than falling.</summary>
+    /// <summary>The duration is multiplied by this unless the player has climbed, which is worth more time.</summary>
     [Authored] float rowChangeAni_SpeedMultiForNonUserUp = 0.75f;
     [Authored] float rowChangeAni_Delay = 0.5f;
     [Authored] Ease rowChangeAni_Ease = Ease.InOutCirc;
@@ -82,8 +82,8 @@ public sealed class MiniLeaderboardView : Component
         GameObjectUtils.SetActiveIfExists(userRankedDownGO, false);
     }
 
-    /// <summary>Leads from what was shown last to this.</summary>
-    /// <param name="mutesFall">Where the player falls in many steps, one is heard.</param>
+    /// <summary>Animates the change from the rows that were shown last to these.</summary>
+    /// <param name="mutesFall">Whether a fall makes no sound, since only one of many steps is to be heard.</param>
     public IEnumerator AnimateChanges(IReadOnlyList<LeagueLeaderboardListData> records, bool mutesFall = false)
     {
         var previousUser = drawnUserIndex;
@@ -140,7 +140,7 @@ public sealed class MiniLeaderboardView : Component
 
     // Slots are counted from the top.
 
-    /// <summary>The player has somebody below them, unless they are the last.</summary>
+    /// <summary>Returns the slot for the player's row. There is a row below it, unless the player is the last.</summary>
     int GetUserDisplayIndexForListIndex(int index)
     {
         var last = entries.Count - 1;
@@ -160,7 +160,7 @@ public sealed class MiniLeaderboardView : Component
 
     Vector2 GetPlace(float slot) => new(0, -slot * RowHeight);
 
-    /// <summary>None for a row that is there already.</summary>
+    /// <summary>Null if the row is already in its place.</summary>
     Tween? Slide(LeagueLeaderboardElement element, int slot, float seconds)
     {
         var (rect, place) = (element.Object.Rect!, GetPlace(slot));

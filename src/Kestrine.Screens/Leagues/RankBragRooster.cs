@@ -28,7 +28,9 @@ public sealed class RankBragRooster(
         if (!userFriendBrags.IsBragStillValid(beatmap)) SetRoosterSeen(id, kind);
     }
 
-    /// <summary>Somebody who plays alone is reminded of others after so many songs, and not all the time.</summary>
+    /// <summary>
+    /// Whether to remind a player without friends to find some: only after certain numbers of songs, and not all the time.
+    /// </summary>
     public bool CanTriggerNoFriendRooster() => gameConfig.FriendBragSettings.NoFriendsSongPlayTriggersInts.Contains(
         userBeatmaps.Songs.Count(static song => song.PlayedCount > 0));
 }

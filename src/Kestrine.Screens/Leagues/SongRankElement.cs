@@ -34,13 +34,13 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     LeaderboardInfo leaderboard;
     int shownRank;
-    /// <summary>Before the last rise; without one, the place that is shown.</summary>
+    /// <summary>The rank before the last rise. Without a rise, the rank that is shown.</summary>
     int rankStart;
-    /// <summary>On the way home from a play, the old place waits until the player can see the new one.</summary>
+    /// <summary>Whether the home screen is fully visible. Until then the old rank stays, so that the player sees it rise.</summary>
     bool isSeen;
-    /// <summary>What the last play means among friends isn't known before their scores are.</summary>
+    /// <summary>Whether the last play still has to be compared with friends, whose scores may not have loaded yet.</summary>
     bool hasPlayed;
-    /// <summary>A play has brought a better place in it. No other play is worth telling friends.</summary>
+    /// <summary>The song in which the last play has brought a better rank. No other play is worth telling friends.</summary>
     BeatmapTemplate? risenSong;
 
     [Inject]
@@ -97,14 +97,14 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
                 if (shownRank > 0) rankLabel.SetLocOrdinal(shownRank);
             }
         }
-        // Whom the last play has beaten stays until the player has looked at them.
+        // The rivals whom the last play has beaten are remembered until the player has seen them in the ranking.
         if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate
             && friendLeaderboards.GetCachedLeaderboard(leaderboard).Count > 0) return;
         lastBeatmapScore.Reset();
         friendLeaderboards.SyncLeaderboard(leaderboard);
     }
 
-    /// <summary>Asks anew, whatever is known of the song. For the motions of home's template.</summary>
+    /// <summary>Loads the ranking again, even if it is cached. Called by the animations of the home screen's template.</summary>
     public void RefreshLeaderboard()
     {
         if (IsActiveAndEnabled) friendLeaderboards.SyncLeaderboard(leaderboard);
@@ -118,7 +118,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         else rankLabel.SetLocOrdinal(rank);
         var hasRisen = isSeen && rank > 0 && rank < shownRank;
         if (hasRisen || rank != shownRank) rankStart = hasRisen ? shownRank : rank;
-        // Until the ranking is there, the place before stays in mind.
+        // Until the ranking has loaded, the previous rank is kept.
         if (rank > 0) shownRank = rank;
         if (hasRisen) ShowRise();
         if (isSeen && hasPlayed) AddRoosters();

@@ -7,16 +7,16 @@ namespace Kestrine.Screens.Loading;
 /// <summary>Shows the song that is loaded, with a picture of its artist in place of the cover when there is one.</summary>
 public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 {
-    /// <summary>The app's: the screen is kept while sessions and configurations come and go.</summary>
+    /// <summary>The app's feature flags, since this screen outlives sessions and configurations.</summary>
     [Inject(Optional = true)] readonly AppContextFeatureFlags? featureFlags = null;
     [Inject] readonly TesselAssetLoader assetLoader = null!;
 
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] SceneObject? songArtworkRoot = null;
-    /// <summary>For a cover apart from what names the song.</summary>
+    /// <summary>The cover, for a template that shows it apart from the song's info.</summary>
     [Authored] SongArtworkElement? songArtworkElement = null;
     [Authored] TamberFlowImage? artistPromoImage = null;
-    /// <summary>What goes with the picture; the picture alone without it.</summary>
+    /// <summary>Shown together with the artist's picture. Null if the picture stands alone.</summary>
     [Authored] SceneObject? artistPromoRoot = null;
 
     public override void AboutToOpen(LoadingScreen loadingScreen)

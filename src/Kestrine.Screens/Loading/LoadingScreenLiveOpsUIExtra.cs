@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Loading;
 
-/// <summary>Shows the picture of a season or an event, when there is one, and colours what lies on it to fit.</summary>
+/// <summary>Shows the picture of a season or an event, if there is one, and tints the logos and texts on it to match.</summary>
 public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
 {
     static readonly Color dark = Color.FromRgba(0x272F3DFF);
@@ -11,7 +11,7 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     [Inject(Optional = true)] readonly LoadingScreenLiveOpsController? loadingScreenLiveOpsController = null;
 
     [Authored] StreamableImageUI? streamableImageUI = null;
-    /// <summary>What goes with the picture; the picture alone without it.</summary>
+    /// <summary>Shown together with the picture. Null if the picture stands alone.</summary>
     [Authored] SceneObject? streamableImageRoot = null;
     [Authored] SceneObject? defaultImageRoot = null;
     [Authored] Graphic[] logoImagesToTintAgainstLoadingScreen = [];

@@ -5,7 +5,9 @@ namespace Kestrine.Screens.Loading;
 /// <summary>Shows a tip, or something about the song's artist.</summary>
 public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
 {
-    /// <summary>Of all loading screens: the one after a song doesn't repeat the one before it.</summary>
+    /// <summary>
+    /// Index of the last tip. Shared by all loading screens, so that the one after a song doesn't repeat the one before it.
+    /// </summary>
     static int latestTip = -1;
 
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;

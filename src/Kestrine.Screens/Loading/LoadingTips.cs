@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Loading;
 
-/// <summary>Shows a tip wherever there is something to wait for, another one each time.</summary>
+/// <summary>Shows a random tip while the player waits.</summary>
 public sealed class LoadingTips : Component
 {
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;

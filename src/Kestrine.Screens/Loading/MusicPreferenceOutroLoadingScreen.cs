@@ -3,7 +3,10 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Loading;
 
-/// <summary>Covers the search for songs that suit a changed taste. It leaves towards the song that waits, or home.</summary>
+/// <summary>
+/// Covers the search for songs that suit changed music preferences. Its outro leads home, or into a play if no song or a tutorial is
+/// selected.
+/// </summary>
 public sealed class MusicPreferenceOutroLoadingScreen : LoadingScreen
 {
     [Inject] readonly FrontendStateData frontendStateData = null!;

@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Lets a part of the menus turn and swing with the lowest band of what is heard.</summary>
+/// <summary>Lets a part of the menus turn and swing with the lowest frequency band of the music.</summary>
 public sealed class FrequencyRotatorUIElement : UIElement, IMusicEQChangeListener
 {
     [Inject] readonly IMusicEQController musicEQController = null!;

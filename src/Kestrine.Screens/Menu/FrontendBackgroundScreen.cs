@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Menu;
 /// <summary>The light behind the menus, in the colours of the song that is heard.</summary>
 public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 {
-    /// <summary>Like every duration below zero, it stands for the template's own.</summary>
+    /// <summary>Stands for <see cref="defaultTransitionTime"/>, as every negative duration does.</summary>
     const float UsualTime = -1;
 
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
@@ -18,11 +18,11 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     [Authored] CanvasGroup? spiralGraphics = null;
     [Authored] SceneObject? deluxeAnimationGraphics = null;
     [Authored] float defaultTransitionTime = 0.3f;
-    /// <summary>Shows all of the colours at once.</summary>
+    /// <summary>Shows the whole gradient.</summary>
     [Authored] GradientCore? gradientCore = null;
     /// <summary>Always in the dark colour of home's song.</summary>
     [Authored] Graphic? polyWaveImage = null;
-    /// <summary>The lights take their beginning, the dark ones their end.</summary>
+    /// <summary>Lights take the gradient's first colour, dark lights its last.</summary>
     [Authored] Gradient DefaultGradient = null!;
     [Authored] Gradient DarkenedGradient = null!;
 
@@ -62,7 +62,7 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
         ShowSpiralGraphics(showSpiral);
     }
 
-    /// <summary>From what is seen now, also in the middle of another blend.</summary>
+    /// <summary>Blends from the colours that are shown now, even in the middle of another blend.</summary>
     public void LerpTo(Gradient gradient, float duration = UsualTime) =>
         LerpTo(gradient, gradient.Evaluate(0), gradient.Evaluate(1), duration);
 

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Which comes first when several things wait for the player.</summary>
+/// <summary>The order in which popups are shown when several wait for the player.</summary>
 public enum HomePopupOrder
 {
     Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News,
@@ -12,19 +12,21 @@ public enum HomePopupOrder
 }
 
 /// <summary>
-/// Something that may wait for the player at home. Features bind theirs with <c>container.BindCollection&lt;IHomePopup&gt;()</c>.
+/// A popup that may wait for the player on the home screen. Features bind theirs with <c>container.BindCollection&lt;IHomePopup&gt;()</c>.
 /// </summary>
 public interface IHomePopup
 {
     HomePopupOrder Order { get; }
     /// <summary>
-    /// Null when nothing waits. The routine ends when what it showed has gone, however it went; by then that must not wait any more, or it
-    /// comes again.
+    /// Null if there is nothing to show. The routine ends when the popup has closed, for whatever reason. By then its cause must be gone,
+    /// otherwise it is shown again.
     /// </summary>
     IEnumerator? TryShow();
 }
 
-/// <summary>Shows what waits at home, one thing at a time: after each it looks from the top, since one reward may bring the next.</summary>
+/// <summary>
+/// Shows the popups that wait at home, one at a time. After each it starts again from the first, since one reward may bring the next.
+/// </summary>
 public sealed class HomePopups
 {
     const string Channel = "UI";
@@ -43,40 +45,46 @@ public sealed class HomePopups
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
 
     public bool IsShowing { get; private set; }
-    /// <summary>The player has just begun, is back from a play, or has chosen home themselves: something else hasn't led them there.</summary>
+    /// <summary>
+    /// Whether the player has just started the game, is back from a play, or has chosen home themselves, rather than being led there by
+    /// something else.
+    /// </summary>
     public bool IsHomeWanted { get; set; }
-    /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
+    /// <summary>
+    /// Whether the home tab is open. False on the way into a play, for which all dialogs close: another one would delay it, and not be
+    /// seen.
+    /// </summary>
     public bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 
-    /// <summary>A lesson is more important on this visit.</summary>
+    /// <summary>The flag that is set while a lesson takes priority over popups that can wait.</summary>
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
     bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
-    /// <summary>The player is only led through home, to something else: no lesson begins on this visit.</summary>
+    /// <summary>Whether the player is only led through home to something else, so that no lesson begins on this visit.</summary>
     public bool TriggersNothing { get; set; }
-    /// <summary>A new venue waits, unseen.</summary>
+    /// <summary>Whether popups for newly unlocked venues are held back.</summary>
     public bool DisableVenueUnlockUI { get; set; }
 
     /// <summary>To be held while rewards are shown elsewhere: home would find the same ones, and show them too.</summary>
     public QLLocker RewardsOnShow { get; } = new();
 
     bool isPostponed;
-    /// <summary>The player came home again while something was on show.</summary>
+    /// <summary>Runs before the next popup. Passed when the player comes home again while a popup is shown.</summary>
     IEnumerator? handed;
 
-    /// <summary>Once nothing waits any more.</summary>
+    /// <summary>Raised when no popup is left to show on this visit.</summary>
     public event Action? Finished;
-    /// <summary>After that, once home's lesson is over too, unless that has led elsewhere.</summary>
+    /// <summary>Raised after <see cref="Finished"/>, once home's lesson is over, too, unless that has led the player elsewhere.</summary>
     public event Action? Settled;
 
-    /// <param name="first">Comes before all of them.</param>
+    /// <param name="first">Runs before all popups.</param>
     public void ShowIfNotAlready(IEnumerator? first = null)
     {
         if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll(first));
         else handed = first ?? handed;
     }
 
-    /// <summary>The player follows what they were just shown: what still waits comes with their next visit.</summary>
+    /// <summary>Keeps the remaining popups for the next visit, since the player follows the one that they were just shown.</summary>
     public void PostponeRest() => isPostponed = true;
 
     IEnumerator ShowAll(IEnumerator? first)
@@ -86,16 +94,16 @@ public sealed class HomePopups
         HashSet<IHomePopup> broken = [];
         try
         {
-            // Each on its own, so that one which breaks off holds up nothing.
+            // Each routine runs on its own, so that one which fails doesn't stop the others.
             handed = first;
             yield return ShowHanded();
-            // A popup may lead away; what still waits then does so until the player comes home again.
+            // A popup may lead to another screen. The remaining ones then wait until the player comes home again.
             while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
-                // One that breaks off hasn't taken away what it was there for, and would come for ever.
+                // A popup that fails hasn't removed its cause, and would be shown again for ever.
                 broken.Add(popup);
                 if (coroutineRunner.StartCoroutine(Show(popup, showing, broken)) is { } running) yield return running;
-                // What was won reaches its place before the next thing covers it.
+                // Flying currencies reach their counter before the next popup covers it.
                 do yield return null;
                 while (flyingCurrencies.AnimatingCurrencies);
                 yield return ShowHanded();
@@ -109,8 +117,8 @@ public sealed class HomePopups
     }
 
     /// <summary>
-    /// For a dialog that can be opened from any tab, when it has gone and nothing follows: at home, lessons go on. Where something else is
-    /// on show they would lie beneath it, and count as read.
+    /// Continues home's lessons, after a dialog has closed that can be opened from any tab. Not while anything else is shown: a lesson
+    /// would lie beneath it, and count as read.
     /// </summary>
     public void TeachNext()
     {
@@ -120,7 +128,7 @@ public sealed class HomePopups
 
     IEnumerator ShowHanded()
     {
-        // More may come while a dialog is open.
+        // Another routine may be passed while a dialog is open.
         do
         {
             while (handed is { } next)
@@ -133,7 +141,7 @@ public sealed class HomePopups
         while (handed is not null);
     }
 
-    /// <summary>With nothing else in the way, home may have something to teach.</summary>
+    /// <summary>Starts home's next lesson, if there is one, now that no popup is in the way.</summary>
     IEnumerator TriggerFtueAndPopups()
     {
         Logger.LogCh("Ftue", "Dispatching OnMainMenuActive event");
@@ -143,9 +151,7 @@ public sealed class HomePopups
         if (IsPlayerHome && trigger.ResultOutput?.ShouldCancelNormalFlow != true) Settled?.Invoke();
     }
 
-    /// <summary>
-    /// The player may have opened something meanwhile, or what they were shown has led them there. Input is locked while that loads.
-    /// </summary>
+    /// <summary>Waits until no dialog is open or loading. While one loads, input is locked.</summary>
     public IEnumerator WaitForDialogs()
     {
         while (IsPlayerHome && (gameCanvas.ShowingDialogs || interactionLocker.Locked || !RewardsOnShow.Unlocked)) yield return null;
@@ -160,7 +166,7 @@ public sealed class HomePopups
         return null;
     }
 
-    /// <summary>These can as well come on another visit.</summary>
+    /// <summary>Whether the popup can as well be shown on another visit.</summary>
     static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards
         or HomePopupOrder.News or HomePopupOrder.Interstitial or HomePopupOrder.OptionalUpgrade or HomePopupOrder.FreeSongChoice;
 

@@ -10,7 +10,7 @@ public interface IMenuTabBadge
 {
     MainMenuModel.Tab Tab { get; }
     int Count { get; }
-    /// <summary>They are the player's already, who only has to come for them.</summary>
+    /// <summary>Whether the new things are rewards that the player only has to collect.</summary>
     bool CanBeClaimed => false;
 }
 
@@ -36,7 +36,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
 
     bool visible = true, homescreenAnimating;
 
-    /// <summary>What else the tabs wear may have changed too. While rewards fly it stays as it was.</summary>
+    /// <summary>Raised when the badges were refreshed, for other markers on the tabs. Not raised while rewards fly.</summary>
     public event Action? Refreshed;
 
     IMenuTabBadge[] Badges => field ??= container.Resolve<IMenuTabBadge[]>() ?? [];
@@ -71,7 +71,9 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         }
     }
 
-    /// <summary>What takes the bar's place covers the light as well, and that is the largest thing to draw.</summary>
+    /// <summary>
+    /// Hides the background once the bar is gone: the screen that replaces the bar covers it, and it is the largest thing to draw.
+    /// </summary>
     IEnumerator RestBackground()
     {
         while (hide && hide.IsPlaying) yield return null;
@@ -88,7 +90,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     public void Setup(bool visible)
     {
         this.visible = visible;
-        // One that is yet to be entered hides then.
+        // A menu that hasn't been entered yet hides in its transition.
         if (!visible && State != ScreenState.Inactive) MotionPair.Play(hide, show, instant: true);
         HandleTabChanged(model.ActiveTab);
     }
@@ -100,7 +102,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             if (tab.IsOn != (tab.Tab == active)) tab.IsOn = tab.Tab == active;
     }
 
-    /// <summary>A song isn't disturbed by it: while one is played, the bar is closed.</summary>
+    /// <summary>Refreshes the badges, but not during a play, while the bar is closed.</summary>
     void RefreshIfOpen()
     {
         if (State != ScreenState.Inactive) RefreshRoostering();
@@ -112,7 +114,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         RefreshRoostering();
     }
 
-    /// <summary>What is open needs no badge, and while rewards fly nothing else calls.</summary>
+    /// <summary>Refreshes the tabs and their badges. The open tab needs none, and there are none while rewards fly.</summary>
     public void RefreshRoostering()
     {
         foreach (var tab in tabs)

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Opens tabs, one at a time: whoever starts one ends the others.</summary>
+/// <summary>Opens the menu's tabs, one at a time: opening one closes the others.</summary>
 public sealed class MainMenuController
 {
     [Inject] readonly EventBus eventBus = null!;
@@ -22,7 +22,7 @@ public sealed class MainMenuController
     {
         contextDisabled.Add(_ =>
         {
-            // The player comes back to a tab that opens anew.
+            // Closed now, so that a tab opens anew when the player comes back.
             EndCurrentFlows();
             model.AnimateInFromSongShown = false;
         });
@@ -34,7 +34,7 @@ public sealed class MainMenuController
     public bool IsLocked(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsLocked);
     public bool SongFlowActive => Tabs.Any(static tab => tab is { Tab: MainMenuModel.Tab.Main, Active: true });
 
-    /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>
+    /// <summary>Enters the menu bar, its background and the currencies. The bar stays hidden until the first tab shows it.</summary>
     public IEnumerator Show()
     {
         model.ActiveTab = MainMenuModel.Tab.None;
@@ -47,19 +47,19 @@ public sealed class MainMenuController
         if (menu.CanEnter()) menu.Enter();
     }
 
-    /// <summary>For what stands in all menus.</summary>
+    /// <summary>Enters a screen that is part of all menus.</summary>
     public IEnumerator Enter<T>() where T : UIScreen => screenManager.GetScreen<T>(static screen =>
     {
         if (screen && screen.CanEnter()) screen.Enter();
     });
 
     /// <summary>
-    /// Does nothing when the tab is open already; and nothing on the way into a play, for which everything closes: a dialog that leads
-    /// somewhere when it closes would keep the play waiting for ever.
+    /// Opens a tab, unless it is open already. Does nothing on the way into a play, for which all dialogs close: one that opens a tab when
+    /// it closes would keep the play waiting for ever.
     /// </summary>
-    /// <param name="triggersNothing">The player goes on from there at once, and home has nothing to teach.</param>
+    /// <param name="triggersNothing">Whether home starts no lesson, since the player goes on from there at once.</param>
     /// <param name="forced">A tab that is open already opens anew.</param>
-    /// <param name="isWanted">The player has chosen it themselves.</param>
+    /// <param name="isWanted">Whether the player has chosen the tab themselves.</param>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false, bool isWanted = false)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
@@ -71,7 +71,7 @@ public sealed class MainMenuController
         yield return next.ShowCoroutine();
     }
 
-    /// <summary>With the back key.</summary>
+    /// <summary>Opens home when the player presses the back key.</summary>
     public void GoBack() => mainScreen.Dispatch(default);
 
     public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab, isWanted: true));
@@ -82,7 +82,7 @@ public sealed class MainMenuController
             if (tab.Active) tab.Shutdown();
     }
 
-    /// <summary>From the home screen or a later one, badges may have changed.</summary>
+    /// <summary>Refreshes the menu bar's badges, after another screen may have changed them.</summary>
     public void RefreshRoostering() => screenManager.RequestScreen<MainMenu>(static menu =>
     {
         if (menu) menu.RefreshRoostering();

@@ -18,7 +18,7 @@ public sealed class MainMenuModel
         }
     }
 
-    /// <summary>One tab has shown what the last play brought; the next one needn't.</summary>
+    /// <summary>Whether a tab has already shown what the last play brought, so that the next one needn't.</summary>
     public bool AnimateInFromSongShown { get; set; }
     public bool ComeFromRhythmGame { get; set; }
 }

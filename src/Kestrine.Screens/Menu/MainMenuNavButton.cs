@@ -1,9 +1,9 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Leads to a tab of the menu, out of the dialog that it may be in.</summary>
+/// <summary>A button that opens a tab of the menu, and can close the dialog that it is in.</summary>
 public class MainMenuNavButton : Component
 {
-    /// <summary>Only the menus have one.</summary>
+    /// <summary>Null outside of the menus.</summary>
     [Inject(Optional = true)] readonly MainMenuController? mainMenuController = null;
 
     [Authored] UIButton button = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>One choice of a list in the menus. While another is open, it says whether something waits there.</summary>
+/// <summary>An option of a list in the menus. While another one is chosen, its badge tells whether something new waits there.</summary>
 public sealed class MainMenuOptionElement : Component
 {
     [Authored] Image img = null!;
@@ -18,8 +18,8 @@ public sealed class MainMenuOptionElement : Component
         if (isOn) onToggled?.Invoke();
     };
 
-    /// <param name="onToggled">Whenever it is chosen from now on.</param>
-    /// <param name="checkRooster">Whether something waits there.</param>
+    /// <param name="onToggled">Called whenever the option is chosen from now on.</param>
+    /// <param name="checkRooster">Whether something new waits there, which a badge shows.</param>
     public void Setup(Sprite? sprite, Action? onToggled, bool toggled, Func<bool>? checkRooster = null)
     {
         this.onToggled = null;

@@ -5,7 +5,7 @@ public enum MenuTabLook { Off, On, Locked, Claimable }
 public sealed class MenuTabButtonState : TypedFlowMultiToggle<MenuTabLook>;
 
 /// <summary>
-/// One tab of the menu bar, or of a page. The open one rises; one that holds something to claim glows; one that isn't open yet has a lock.
+/// A tab of the menu bar, or of a page. The open tab rises, a tab with something to claim glows, and a locked tab has a lock.
 /// </summary>
 public sealed class MenuTabButton : UIElement
 {
@@ -38,7 +38,7 @@ public sealed class MenuTabButton : UIElement
         });
     }
 
-    /// <summary>A locked one can still be tapped: behind it, the player reads what opens it.</summary>
+    /// <summary>Sets the tab's look. A locked tab can still be tapped, to read what unlocks it.</summary>
     public void SetLook(bool isLocked, bool isClaimable)
     {
         (this.isLocked, this.isClaimable) = (isLocked, isClaimable);

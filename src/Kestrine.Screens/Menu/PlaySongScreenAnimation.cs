@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Home begins to show itself after the game's start, or after a play.</summary>
+/// <summary>Raised when the home screen's animation begins, after the game's start or a play.</summary>
 public readonly record struct PlaySongScreenAnimationStart;
 
 public readonly record struct PlaySongScreenAnimationEnd;

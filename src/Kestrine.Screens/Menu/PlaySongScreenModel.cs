@@ -4,13 +4,13 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
+/// <summary>The song selected on the home screen, how it was selected, and the player's best results in it.</summary>
 public sealed class PlaySongScreenModel(
     IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
     UserRoostersClient userRoosters, LastPlayedBeatmapScoreTracking lastPlayedScore, Signal<PlaySongScreenSetSongEvent> songSet,
     Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
 {
-    /// <summary>Just won from a box, and shown until another song is chosen.</summary>
+    /// <summary>The song that was just won from a box. Null once a song is selected.</summary>
     public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
     public BeatmapTemplate? CurrentBeatmapTemplate { get; private set; }
     public BeatmapTO? CurrentBeatmapTO { get; private set; }
@@ -53,7 +53,7 @@ public sealed class PlaySongScreenModel(
         songSet.Dispatch(new(beatmapTemplate));
     }
 
-    /// <summary>The song's new grade has been seen here.</summary>
+    /// <summary>Marks the song's new grade as seen.</summary>
     public void BeatmapAchievementsSeen()
     {
         if (CurrentBeatmapTO != null && CurrentBeatmapTemplate != null)

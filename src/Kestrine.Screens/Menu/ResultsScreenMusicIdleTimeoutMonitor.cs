@@ -3,7 +3,7 @@ using Kestrine.Game.Sound;
 namespace Kestrine.Screens.Menu;
 
 /// <summary>
-/// Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything, or comes back to
+/// Stops the music after a while without input, since the player may be away. It resumes with the next input, or when the player returns to
 /// the window.
 /// </summary>
 public sealed class ResultsScreenMusicIdleTimeoutMonitor

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>A tab that shows one screen. Home has the player's profile and brings it back; here there is no room for it.</summary>
+/// <summary>A tab that shows one screen. It hides the player's profile, for which only home has room.</summary>
 public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -17,9 +17,9 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public virtual bool IsAvailable => true;
     public virtual bool IsLocked => false;
     public bool Active { get; private set; }
-    /// <summary>Where nothing costs anything, the bar makes room.</summary>
+    /// <summary>Whether the currency bar is shown. It makes room where there is nothing to buy.</summary>
     protected virtual bool ShowsCurrencies => true;
-    /// <summary>A screen that takes all the room leads home by itself.</summary>
+    /// <summary>Whether the menu bar is shown. A screen without it needs its own way home.</summary>
     protected virtual bool ShowsMenu => true;
     protected virtual string LogChannel => State + "FlowController";
 
@@ -32,14 +32,14 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
         }
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
-        // Another tab has taken its place meanwhile, and the bars are that one's.
+        // Another tab has opened meanwhile, and decides about the bars.
         if (!Active) yield break;
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));
         eventBus.Fire(new SetMainMenuVisibilityEvent(ShowsMenu));
         eventBus.Fire(new SetProfileElementVisibility(false));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Default));
         if (!Screen) yield break;
-        // It may still be on its way from the last visit.
+        // The screen may still be closing after the last visit.
         yield return Screen.WaitUntilReady();
         if (!Screen || !Active) yield break;
         OnEnter(Screen);

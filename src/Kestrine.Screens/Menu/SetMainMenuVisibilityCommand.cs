@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Menu;
 /// <summary>Shows the menu bar, or takes it away for a screen that needs all the room.</summary>
 public readonly record struct SetMainMenuVisibilityEvent(bool Visible);
 
-/// <summary>A bar that is still being loaded hears of it when it is there.</summary>
+/// <summary>Shows or hides the menu bar, once it is loaded.</summary>
 public sealed class SetMainMenuVisibilityCommand : EventBusCommand<SetMainMenuVisibilityEvent>
 {
     [Inject] readonly ScreenManager screenManager = null!;

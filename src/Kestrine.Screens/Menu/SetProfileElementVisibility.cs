@@ -1,4 +1,4 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>What stands beside the currency bar comes or goes.</summary>
+/// <summary>Shows or hides the player's profile beside the currency bar.</summary>
 public readonly record struct SetProfileElementVisibility(bool Visible, bool SkipAnimation = false);

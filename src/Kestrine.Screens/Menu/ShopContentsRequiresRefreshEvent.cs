@@ -1,4 +1,4 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>What the shop has on offer is no longer what it shows.</summary>
+/// <summary>Raised when the shop's offers have changed, so that it must refresh what it shows.</summary>
 public readonly record struct ShopContentsRequiresRefreshEvent;

@@ -14,15 +14,15 @@ using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>The dialog's faces, of which one is seen at a time.</summary>
+/// <summary>The dialog's views, of which one is shown at a time.</summary>
 public sealed class AppleMusicSyncDialogState : TypedFlowMultiToggle<AppleMusicSyncDialogState.State>
 {
     public enum State { CanSignup, ShowPopup, ShowProgress, SyncComplete }
 }
 
 /// <summary>
-/// Links the player's music service: it invites them, asks for what it needs, and fills their playlist. Whoever closes it on the way ends
-/// that, and claims nothing.
+/// Links the player's music service: invites the player, asks for permission, and fills their playlist. Closing the dialog early stops
+/// this, and no reward is claimed.
 /// </summary>
 public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
 {
@@ -44,7 +44,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         AppleMusicLibraryRequestAccessDenied,
     }
 
-    /// <summary>In seconds. A step that has a name can be read.</summary>
+    /// <summary>Seconds for which the name of a step stays, so that it can be read.</summary>
     const double StepTime = 1, TimeForNewAccount = 5;
 
     [Inject] readonly MusicKitStatus musicKitStatus = null!;
@@ -84,7 +84,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         pauseResumeOrRestart.Add(OnPauseResumeOrRestartEvent, this);
     }
 
-    /// <summary>As an announcement.</summary>
+    /// <summary>Sets the dialog up as one of the promotions that are shown at home.</summary>
     public override void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
         base.Setup(template, onCallToAction);
@@ -96,7 +96,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
     public override void Enter(Action? onTransitionComplete = null)
     {
         isInDeviceSettings = false;
-        // What it begins with is there when it comes in.
+        // The first view is chosen before the dialog comes in.
         if (entryLocationType == EntryLocationType.Upsell || Status is MusicLibraryPermissionNotDetermined or EligibleForAppleMusic)
             Show(CanSignup);
         else if (Status == FullyEnabled) ShowProgressOf("apple-music-progress-bar-connecting");
@@ -117,9 +117,9 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         if (State == ScreenState.Active) StartRoutine(entryLocationType == EntryLocationType.Upsell ? Upsell() : GoOn());
     }
 
-    // The ways through
+    // The steps that lead to a linked service
 
-    /// <summary>Whatever the player's status calls for.</summary>
+    /// <summary>Continues with the step that the player's status calls for.</summary>
     IEnumerator GoOn()
     {
         if (Status == FullyEnabled) yield return SyncWithAppleMusic();
@@ -237,7 +237,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
             new ClaimAppleMusicSignup_MorvicAudit(gameConfig!.Root) { matchedBeatmaps = [.. result.SignupRewards ?? []] }).Value;
         ShowSyncComplete(reward != null);
         yield return WaitForPress(continueButton);
-        // It goes on when this dialog has gone.
+        // Not run by the dialog, since it continues after the dialog has closed.
         coroutineRunner.StartCoroutine(Leave(reward));
     }
 
@@ -246,7 +246,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         yield return CloseCoroutine();
         if (reward != null)
         {
-            // Songs come out of their box at home.
+            // The songs are revealed on the home screen, so the dialogs above it close first.
             if (uiContainer.GetScreen<OptionsDialog>() is { } options) options.TryClose();
             if (uiContainer.GetScreen<SongCollectionScreen>() is { } collection) collection.TryClose();
             yield return new WaitSeconds(StepTime);
@@ -265,12 +265,12 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
             SyncLikedSongsProgressType.ScanningLibraryForReward => "scanning-for-reward",
             _ => "syncing-playlist",
         };
-        // What comes after the last song leaves the bar full.
+        // The search for rewards comes after the last song, and leaves the bar full.
         var isFilled = progress.ProgressType == SyncLikedSongsProgressType.ScanningLibraryForReward;
         ShowProgressOf("apple-music-progress-bar-" + step, isFilled ? 1 : progress.Progress);
     }
 
-    // Its faces
+    // Views
 
     void Show(AppleMusicSyncDialogState.State face)
     {
@@ -292,7 +292,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         yield return new WaitSeconds(delay);
     }
 
-    /// <summary>Why it can't be.</summary>
+    /// <summary>Shows why the service can't be linked.</summary>
     void ShowObstacle()
     {
         if (Status == DisabledDueToMusicLibraryDenied)
@@ -320,7 +320,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         ShowMessage("apple-music-library-denied", canBeMended: true);
     }
 
-    /// <param name="canBeMended">In the settings of the device.</param>
+    /// <param name="canBeMended">Whether the player can solve the problem in the device's settings.</param>
     void ShowMessage(string text, bool canBeMended = false)
     {
         popupTitleText.SetLoc(text + "-title");
@@ -350,7 +350,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
 
     void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
 
-    // Reports
+    // Analytics
 
     void Track(AnalyticsUIViewType view)
     {

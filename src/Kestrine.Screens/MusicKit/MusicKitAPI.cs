@@ -13,11 +13,11 @@ public interface IMusicKitAPI
     void SignIn(Action<MusicKitResult>? callback);
     IEnumerator SignInCoroutine(Action<MusicKitResult>? callback);
     IEnumerator GetStorefronts(Action<MusicKitRequestResult<Storefront>>? callback);
-    /// <summary>The player's own.</summary>
+    /// <summary>Gets the storefront of the player's account.</summary>
     IEnumerator GetStorefront(Action<MusicKitRequestResult<Storefront>>? callback);
     IEnumerator CallMusicKitAPI<T>(string url, string description, Action<MusicKitRequestResult<T>>? callback, bool addJsonResult = true);
     IEnumerator GetPlaylists(Action<MusicKitRequestResult<Playlist>>? callback);
-    /// <summary>With all its songs.</summary>
+    /// <summary>Gets a playlist with all its songs.</summary>
     IEnumerator GetPlaylist(string playlistId, Action<MusicKitRequestResult<Playlist>>? callback);
     IEnumerator GetSongByISRC(string storefrontId, string isrc, Action<MusicKitRequestResult<Song>>? callback);
     IEnumerator CreatePlaylist(string name, string description, Action<MusicKitRequestResult<Playlist>>? callback);
@@ -27,7 +27,7 @@ public interface IMusicKitAPI
     MusicKitTokenData? UserToken { get; }
 }
 
-/// <summary>Speaks the service's web API. Tokens live only here, and each request signs in first if it has to.</summary>
+/// <summary>Calls the service's web API. Tokens are kept in memory only, and each request signs in first if necessary.</summary>
 public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface musicKitNativeInterface, MusicKitLog log) : IMusicKitAPI
 {
     const int ErrorParsingResponse = 3303, LongestShown = 1000, Tries = 3;
@@ -56,7 +56,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         callback?.Invoke(MusicKitResult.Create(error));
     }
 
-    /// <param name="fail">Hears why nobody is signed in.</param>
+    /// <param name="fail">Called with the reason if signing in fails.</param>
     IEnumerator SignInIfRequired(Action<string> fail)
     {
         if (IsSignedIn) yield break;
@@ -110,7 +110,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         callback?.Invoke(answer);
     }
 
-    /// <summary>What was done needs no words: a song is often added without any.</summary>
+    /// <summary>Reads the service's response. An empty one is a success, too: adding a song often returns nothing.</summary>
     static MusicKitRequestResult<T> Read<T>(WebAnswer answer, bool addJsonResult)
     {
         if (answer.Error.Length > 0) return MusicKitRequestResult<T>.CreateError("NetworkError:" + answer.Error, answer.Status);
@@ -131,7 +131,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         }
     }
 
-    // What there is to ask
+    // Requests
 
     static string Address(string path) => ApiAddress + path;
     static string Escape(string text) => Uri.EscapeDataString(text);
@@ -178,7 +178,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
                 yield return GetPage(next, answer => page = answer);
                 if (page is not { Success: true, Response: { data: { } more } response })
                 {
-                    // Whoever compares songs must not take half a playlist for a whole one.
+                    // An error, otherwise callers that compare songs would take half a playlist for a whole one.
                     result = MusicKitRequestResult<Playlist>.CreateError(page?.Error ?? "No tracks", page?.Status ?? 0);
                     break;
                 }
@@ -192,7 +192,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
 
     IEnumerator GetPage(string path, Action<MusicKitRequestResult<Track>> callback)
     {
-        // Both tokens go along, so it leads nowhere else.
+        // Both tokens are sent along, so the path must belong to the service's API.
         if (!path.StartsWith("/v1/", StringComparison.Ordinal))
         {
             callback(MusicKitRequestResult<Track>.CreateError("The next page lies elsewhere"));

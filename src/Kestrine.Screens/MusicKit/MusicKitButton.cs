@@ -7,7 +7,7 @@ public sealed class MusicKitButtonState : TypedFlowMultiToggle<MusicKitButtonSta
     public enum State { SyncRewardAvailable, UserIsFullyEligableForAppleMusic }
 }
 
-/// <summary>Leads to the player's music service, wherever it stands. Without such a service it isn't there.</summary>
+/// <summary>A button for linking the player's music service, in several places. Hidden where there is no such service.</summary>
 public sealed class MusicKitButton : Component
 {
     public enum ButtonLocation { Unknown, OptionsMenu, Wishlist }
@@ -23,13 +23,13 @@ public sealed class MusicKitButton : Component
 
     [Authored] MusicKitButtonState? buttonState = null;
     [Authored] SceneObject? activeRoot = null;
-    /// <summary>"applebuttonvisible", for what else comes and goes with it.</summary>
+    /// <summary>Has the state "applebuttonvisible", for objects that are shown only together with the button.</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton mainButton = null!;
     [Authored] TamberText mainButtonText = null!;
     [Authored] UIButton? infoButton = null;
     [Authored] ButtonLocation buttonLocation = ButtonLocation.Unknown;
-    /// <summary>Texts for its label.</summary>
+    /// <summary>Translation ids for the button's label. If empty, the label keeps the prefab's text.</summary>
     [Authored] string buttonTextOverrideWhenNotSynced = "", buttonTextOverrideWhenSynced = "";
 
     protected override void OnStarted()
@@ -59,7 +59,7 @@ public sealed class MusicKitButton : Component
         if (text != "" && Lang.HasTran(text)) mainButtonText.SetLoc(text);
     }
 
-    /// <summary>Some songs that the player likes aren't in their playlist yet.</summary>
+    /// <summary>Shows a badge if songs that the player likes aren't in their playlist yet.</summary>
     public void RefreshRooster()
     {
         var lacksSongs = deviceSettings.AppleMusicUnsyncedLikedSong.Value;

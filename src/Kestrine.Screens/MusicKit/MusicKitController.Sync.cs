@@ -20,11 +20,11 @@ public sealed partial class MusicKitController
 
     public enum SyncLikedSongsResultType { ErrorSigningIn, ErrorGettingStorefront, ErrorGettingPlaylists, ErrorCreatingPlaylist, Success }
 
-    /// <param name="Progress">Of this step, from 0 to 1.</param>
+    /// <param name="Progress">Progress within this step, from 0 to 1.</param>
     public readonly record struct SyncLikedSongsProgress(SyncLikedSongsProgressType ProgressType, float Progress = 0);
 
     /// <param name="LumoraPlaylist">The game's own playlist.</param>
-    /// <param name="SignupRewards">Songs that the player has elsewhere and not yet here; null when nobody looked.</param>
+    /// <param name="SignupRewards">Songs that the player has at the service but not in the game. Null if they weren't searched for.</param>
     public readonly record struct SyncLikedSongsResult(
         SyncLikedSongsResultType Result, Playlist? LumoraPlaylist = null, IReadOnlyList<BeatmapTemplate>? SignupRewards = null);
 
@@ -104,12 +104,12 @@ public sealed partial class MusicKitController
 
     // The game's playlist
 
-    /// <param name="callback">Gets nothing when the player has deleted it, and true when nobody knows.</param>
+    /// <param name="callback">Receives null and false if the player has deleted the playlist, null and true if the request failed.</param>
     IEnumerator FindPlaylist(Action<Playlist?, bool> callback)
     {
         MusicKitRequestResult<Playlist>? result = null;
         yield return musicKitApi.GetPlaylist(userMusicKit.AppleMusicPlaylistId, answer => result = answer);
-        // Another one beside it, only because this request failed, would be worse than none today.
+        // Creating a second playlist, only because this request failed, would be worse than not syncing today.
         if (result is not { Success: true } && result?.Status is not ((int)HttpStatusCode.NotFound or (int)HttpStatusCode.Gone))
         {
             callback(null, true);
@@ -140,9 +140,9 @@ public sealed partial class MusicKitController
 
     void SavePlaylistId(string id) => morvicClient.Execute(new SetAppleMusicPlaylistId_MorvicAudit(gameConfig.Root) { playlistId = id });
 
-    // Its songs
+    // The playlist's songs
 
-    /// <summary>By the numbers of their recordings, in the order in which they were liked. Not every country has every song.</summary>
+    /// <summary>Returns the liked songs that the storefront offers, by ISRC, in the order in which they were liked.</summary>
     public OrderedDictionary<string, LikedSongToAddToPlaylist> GetLikedSongsToAddByISRC(Storefront storefront)
     {
         OrderedDictionary<string, LikedSongToAddToPlaylist> songs = [];
@@ -158,7 +158,7 @@ public sealed partial class MusicKitController
     IEnumerator AddSongs(Playlist playlist, Storefront storefront, Action<float> report, Action onFailure)
     {
         var missing = GetLikedSongsToAddByISRC(storefront);
-        // The same song may have another recording's number there, or come from another country.
+        // The playlist may hold the same song with another ISRC, or from another country.
         var idsOf = missing.Values.ToDictionary(static liked => liked.SongTemplate.ISRC, static liked =>
             liked.SongTemplate.MusicKitData!.storefrontData.Select(static offer => offer.musicKitSongId).ToHashSet());
         foreach (var track in playlist.Tracks.OfType<Track>())
@@ -178,7 +178,7 @@ public sealed partial class MusicKitController
         }
     }
 
-    // Songs that the player has there and not here
+    // Songs that the player has at the service but not in the game
 
     IEnumerator FindRewards(IReadOnlyList<Playlist> library, Playlist own, List<BeatmapTemplate> rewards)
     {

@@ -5,7 +5,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>What the game does at the player's music service: it keeps a playlist of the songs that they like here.</summary>
+/// <summary>Keeps a playlist at the player's music service, with the songs that they like in the game.</summary>
 public sealed partial class MusicKitController
 {
     [Inject] readonly IMusicKitAPI musicKitApi = null!;
@@ -27,7 +27,7 @@ public sealed partial class MusicKitController
 
     public void SignIn(Action<MusicKitResult>? onComplete) => musicKitApi.SignIn(onComplete);
 
-    /// <summary>All that the player has there, in words.</summary>
+    /// <summary>Describes the player's storefront and all their playlists as text.</summary>
     public void GatherMusicKitInformation(Action<string>? callback) => coroutineRunner.StartCoroutine(Gather(callback));
 
     IEnumerator Gather(Action<string>? callback)

@@ -5,11 +5,11 @@ using Kestrine.Online;
 
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>The game's own key to the music service. A server gives it out, and it serves for a while.</summary>
+/// <summary>Provides the game's own token for the music service. The server issues it for a limited time.</summary>
 public sealed class MusicKitDeveloperTokenProvider(
     Signal<GetMusicKitDeveloperTokenEvent> getMusicKitDeveloperTokenDispatcher, IMorvicTime morvicTime)
 {
-    /// <summary>In seconds. A question may be lost on its way.</summary>
+    /// <summary>Seconds until a request counts as lost, and may be sent again.</summary>
     const double Patience = 25;
 
     readonly List<Action<MusicKitTokenData>> requestCompleteCallbacks = [];
@@ -43,7 +43,7 @@ public sealed class MusicKitDeveloperTokenProvider(
 public sealed class GetMusicKitDeveloperToken_Command
     : SignalCommsCommand<GetMusicKitDeveloperTokenEvent, GetMusicKitDeveloperToken_Req, GetMusicKitDeveloperToken_Resp>
 {
-    /// <summary>A developer's own server, for keys that aren't the game's.</summary>
+    /// <summary>A developer's local server, for tokens other than the game's.</summary>
     const string LocalServer = "http://127.0.0.1:1337/developertoken";
 
     [Inject] readonly IMorvicTime morvicTime = null!;

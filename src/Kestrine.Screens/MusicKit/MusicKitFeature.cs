@@ -31,7 +31,7 @@ public sealed class MusicKitFeature : Feature
     }
 }
 
-/// <summary>Goes on once the dialog is there, not when it has gone.</summary>
+/// <summary>Opens the dialog, and doesn't wait until it has closed.</summary>
 sealed class ShowAppleMusicUpsellActionRunner(ScreenManager screenManager) : BaseActionRunner<ShowAppleMusicUpsellAction>
 {
     protected override IEnumerator RunAction(ShowAppleMusicUpsellAction action, ActionRequest request)
@@ -50,7 +50,7 @@ sealed class RequireAppleMusicFeatureActiveHandle(MusicKitStatus status) : Predi
     protected override bool IsMet(RequireAppleMusicFeatureActive item) => status.IsMusicKitFeatureEnabled();
 }
 
-/// <summary>Whoever has linked it, or got what that brings, isn't asked again.</summary>
+/// <summary>Players who have linked the service, or received the reward for it, aren't asked again.</summary>
 sealed class RequireAppleMusicShouldUpsellHandle(MusicKitStatus status, UserMusicKit userMusicKit) : PredicateHandle<RequireAppleMusicShouldUpsell>
 {
     protected override bool IsMet(RequireAppleMusicShouldUpsell item) =>

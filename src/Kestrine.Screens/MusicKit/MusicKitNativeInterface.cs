@@ -4,8 +4,8 @@ using Kestrine.Online.Bridge;
 namespace Kestrine.Screens.MusicKit;
 
 /// <summary>
-/// The phone's own kit for its music service. Several who ask for the same get one answer. Where there is no kit, it answers for it after
-/// a moment; and for a kit that never answers, too.
+/// The phone's native kit for its music service. Callers that ask for the same thing share one request. If there is no kit, or it doesn't
+/// answer in time, they get a default answer.
 /// </summary>
 public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, MusicKitLog log)
 {
@@ -44,10 +44,15 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         ErrorOverlayPresentedInBackgroundScene,
     }
 
-    /// <summary>The kit's class. It has a method for each request, which gets a listener last, and tells where its web API is.</summary>
+    /// <summary>
+    /// Class of the native kit. It has a method for each request, with a listener as the last argument, and one that returns the address of
+    /// the web API.
+    /// </summary>
     public const string ClassName = "quillon.musickit.MusicKit";
 
-    /// <summary>In seconds. Some requests wait for a person who reads.</summary>
+    /// <summary>
+    /// Seconds until the default answer is given: without a kit, with a kit, and for requests that wait for the player's decision.
+    /// </summary>
     const double Moment = 1, Patience = 30, PatienceWithPeople = 600;
 
     readonly MergedRequest<SKCloudServiceAuthorizationStatus> authorization = new();
@@ -57,14 +62,14 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
 
     static IPlatformObject? Kit => PlatformBridge.FindClass(ClassName);
     public static bool IsHere => Kit != null;
-    /// <summary>Without a slash at its end.</summary>
+    /// <summary>The web API's address, without a slash at its end.</summary>
     public static string ApiAddress => Kit.Call<string>("getApiAddress") ?? "";
 
     public SKCloudServiceAuthorizationStatus GetAuthorizationStatus() =>
         IsHere ? (SKCloudServiceAuthorizationStatus)Kit.Call<int>("getAuthorizationStatus")
             : SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusDenied;
 
-    /// <summary>Where the player can change their mind about the permission.</summary>
+    /// <summary>Opens the device's settings, where the player can still grant the permission.</summary>
     public static void OpenDeviceSettings() => Kit?.Call("openDeviceSettings");
 
     public void RequestMusicLibraryAuthorization(Action<SKCloudServiceAuthorizationStatus> onComplete) => Ask(authorization, onComplete,
@@ -87,8 +92,8 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         "presentSignup", [], PatienceWithPeople, static answer => (PresentAppleMusicSignupResultCode)(int)answer[0]!,
         IsHere ? PresentAppleMusicSignupResultCode.ErrorOverlayTimeout : PresentAppleMusicSignupResultCode.Success);
 
-    /// <param name="listener">Who asks. However often they do, they hear one answer.</param>
-    /// <param name="silence">What counts when nobody answers.</param>
+    /// <param name="listener">The caller's callback. It is called once, even if it was passed several times.</param>
+    /// <param name="silence">The default answer, for when none comes in time.</param>
     void Ask<T>(MergedRequest<T> request, Delegate listener, Action<T> tell, string method, object?[] arguments, double patience,
         Func<object?[], T> read, T silence)
     {
@@ -96,7 +101,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         coroutineRunner.StartCoroutine(Wait());
         Kit?.Call(method, [.. arguments, new PlatformListener((_, answer) =>
         {
-            // It may come on any thread, and after the last one who wanted it has gone.
+            // The answer may come on any thread, and when nothing waits for it any more.
             MainThread.Post(() => Answer(read(answer)));
             return null;
         })]);
@@ -104,7 +109,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         IEnumerator Wait()
         {
             if (IsHere)
-                // The kit knows nothing of the game's own time.
+                // Unscaled, since the kit doesn't follow the game's time.
                 for (var end = Time.Unscaled + patience; Time.Unscaled < end && request.IsWaitingFor(asked);) yield return null;
             else yield return new WaitSeconds(Moment);
             Answer(silence);
@@ -113,19 +118,19 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         void Answer(T answer)
         {
             if (!request.IsWaitingFor(asked)) return;
-            // A token is nobody's business.
+            // The token itself is kept out of the log.
             log.Write($"{method} answered{(answer is ValueTuple<string, RequestUserTokenResultCode> token ? " " + token.Item2 : " " + answer)}");
             request.Answer(answer);
         }
     }
 
-    /// <summary>One request under way, and all who wait for its answer.</summary>
+    /// <summary>A pending request, and the callbacks that wait for its answer.</summary>
     sealed class MergedRequest<T>
     {
         OrderedDictionary<Delegate, Action<T>> listeners = [];
         object? asked;
 
-        /// <summary>Null when somebody else has asked already.</summary>
+        /// <summary>Adds a callback. Returns null if the request is pending already, otherwise a key for the new request.</summary>
         public object? Join(Delegate listener, Action<T> tell)
         {
             listeners.TryAdd(listener, tell);
@@ -136,7 +141,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
 
         public void Answer(T answer)
         {
-            // Whoever hears it may ask again.
+            // Reset first, since a callback may ask again.
             var hearing = listeners;
             (asked, listeners) = (null, []);
             foreach (var tell in hearing.Values) tell(answer);

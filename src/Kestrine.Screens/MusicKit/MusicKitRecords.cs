@@ -3,12 +3,12 @@ using System.Text.Json.Serialization;
 
 namespace Kestrine.Screens.MusicKit;
 
-// What the service's web API sends and gets. Fields are called as they are there; what is missing stays empty.
+// Data of the service's web API. Fields have the API's names, and keep their default if they are missing.
 
 public sealed class Response<T>
 {
     public List<T?>? data;
-    /// <summary>Where the list goes on; empty on its last page.</summary>
+    /// <summary>Path of the list's next page. Null or empty on the last one.</summary>
     public string? next;
     [JsonConverter(typeof(FirstErrorConverter))] public Error? errors;
     public ReponseData? meta;
@@ -27,7 +27,7 @@ public sealed class Error
     public sealed class Source { public string? parameter; }
 }
 
-/// <summary>Some answers hold one, and some a list.</summary>
+/// <summary>Some responses hold one error, and some a list.</summary>
 sealed class FirstErrorConverter : JsonConverter<Error>
 {
     public override Error? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
@@ -108,11 +108,11 @@ public sealed class Track
     [JsonIgnore] public string Name => attributes?.name ?? "";
     [JsonIgnore] public string ArtistName => attributes?.artistName ?? "";
 
-    /// <summary>The song of the catalogue that it is.</summary>
+    /// <summary>Id of the same song in the catalogue. Empty if unknown.</summary>
     [JsonIgnore] public string CatalogId => attributes?.playParams?.catalogId is { Length: > 0 } known ? known
         : relationships?.catalog?.data?.Find(static song => !string.IsNullOrEmpty(song?.id))?.id ?? "";
 
-    /// <summary>The number that a recording has everywhere.</summary>
+    /// <summary>The recording's international code. Empty if unknown.</summary>
     [JsonIgnore] public string ISRC => attributes?.isrc is { Length: > 0 } own ? own
         : relationships?.catalog?.data is [{ attributes.isrc: { } known }, ..] ? known : "";
 

@@ -1,11 +1,11 @@
 namespace Kestrine.Screens.MusicKit;
 
-/// <summary>How something at the music service ended.</summary>
+/// <summary>The result of a request to the music service.</summary>
 public class MusicKitResult
 {
     /// <summary>Empty after a success.</summary>
     public string? Error { get; protected init; }
-    /// <summary>Of the web's answer; 0 when there was none.</summary>
+    /// <summary>HTTP status of the response. 0 if there was none.</summary>
     public int Status { get; protected init; }
     public bool Success => string.IsNullOrEmpty(Error);
 
@@ -15,7 +15,7 @@ public class MusicKitResult
 
 public sealed class MusicKitRequestResult<T> : MusicKitResult
 {
-    /// <summary>Some successes have nothing to say.</summary>
+    /// <summary>Null after an error, and for a success without data.</summary>
     public Response<T>? Response { get; private init; }
 
     public static MusicKitRequestResult<T> CreateError(string error, int status = 0) => new() { Error = error, Status = status };
@@ -27,14 +27,14 @@ public sealed class MusicKitRequestResult<T> : MusicKitResult
     public T? SingleResult => Response?.data is [var only] ? only : default;
 }
 
-/// <param name="Expiry">By the rules' clock.</param>
+/// <param name="Expiry">Compared with <c>IMorvicTime.ExecutionTimestamp</c>.</param>
 public readonly record struct MusicKitTokenData(string? Token, DateTime Expiry)
 {
-    /// <summary>Nobody sees it in a log.</summary>
+    /// <summary>Leaves out the token itself, which mustn't appear in logs.</summary>
     public override string ToString() => $"{Token?.Length ?? 0} characters until {Expiry:s}";
 }
 
-/// <summary>Answers once, at once or later.</summary>
+/// <summary>Calls back once, immediately or later.</summary>
 public delegate void RequestDeveloperTokenDelegate(Action<MusicKitTokenData> onComplete);
 
 public readonly record struct MusicKitSetup(ICoroutineRunner CoroutineRunner, RequestDeveloperTokenDelegate? RequestTokenDelegate);
@@ -45,7 +45,7 @@ public static class MusicKitUtils
         tokenData is { Token.Length: > 0 } token && currentTime < token.Expiry;
 }
 
-/// <summary>What the link to the music service does, for those who ask for it.</summary>
+/// <summary>Logs what happens with the music service, if the developers' setting for it is on.</summary>
 public sealed class MusicKitLog(DeviceSettings deviceSettings)
 {
     public const string Channel = "MusicKit";

@@ -39,7 +39,7 @@ public sealed class MusicKitStatus(
     public void RefreshStatus(Action<MusicKitStatusChangedEvent>? onComplete) =>
         coroutineRunner.StartCoroutine(RefreshStatusCoroutine(onComplete));
 
-    /// <summary>When one is under way, that one answers this caller too.</summary>
+    /// <summary>Refreshes the status. If a refresh is running already, that one also calls this callback.</summary>
     public IEnumerator RefreshStatusCoroutine(Action<MusicKitStatusChangedEvent>? onComplete)
     {
         if (onComplete != null && !onRefreshCompleteCallbacks.Contains(onComplete)) onRefreshCompleteCallbacks.Add(onComplete);
@@ -68,7 +68,7 @@ public sealed class MusicKitStatus(
 
     public void RemoveRefreshCompleteCallback(Action<MusicKitStatusChangedEvent> onComplete) => onRefreshCompleteCallbacks.Remove(onComplete);
 
-    /// <summary>What stands in the way before the service itself is asked; unknown for nothing.</summary>
+    /// <summary>Returns what prevents the link, before the service itself is asked. Unknown if nothing does.</summary>
     MusicKitStatusType FindObstacle()
     {
         if (!IsHere) return DisabledDueToPlatform;
@@ -83,13 +83,13 @@ public sealed class MusicKitStatus(
         };
     }
 
-    /// <summary>The playlist lacks what was liked since.</summary>
+    /// <summary>Marks the playlist as incomplete when the player likes another song.</summary>
     void OnLikedSongsChanged(LikedBeatmapsUpdatedEvent change)
     {
         if (Status == FullyEnabled && change.NumAdded is -1 or >= 1) SetLikedSongs(unseen: true, unsynced: true);
     }
 
-    /// <summary>The player has come to where the service is.</summary>
+    /// <summary>Called when the player opens the options, where the music service is found.</summary>
     public void MarkLikedSongsSeen() => SetLikedSongs(unseen: false, unsynced: deviceSettings.AppleMusicUnsyncedLikedSong.Value);
 
     public void SetLikedSongs(bool unseen, bool unsynced)

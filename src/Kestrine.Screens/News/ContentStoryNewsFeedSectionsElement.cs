@@ -3,22 +3,22 @@ using Kestrine.Screens.DeepLinks;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>The parts of a story, one below the other: what goes with its title, or its body.</summary>
+/// <summary>Shows sections of a story, one below the other: those of its title, or those of its body.</summary>
 public sealed class ContentStoryNewsFeedSectionsElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoPrefab = null, actionButtonPrefab = null;
-    /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
+    /// <summary>Buttons for web links and for presents. Without them, these look like the buttons that lead to other screens.</summary>
     [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
-    /// <summary>A story of one text can have its title between its picture and that text.</summary>
+    /// <summary>The title of a story with a single text, shown between its pictures and that text.</summary>
     [Authored] Template? headerPrefab = null;
     [Authored] bool showHeaderText = false;
 
     readonly List<LiveopsNewsFeedSectionElement> elements = [];
 
-    /// <param name="close">For a part that leads elsewhere.</param>
-    /// <param name="shownAbove">The picture that its card has already, which isn't shown twice.</param>
+    /// <param name="close">Closes the dialog, for a section that leads to another screen.</param>
+    /// <param name="shownAbove">The picture that the story's card already shows, which isn't repeated.</param>
     public void Setup(INewsFeedStoryInfo story, bool isTitleContent, Action close, StreamableImage? shownAbove)
     {
         CleanupUI();
@@ -47,7 +47,7 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
         elements.Clear();
     }
 
-    /// <summary>Null for what this game can't show, or shows above the title already.</summary>
+    /// <summary>Returns null for content that this game can't show, or that is already shown above the title.</summary>
     Template? FindPrefab(BaseNewsFeedStoryContent content, StreamableImage? shownAbove) => content switch
     {
         TextNewsFeedStoryContent => bodyTextPrefab,

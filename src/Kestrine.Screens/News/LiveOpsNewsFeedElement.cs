@@ -11,11 +11,11 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Authored] TamberText? titleLabel = null;
     /// <summary>How the story begins.</summary>
     [Authored] TamberText? beginning = null;
-    /// <summary>All else that goes with its title.</summary>
+    /// <summary>Shows all other content of the story's title.</summary>
     [Authored] ContentStoryNewsFeedSectionsElement? titleSections = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
-    /// <summary>"IsNew", "HasAppearDate".</summary>
+    /// <summary>Has the states "IsNew" and "HasAppearDate".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] clickButtons = [];
 
@@ -28,7 +28,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Inject]
     void Listen() => clickButtons.TryAddListener(() => onClick?.Invoke(this));
 
-    /// <param name="close">Takes the dialog away in which it stands, for a part that leads elsewhere.</param>
+    /// <param name="close">Closes the dialog that contains this element, for a section that leads to another screen.</param>
     public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null, Action? close = null)
     {
         (Story, this.onClick) = (story, onClick);
@@ -55,7 +55,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 
 static class StoryTexts
 {
-    /// <summary>Stories that come with the game name their texts; those from elsewhere are written out.</summary>
+    /// <summary>Shows a text of a story. Stories that come with the game use translation ids, others contain the text itself.</summary>
     public static void SetStoryText(this TamberText label, string text)
     {
         if (Lang.Config.GetTranslationById(text) is { } translation) label.SetLoc(translation);

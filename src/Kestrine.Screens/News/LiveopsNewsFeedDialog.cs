@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>A story. Whoever has opened it has read it.</summary>
+/// <summary>Shows a story, which counts as read once it is opened.</summary>
 public sealed class LiveopsNewsFeedDialog : UIDialog
 {
     [Inject] readonly LiveopsNewsController newsController = null!;
@@ -13,7 +13,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] ScrollView? scrollRect = null;
     [Authored] ContentStoryNewsFeedSectionsElement? sections = null;
-    /// <summary>A short story needs less of it than its template gives.</summary>
+    /// <summary>The dialog's sheet, which is lower than in the template if the story is short.</summary>
     [Authored] UIRect? sheet = null;
 
     float maxHeight;
@@ -34,7 +34,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
-    // Pictures come while it is read, and some bring their height with them.
+    // Pictures load while the player reads, and some of them change the story's height.
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
@@ -43,7 +43,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         if (MathF.Abs(height - sheet.Height) > 0.5f) sheet.SetSize(1, height);
     }
 
-    /// <summary>Its pictures and films needn't wait for the next one.</summary>
+    /// <summary>Releases the story's pictures and videos now, rather than when the next story opens.</summary>
     protected override void OnTransitionOutComplete()
     {
         if (newsFeedElement) newsFeedElement.CleanupUI();

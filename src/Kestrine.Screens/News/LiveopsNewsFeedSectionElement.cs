@@ -5,10 +5,10 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>A part of a story. It takes no notice of content of another kind.</summary>
+/// <summary>A section of a story. It ignores content of another kind than its own.</summary>
 public abstract class LiveopsNewsFeedSectionElement : UIElement
 {
-    /// <param name="close">For a part that leads elsewhere.</param>
+    /// <param name="close">Closes the dialog, for a section that leads to another screen.</param>
     public abstract void SetupForContent(BaseNewsFeedStoryContent content, Action close);
 }
 
@@ -29,7 +29,7 @@ public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsF
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
         if (content is not StreamableImageNewsFeedStoryContent { image: { } image }) return;
-        // One that doesn't come leaves no hole.
+        // Hidden if the picture can't be loaded, so that there is no gap.
         streamableImage.Load(image, () => Object.Active = streamableImage.Texture);
     }
 }

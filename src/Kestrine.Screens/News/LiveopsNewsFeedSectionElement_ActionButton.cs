@@ -96,7 +96,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         pressed = () =>
         {
             tamberURLHandler.HandleURL(link.url);
-            // What it gives, it gives once.
+            // A present can be claimed only once.
             if (isPresent) SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed);
         };
     }
@@ -132,7 +132,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
         yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
-        // The tab is seen for a moment before a dialog covers it. Home would use that moment to show what waits there.
+        // The tab is seen for a moment before a dialog covers it. With input unlocked, home would show its popups in that moment.
         if (game is LiveOpsTotaliserEvent || action is NewsfeedActionButtonAction.GotoProfile_Journey
             or NewsfeedActionButtonAction.GotoProfile_Stats or NewsfeedActionButtonAction.GotoSeason)
             using (eventBus.LockInteraction("NewsFeedAction_BeforeDialog")) yield return new WaitSeconds(SecondsBeforeDialog);
@@ -142,7 +142,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             {
                 if (screen) screen.GotoTab(page);
             });
-        // Alone, the stories have no pages beside them.
+        // Without friends, the tab has only the stories, and no pages.
         if (GetSocialPage(action) is { } social && featureFlags.FriendListEnabled) socialScreenController.Open(social);
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats)
@@ -152,7 +152,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             screenManager.RequestDialog<SeasonDialog>();
     }
 
-    /// <summary>Of several the last one.</summary>
+    /// <summary>Returns the last active event of the action's kind, or null.</summary>
     IBaseLiveOpsEvent? FindEvent(NewsfeedActionButtonAction action) => action switch
     {
         NewsfeedActionButtonAction.GotoEvents_Totaliser => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsTotaliserEvent>().LastOrDefault(),

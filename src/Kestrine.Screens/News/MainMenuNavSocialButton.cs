@@ -2,12 +2,12 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>Leads to one page of the tab of what goes on around the player.</summary>
+/// <summary>A button that opens a page of the social tab.</summary>
 public sealed class MainMenuNavSocialButton : MainMenuNavButton
 {
     [Inject(Optional = true)] readonly SocialScreenController? socialScreenController = null;
 
-    /// <summary>Without one, the page that was open last.</summary>
+    /// <summary>The page to open. None for the one that was open last.</summary>
     [Authored] SocialScreen.TabState SocialTab = SocialScreen.TabState.None;
 
     public override void GoToLocation(MainMenuModel.Tab tab)

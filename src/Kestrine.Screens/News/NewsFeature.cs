@@ -5,7 +5,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>Stories about the game: for each who comes far enough, when it concerns them.</summary>
+/// <summary>News stories about the game, for players who have come far enough and whom they concern.</summary>
 public sealed class NewsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

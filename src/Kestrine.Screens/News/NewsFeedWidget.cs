@@ -4,7 +4,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>At home: the one story that the configuration wants to be seen there.</summary>
+/// <summary>Shows a story on the home screen, if the configuration names one for it.</summary>
 public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
 {
     [Inject] readonly LiveopsNewsController newsController = null!;

@@ -6,8 +6,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.News;
 
 /// <summary>
-/// What goes on around the player: what friends did, who they are, and all stories, the most important on top and large. Without a server
-/// there are only the stories.
+/// The social tab: what friends did, the list of friends, and all stories, the most important one large and on top. Without a server there
+/// are only the stories.
 /// </summary>
 public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -27,12 +27,12 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ToggleGroup tabs = null!;
     [Authored] SceneObject? socialHubPage = null, friendsPage = null, newsPage = null, title = null;
 
-    /// <summary>Until the stories' cards have come, where the configuration has cards of its own.</summary>
+    /// <summary>Shown until the stories' cards are loaded, if the configuration has cards of its own.</summary>
     [Authored] SceneObject[] loadingDisplay = [];
-    /// <summary>Friends keep the tab open without any story.</summary>
+    /// <summary>Shown if there are no stories: the tab stays available for friends.</summary>
     [Authored] SceneObject[] noNewsDisplay = [];
 
-    /// <summary>Over what isn't open yet.</summary>
+    /// <summary>Covers the tab while it is still locked.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
     readonly List<LiveOpsNewsFeedElement> cards = [];
@@ -48,7 +48,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         {
             if (State is ScreenState.Active or ScreenState.TransitioningIn) RefreshStories();
         }, this);
-        // Alone, the stories need no tab.
+        // Without friends, there are only the stories, which need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;
         GameObjectUtils.SetActiveIfExists(title, !featureFlags.FriendListEnabled);
         SetupTab(socialHubToggle, TabState.Social);
@@ -62,7 +62,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     void SetupTab(UIToggle? toggle, TabState tab)
     {
         if (!toggle) return;
-        // One like those of the menu bar has a title and looks of its own to set up.
+        // A tab like those of the menu bar has a title and looks of its own to set up.
         if (toggle.Get<MenuTabButton>() is { } button && button) button.Setup(OnSelected, isOn: false);
         else toggle.AddToggleChangedEvent(change =>
         {
@@ -76,7 +76,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         }
     }
 
-    /// <summary>It stays until another is chosen, also while the screen is closed.</summary>
+    /// <summary>Shows a page. It stays selected until another is chosen, also while the screen is closed.</summary>
     public void SelectState(TabState tab)
     {
         activeTabState = tab;
@@ -108,14 +108,14 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
     }
 
-    /// <summary>One that still loads knows only the cards of the stories before.</summary>
+    /// <summary>Also stops a refresh that is still loading, since it knows only the previous stories' cards.</summary>
     void RefreshStories()
     {
         refresh?.Stop();
         refresh = StartRoutine(ShowStories());
     }
 
-    /// <summary>At once, unless the configuration has cards of its own for some.</summary>
+    /// <summary>First loads the cards that the configuration has for some stories.</summary>
     IEnumerator ShowStories()
     {
         Show(loadingDisplay, cards.Count == 0);

@@ -8,7 +8,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>The tab of what goes on around the player, and the way from a friend's score into its song.</summary>
+/// <summary>The social tab. Also starts the song in which a friend has challenged the player.</summary>
 public sealed class SocialScreenController(
     LiveopsNewsController newsController, FeatureFlags featureFlags, PlaySongScreenController playSongScreenController,
     UserSocialFeedData feedData, IMorvicClient morvicClient, Signal<SocialFeedDisplayListChanged> feedChanged) : ScreenTab<SocialScreen>
@@ -24,17 +24,17 @@ public sealed class SocialScreenController(
     public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
     protected override string LogChannel => "SocialFlow";
-    /// <summary>Whether badges may: a new player has enough to look at.</summary>
+    /// <summary>Whether badges may draw the player to this tab. A new player has enough to look at.</summary>
     public bool CallsPlayer => requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);
 
-    /// <summary>On that page, also when the tab is open already.</summary>
+    /// <summary>Opens the tab on a page, also when the tab is open already.</summary>
     public void Open(SocialScreen.TabState page)
     {
         ChoosePage(page);
         mainMenuController.Open(Tab);
     }
 
-    /// <summary>Shown when the tab opens, or at once when it is open.</summary>
+    /// <summary>Chooses the page that is shown when the tab opens, or at once if it is open.</summary>
     public void ChoosePage(SocialScreen.TabState page)
     {
         switchToTab = page;
@@ -48,10 +48,12 @@ public sealed class SocialScreenController(
         SyncFacebookButton.UpdateAllOn(screen);
     }
 
-    /// <summary>Its badges count anew.</summary>
+    /// <summary>Lets the tab's badges be counted anew.</summary>
     protected override void OnLeave() => feedChanged.Dispatch(default);
 
-    /// <summary>The player's answer to a score that a friend is proud of. They may try as often as they like, which no event allows.</summary>
+    /// <summary>
+    /// Starts the song of a friend's score, for the player to beat it. Not as part of an event, since they may try as often as they like.
+    /// </summary>
     public void ToGame(FriendBragTO brag)
     {
         playSongScreenController.SetSong(brag.beatmap, SongSelectSourceType.BragRevenge, playAudio: true);
@@ -74,7 +76,7 @@ public sealed class NewsBadge(LiveopsNewsController newsController, SocialScreen
     public int Count => socialScreenController.CallsPlayer ? newsController.NewStoryCount : 0;
 }
 
-/// <summary>What is too good to wait in its tab.</summary>
+/// <summary>Shows a story at home that is too important to wait in its tab.</summary>
 public sealed class NewsPopup(LiveopsNewsController newsController, NewsDialogs newsDialogs) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.News;
@@ -84,7 +86,7 @@ public sealed class NewsPopup(LiveopsNewsController newsController, NewsDialogs 
     IEnumerator Show(INewsFeedStoryInfo story)
     {
         yield return newsDialogs.Show(story);
-        // One that can't be shown would come for ever.
+        // A story that can't be shown would otherwise come up for ever.
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
     }
 }

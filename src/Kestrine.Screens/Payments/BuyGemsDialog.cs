@@ -2,22 +2,24 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Whether the player has tried to buy. What came of it, their gems tell.</summary>
+/// <summary>Whether the player has tried to buy gems. Whether they succeeded, their balance tells.</summary>
 public enum BuyGemsDialogResult { NothingHappened, GemsBought }
 
-/// <summary>For whoever lacks gems: the packs that a store sells, the smallest that is enough in the light. It closes after one try.</summary>
+/// <summary>
+/// Offers gem packs to a player who lacks gems, and highlights the smallest one that is enough. It closes after one attempt to buy.
+/// </summary>
 public abstract class BuyGemsDialog : UIDialog
 {
     [Inject] readonly GemProviders gemProviders = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    /// <summary>More of the last one are made where the shop has more.</summary>
+    /// <summary>If the store has more packs, the last element is copied.</summary>
     [Authored] GemPackElement[] packs = [];
-    /// <summary>In a song, what was bought flies there.</summary>
+    /// <summary>The counter to which bought gems fly during a song.</summary>
     [Authored] CurrencyTotalizerElement? gemsCount = null;
     [Authored] TamberText gemsRequiredLabel = null!;
-    /// <summary>With "gems".</summary>
+    /// <summary>Id of a text with the placeholder "gems".</summary>
     [Authored] string gemAmountRequiredStringId = "buy-gems-required";
     [Authored] UIButton[] closeButtons = [];
 
@@ -48,7 +50,7 @@ public abstract class BuyGemsDialog : UIDialog
         var isForContinue = trafficSource == IAPTrafficSource.RhythmGameContinue;
         var providers = gemProviders.SortedByAmount;
         var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
-        // In the middle of a song, not everybody is to weigh packs against each other.
+        // During a song, some players are offered only the pack that is enough, instead of a choice.
         if (isForContinue && enough != null && !CanBuyMoreGemsFromBundlesPopup)
             providers = [enough];
         else if (enough != null && !providers.Contains(enough)) providers = [enough, .. providers];
@@ -69,7 +71,7 @@ public abstract class BuyGemsDialog : UIDialog
     }
 }
 
-/// <summary>In the menus, which live on behind a play with their own.</summary>
+/// <summary>The dialog of the menus. They are kept during a play, which has a dialog of its own.</summary>
 public sealed class BuyGemsFrontendDialog : BuyGemsDialog;
 
 public sealed class BuyGemsRhythmGameDialog : BuyGemsDialog;

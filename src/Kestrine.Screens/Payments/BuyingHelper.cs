@@ -3,7 +3,9 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Whether the player can pay. Whoever sells something asks here first, so that all say the same when it isn't enough.</summary>
+/// <summary>
+/// Checks whether the player can pay. Everything that sells uses it, so that the player gets the same message wherever they lack something.
+/// </summary>
 public sealed class BuyingHelper
 {
     [Inject] readonly UserCurrencies userCurrencies = null!;
@@ -16,12 +18,12 @@ public sealed class BuyingHelper
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    /// <summary>False where there is no price.</summary>
+    /// <summary>Whether the player can pay the cost. False if there is none.</summary>
     public bool CanAfford(CurrencyAmountTO? cost) => cost != null && CanAfford(cost.currency, cost.amount);
     public bool CanAfford(CurrencyDefinition? currency, int amount) =>
         currency != null && amount != 0 && userCurrencies.CanAfford(currency, amount);
 
-    /// <summary>Whoever lacks some of it can buy it at once, for money.</summary>
+    /// <summary>Whether a player who lacks the currency can buy it at once, for money.</summary>
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
         && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders?.SortedByAmount.Count > 0;
 
@@ -29,10 +31,10 @@ public sealed class BuyingHelper
         cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onBack);
 
     /// <summary>
-    /// Tells the player what is missing. Gems can be had at once, where a store sells them; to buy them isn't yet to spend them, so
-    /// the answer is false all the same, and the player presses again.
+    /// Whether the player can pay. If not, they are told what is missing, or offered gems where a store sells them. Even if they buy some,
+    /// the result is false, and they have to press the button again.
     /// </summary>
-    /// <param name="onBack">The player is back from the gems on offer; true when they have enough now.</param>
+    /// <param name="onBack">Called when the player returns from the offer of gems, with true if they have enough now.</param>
     public bool CanAffordOrShowDialog(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action<bool>? onBack = null)
     {
         if (amount == 0 || CanAfford(currency, amount)) return true;
@@ -45,11 +47,11 @@ public sealed class BuyingHelper
         return false;
     }
 
-    /// <summary>A song can't wait for several purchases: one pack has to cover what is missing.</summary>
+    /// <summary>Whether a single gem pack covers what is missing, since a song can't wait for several purchases.</summary>
     public bool CanOfferForContinue(CurrencyAmountTO cost) => cost.currency == gameConfig.CommonCurrencies.HardCurrency
         && gemProviders?.HasEnoughForContinue(cost.amount - userCurrencies.GetActualValue(cost.currency)) == true;
 
-    /// <param name="onBack">The player is back from the gems on offer; true when they have enough now.</param>
+    /// <param name="onBack">Called when the player returns from the offer of gems, with true if they have enough now.</param>
     public void OfferGemsForContinue(CurrencyAmountTO cost, Action<bool> onBack) =>
         coroutineRunner.StartCoroutine(OfferGems(cost.currency!, cost.amount, IAPTrafficSource.RhythmGameContinue, onBack));
 
@@ -78,7 +80,7 @@ public sealed class BuyingHelper
         onBack(CanAfford(currency, amount));
     }
 
-    /// <summary>How likely each prize is stands on a page of the web, where the game has one.</summary>
+    /// <summary>Whether the game has a web page with the probability of each prize.</summary>
     public bool CanShowDropRateInfoDialog => DropRateURL.Length > 0;
 
     public string DropRateURL => URLUtils.GetDropRatesInfoURL(gameConfig);

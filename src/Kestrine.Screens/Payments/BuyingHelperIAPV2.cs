@@ -8,7 +8,7 @@ using Kestrine.Online.Payments;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Has the store charge for an offer. The rules fix first what the payment will give, and whatever they can't give isn't paid for.
+/// Lets the store charge for an offer. The rules first fix what the player will get, so that nothing is paid for that can't be given.
 /// </summary>
 public sealed class BuyingHelperIAPV2
 {
@@ -34,7 +34,7 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
-    /// <summary>Null for what no store sells here and now.</summary>
+    /// <summary>Returns the store's product for an item. Null if no store sells it here at present.</summary>
     public IAPPurchaseData? FindProduct(IShopItem item)
     {
         if (paymentSystem is not { IsReady: true } || !featureFlags.IsEnabled(gameConfig.ShopSettings.ShopIAPsEnabled)) return null;
@@ -45,7 +45,7 @@ public sealed class BuyingHelperIAPV2
         return product is { SkuDetails: not null } ? product : null;
     }
 
-    /// <param name="onBought">Hears nothing when the player changed their mind, or has been told what went wrong.</param>
+    /// <param name="onBought">Called with what was bought. Not called if the player has cancelled, or was told what went wrong.</param>
     public IEnumerator MakePurchase(ShopOffer offer, Action<Transaction> onBought)
     {
         if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
@@ -55,16 +55,16 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
         var isTracked = IsTracked(offer);
-        // One that is tracked and no longer pending was never paid: it can be tried again, and gives what was promised first.
+        // A purchase that is tracked but no longer pending was never paid. It can be tried again, and gives what was promised at first.
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
             messages.ShowPending(offer.Item);
-            // The store may know better by now, and nobody should have to restart the game to buy again.
+            // Asks the store again, which may know the outcome by now, so that the player needn't restart the game to buy again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
-        // Noted first: a game that ends right after the server has heard of it takes it back at its next start.
+        // Stored first: if the game ends right after the server was told of the purchase, the next start cancels it.
         SetStored(offer, true);
         if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
         if (!isTracked) Execute(CreateStart(offer));
@@ -97,7 +97,8 @@ public sealed class BuyingHelperIAPV2
         }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
         LogOutcome(offer, product, answer);
-        // At once: a game that ends behind the loading screen would keep the promise open, and its songs out of every box.
+        // Cancelled at once: if the game ended behind the loading screen, the offer would stay reserved, and its songs would be missing
+        // from all boxes.
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         var isGiven = answer.Result is { PurchaseProduct: { } bought } && Complete(offer, bought, onBought);
         yield return loadingScreenController.HideCoroutine();
@@ -107,15 +108,18 @@ public sealed class BuyingHelperIAPV2
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
-    /// <summary>Of what the rules put together, the payment service tells only these two places apart.</summary>
+    /// <summary>
+    /// Returns where the player buys, for the payment service. For offers that aren't configured, it knows only the shop and the dialog for
+    /// disabling ads.
+    /// </summary>
     static IAPTrafficSource GetTrafficSource(ShopOffer offer) =>
         offer.Item is LegacyShopItem || offer.TrafficSource == IAPTrafficSource.DisableInterstitialAdsDialog
             ? offer.TrafficSource : IAPTrafficSource.Shop;
 
-    /// <summary>The store wasn't asked.</summary>
+    /// <summary>Logs why the store wasn't asked.</summary>
     public static void LogRefusal(string result) => Logger.LogCh(Channel, "Finishing purchase without transition, result:", result);
 
-    /// <summary>For whoever looks into a complaint: what the player saw when they paid.</summary>
+    /// <summary>Logs what the player was promised when they paid, for support to look into complaints.</summary>
     static void LogPromise(LegacyShopItem item, bool isTracked)
     {
         const string StateChannel = "ShopIAPStateClientSystem";
@@ -155,7 +159,7 @@ public sealed class BuyingHelperIAPV2
         else Logger.LogCh(Channel, step + " V2. id:", offer.Product?.id);
     }
 
-    /// <summary>To try what happens to a payment when the game is away for long right after it.</summary>
+    /// <summary>Simulates a long pause of the game right after a payment, if a developer has switched this on.</summary>
     IEnumerator PauseAsDevelopersWish(ShopOffer offer)
     {
         if (deviceSettings.Developer.DebugSettings_IAPLongPauseAfterPurchase.Value)
@@ -166,7 +170,7 @@ public sealed class BuyingHelperIAPV2
         if (deviceSettings.Developer.DebugSettings_IAPPauseAfterPayment.Value) yield return new WaitSeconds(DeveloperPause);
     }
 
-    /// <summary>False when the rules gave nothing for it.</summary>
+    /// <summary>Gives the player what they have paid for. Returns false if the rules gave nothing.</summary>
     bool Complete(ShopOffer offer, PurchasedProduct<IAPPurchaseData> bought, Action<Transaction> onBought)
     {
         var product = bought.ToPurchasedProductTO();
@@ -189,7 +193,7 @@ public sealed class BuyingHelperIAPV2
         return false;
     }
 
-    /// <summary>Somebody has promised to pay for it, and the store waits for the money.</summary>
+    /// <summary>Whether the player has begun to buy the offer, and the store still waits for the money.</summary>
     public bool IsPending(ShopOffer offer) => offer.Product != null && paymentSystem is { IsPurchasePending: true } && IsTracked(offer);
 
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
@@ -203,14 +207,16 @@ public sealed class BuyingHelperIAPV2
         ? new ClearShopIAPState_MorvicAudit(configured.Root) { ForShopItem = configured.ToBuy }
         : new ClearIAPPurchase_MorvicAudit(offer.Purchase.Root) { iapPurchaseData = offer.Product };
 
-    /// <summary>The server hears of it now, not with the next batch.</summary>
+    /// <summary>Cancels the purchase, and tells the server at once instead of with the next batch.</summary>
     void TakeBack(ShopOffer offer)
     {
         Execute(CreateClear(offer));
         comms?.FlushServicesAndComms();
     }
 
-    /// <summary>What the rules refuse is seen by what it left undone, and ends no session.</summary>
+    /// <summary>
+    /// Executes a command without ending the session if the rules refuse it. Callers notice that from the unchanged state.
+    /// </summary>
     void Execute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
 
     void SetStored(ShopOffer offer, bool isStored)

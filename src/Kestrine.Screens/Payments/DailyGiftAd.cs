@@ -8,7 +8,7 @@ public sealed class DailyGiftAd(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     Requirements requirements, KestrineTime time, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
-    /// <summary>What an ad can do for a gift that was taken once.</summary>
+    /// <summary>Whether a gift that was taken once can be taken again for an ad: not at all, later, or now.</summary>
     public enum State { None, Waiting, Ready }
 
     readonly HashSet<uint> offered = [];
@@ -17,7 +17,7 @@ public sealed class DailyGiftAd(
 
     public bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
 
-    /// <summary>It has been taken once.</summary>
+    /// <summary>Whether the item is the daily gift and was taken once, so that the next time is for an ad.</summary>
     public bool IsDue(LegacyShopItem item) =>
         IsGift(item.GetTemplate()) && item.GetMaxPurchaseCount() == 2 && item.GetTimesPurchased() == 1;
 
@@ -33,7 +33,7 @@ public sealed class DailyGiftAd(
         && lumoraVideoAdController.IsAdAvailableForDailyGems;
     bool IsInCooldown(LegacyShopItem item) => item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown > time.Timestamp;
 
-    /// <summary>How often a gift that can be had now is still to be had; its last time only where there is an ad for it.</summary>
+    /// <summary>How often an available gift can still be taken. The last time counts only if there is an ad for it.</summary>
     public int CountWithinReach(LegacyShopItem item)
     {
         var taken = item.GetTimesPurchased();
@@ -41,11 +41,11 @@ public sealed class DailyGiftAd(
         return Math.Max(1, item.GetMaxPurchaseCount() - taken - (canWatch ? 0 : 1));
     }
 
-    /// <summary>When the second time comes within reach, if only time is missing.</summary>
+    /// <summary>When the gift can be taken for an ad. Null unless the player only has to wait.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>
         GetState(item) == State.Waiting ? item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown : null;
 
-    /// <summary>With the first one, the second comes within reach.</summary>
+    /// <summary>Called before a purchase. Once the first gift is taken, an ad can give the second.</summary>
     public void OnBuying(LegacyShopItem item)
     {
         if (IsGift(item.GetTemplate()) && item.GetTimesPurchased() == 0)
@@ -55,7 +55,7 @@ public sealed class DailyGiftAd(
             });
     }
 
-    /// <summary>Counts the ad that the player can watch now, once for each visit to the shop.</summary>
+    /// <summary>Reports the offer of an ad that the player can watch now, once for each visit to the shop.</summary>
     public void TellOffer(LegacyShopItem item)
     {
         if (CanWatch(item) && item.GetTemplate() is { } template && offered.Add(template.id))
@@ -64,7 +64,7 @@ public sealed class DailyGiftAd(
 
     public void OnShopOpened() => offered.Clear();
 
-    /// <param name="onWatched">Only if the shop still has it.</param>
+    /// <param name="onWatched">Called after the ad, if the shop still has the gift.</param>
     public void Watch(LegacyShopItem item, Action onWatched, Action onFail) => videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>
     {
         if (shopSystem.GetShopItemForTemplate(item.GetTemplate()) != null) onWatched();

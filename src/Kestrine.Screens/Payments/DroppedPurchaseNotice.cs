@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>A purchase that fell through has brought nothing: the word about it waits behind all that has.</summary>
+/// <summary>Tells the player at home that a purchase has failed. Shown after the popups about things that they have received.</summary>
 public sealed class DroppedPurchaseNotice(RestoredIAPQueue payments) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.DroppedPurchase;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Gems, and their price in money. It sells them in the middle of a song, too, where there is no shop.</summary>
+/// <summary>Shows a gem pack with its price in money, and sells it. Also used during a song, where there is no shop.</summary>
 public sealed class GemPackElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -13,7 +13,7 @@ public sealed class GemPackElement : UIElement
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
-    /// <summary>The menus' own shows what was bought.</summary>
+    /// <summary>Buys in the menus, and shows what was bought. Null during a play.</summary>
     [Inject(Optional = true)] readonly ShopItemPurchaseHandlerV2? purchaseHandler = null;
 
     [Authored] RewardElement reward = null!;
@@ -24,7 +24,7 @@ public sealed class GemPackElement : UIElement
     CurrencyTotalizerElement? counter;
     bool isBuying;
 
-    /// <summary>Bought or not.</summary>
+    /// <summary>Raised after an attempt to buy, successful or not.</summary>
     public event Action? Decided;
 
     [Inject]
@@ -53,7 +53,7 @@ public sealed class GemPackElement : UIElement
         else coroutineRunner.StartCoroutine(BuyInSong(offer));
     }
 
-    /// <summary>The song waits, and has no bar that gems could fly to.</summary>
+    /// <summary>A song has no currency bar, so the gems fly to the dialog's counter.</summary>
     IEnumerator BuyInSong(ShopOffer wanted)
     {
         isBuying = true;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>What the shop has for people without gems.</summary>
+/// <summary>Finds the gem packs that the shop sells.</summary>
 public sealed class GemProviders
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -16,8 +16,8 @@ public sealed class GemProviders
             .Where(item => wanted.Contains(item.GetTemplate()) && buyingHelperIAPV2.FindProduct(item) != null);
 
     /// <summary>
-    /// The smallest that is enough, or the largest when none is. Somebody who would play on is offered what the configuration chose for that,
-    /// which needn't be among the others.
+    /// Returns the smallest pack that is enough, or the largest if none is. For continuing a song, the configuration can name a pack of its
+    /// own, which needn't be among the others.
     /// </summary>
     public LegacyShopItem? FindBest(int amount, bool isForContinue)
     {

@@ -2,7 +2,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Tells payments what this session can sell, and what it still owes from an earlier one.</summary>
+/// <summary>Tells the payment system what this session sells, and which purchases of earlier sessions are still open.</summary>
 public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
 {
     const string Channel = "PurchasingV2";
@@ -24,14 +24,14 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
             if (iapPurchaseDataById.TryAdd(purchase.id, purchase)) Logger.LogCh(Channel, "Registering iapPurchaseData with id:", purchase.id);
             else
                 Logger.LogCh(Channel, "Didn't register iapPurchaseData ", purchase.id, " as already added. This is probably bad");
-        // Nobody may offer them any more, but they may still be paid.
+        // Tracked purchases may no longer be on sale, but can still be paid.
         foreach (var tracked in userPurchasing.GetItems())
             if (tracked.Purchase is { } purchase && iapPurchaseDataById.TryAdd(purchase.id, purchase))
                 Logger.LogCh(Channel, "Registering pending purchase, id:", purchase.id);
         iapPurchaseData = [.. iapPurchaseDataByIAPTemplateId.Values, .. iapPurchaseDataById.Values];
     }
 
-    /// <summary>Purchases from an earlier session have no prices of their own.</summary>
+    /// <summary>Adds the store's prices to purchases from earlier sessions, which come without any.</summary>
     void IAPSystemInitialised(IAPSystemInitialisedEvent _)
     {
         purchasingSystemV2.IAPSystemInitialised();
@@ -52,7 +52,7 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
     /// <summary>An item of the configured shop, by its template.</summary>
     public IAPPurchaseData? GetPurchaseData(string iapTemplateId) => iapPurchaseDataByIAPTemplateId.GetValueOrDefault(iapTemplateId);
 
-    /// <summary>Whatever else is on sale, by its purchase.</summary>
+    /// <summary>Any other product on sale, by the id of its purchase data.</summary>
     public IAPPurchaseData? FindIAPPurchaseData(string? purchaseId) =>
         string.IsNullOrEmpty(purchaseId) ? null : iapPurchaseDataById.GetValueOrDefault(purchaseId);
 }
@@ -65,7 +65,7 @@ public static class IAPTemplateExtensions
     public static IAPPurchaseData? ToIAPPurchaseData(this IAPSkuTemplate? sku, TesselRoot root) =>
         sku is null ? null : new(root) { id = sku.id, iapSku = sku };
 
-    /// <summary>Null until the store has said it.</summary>
+    /// <summary>The price as the store shows it. Null until the store has sent it.</summary>
     public static string? GetLocalisedPrice(this IAPPurchaseData? purchase) => purchase?.SkuDetails?.LocalisedPrice;
 
     public static string? GetLocalisedPrice(this LiveOpsBundleShopItem bundle) =>

@@ -3,7 +3,7 @@ using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Payments are told whose they are in the words of the session's other events.</summary>
+/// <summary>Describes the player in payment events in the same way as in the session's other events.</summary>
 public sealed class KestrinePaymentAnalytics : IPaymentAnalytics
 {
     [Inject] readonly Analytics<AnalyticContext> analytics = null!;

@@ -37,7 +37,7 @@ public sealed class KestrinePaymentsLifecycle
         {
             paymentSystem.OnPurchaseDropped = null;
             paymentSystem.Dispose();
-            // A purchase that went with its session can't do so itself.
+            // A purchase that is stopped with its session can't reset this itself.
             appPauseResumeRestartDetection.isIAPPurchaseActive = false;
         });
     }
@@ -69,10 +69,10 @@ public sealed class KestrinePaymentsLifecycle
         restoredIAPQueue.PurchaseDropped();
     }
 
-    /// <summary>For developers: what the player is told then.</summary>
+    /// <summary>For developers: shows what the player is told when a purchase was dropped.</summary>
     public void Debug_FakePurchaseDropped() => restoredIAPQueue.PurchaseDropped();
 
-    /// <summary>What is reported meanwhile is looked for afterwards.</summary>
+    /// <summary>Claims paid purchases. If more are reported meanwhile, it looks again afterwards.</summary>
     IEnumerator RefreshPendingPurchases()
     {
         hasNews = true;
@@ -86,7 +86,7 @@ public sealed class KestrinePaymentsLifecycle
                 yield return ClaimPendingPurchases();
             }
         }
-        // After a failure, too: the next payment is looked for all the same.
+        // Also after a failure, otherwise later payments would never be claimed.
         finally { isRefreshing = false; }
     }
 
@@ -108,19 +108,19 @@ public sealed class KestrinePaymentsLifecycle
         }
         if (unknown is not null) HandleError(unknown);
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
-        // Nobody knows of it but this device.
+        // The store has nothing pending, so only this device still remembers a purchase.
         pendingIAPDeviceStorage.ClearAnyPending();
         if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
     }
 
-    /// <summary>The store has no payment for them, so they will never be finished.</summary>
+    /// <summary>Clears all tracked purchases: the store has no payment for them, so they will never be completed.</summary>
     void ClearTrackedPurchases()
     {
         foreach (var item in userPurchasing.GetItems().Where(static item => item.Purchase != null).Reverse().ToList())
             client.Execute(new ClearIAPPurchase_MorvicAudit(gameConfig.Root) { iapPurchaseData = item.Purchase });
     }
 
-    /// <summary>Only what the game doesn't know any more concerns the player. All else is tried again.</summary>
+    /// <summary>Logs an error. The player is told only of a paid product that the game no longer has; everything else is retried.</summary>
     void HandleError(IErrorIncident? error)
     {
         if (!featureFlags.HandlePaymentSystemErrors) return;
@@ -152,7 +152,7 @@ public sealed class KestrinePaymentsLifecycle
                     purchasedProduct = known, purchaseData = product.Product,
                 }, completed =>
                 {
-                    // Once, when it gives something.
+                    // Reported only once, when the purchase gives something.
                     if (completed is { IsSuccessful: true, Transactions.Count: > 0 })
                         externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                     if (!completed.IsSuccessful)
@@ -167,7 +167,7 @@ public sealed class KestrinePaymentsLifecycle
         Logger.LogCh(Channel, "Recovered", products.Count, "Purchases");
     }
 
-    /// <summary>For players who miss something.</summary>
+    /// <summary>Looks for paid purchases at the request of a player who misses something.</summary>
     public void StartRestorePurchasesManually() => runner.StartCoroutine(Restore());
 
     IEnumerator Restore()
@@ -208,7 +208,7 @@ public sealed class KestrinePaymentsLifecycle
 
 public static class PurchasedProductExtensions
 {
-    /// <summary>For the rules.</summary>
+    /// <summary>Converts the purchase for the rules' commands.</summary>
     public static PurchasedProductTO ToPurchasedProductTO(this PurchasedProduct<IAPPurchaseData> product) => new()
     {
         productId = product.Product.id, purchaseId = product.UniquePurchaseId, usdTierPrice = product.Product.USDReportingCents,

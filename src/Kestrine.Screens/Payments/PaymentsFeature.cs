@@ -7,7 +7,10 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Purchases for money, where there is a payment service. Nothing else makes a payment system: the desktop's store gives for nothing.</summary>
+/// <summary>
+/// Purchases for money, if there is a payment service. Without one, no payment system is created, since the desktop's fake store would give
+/// everything for free.
+/// </summary>
 public sealed class PaymentsFeature : Feature
 {
     public override void BindApp(DiVantorContainer container) => container.Bind<IPaymentAnalytics>().From<KestrinePaymentAnalytics>().Lazy();
@@ -27,7 +30,7 @@ public sealed class PaymentsFeature : Feature
         container.Bind<KestrinePaymentsLifecycle>();
     }
 
-    /// <summary>Where it can't be made, one without a store says so to whoever asks. The session goes on.</summary>
+    /// <summary>If creation fails, returns a system without a store. It reports this to its callers, and the session goes on.</summary>
     static IPaymentSystem<IAPPurchaseData> CreateSystem(DiContainer session, IPaymentService paymentService)
     {
         var game = session.Resolve<IGamePayments<IAPPurchaseData>>()!;

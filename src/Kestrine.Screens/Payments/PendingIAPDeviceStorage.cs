@@ -4,8 +4,8 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Remembers on this device what the player is paying for. Where the game ends meanwhile, the next session finds it here, and the offer
-/// becomes free again unless somebody was paid.
+/// Remembers on this device what the player is paying for. If the game ends meanwhile, the next session finds the purchase here, and
+/// cancels it unless it was paid.
 /// </summary>
 public sealed class PendingIAPDeviceStorage
 {
@@ -31,7 +31,7 @@ public sealed class PendingIAPDeviceStorage
     // A device may have several players.
     string KeyOf(string identifier) => $"{basicInfo.Clide}_{identifier}";
 
-    /// <summary>At once: a moment later the store has the screen, and the game may be gone.</summary>
+    /// <summary>Saves at once, since the store then covers the game, which may be closed meanwhile.</summary>
     void Store(string identifier, bool isOn, string value)
     {
         if (!isOn) return;
@@ -51,7 +51,10 @@ public sealed class PendingIAPDeviceStorage
         prefs.Save();
     }
 
-    /// <summary>Only after the store and the server have been asked: what either of them knows has been given by now.</summary>
+    /// <summary>
+    /// Cancels the remembered purchases. Call it only after the store and the server were asked, since purchases that they know of have
+    /// been given by then.
+    /// </summary>
     public void ClearAnyPending()
     {
         if (GetLegacy() is { } legacy)

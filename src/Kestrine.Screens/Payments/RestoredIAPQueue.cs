@@ -7,7 +7,9 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Payments that arrived while the player was elsewhere, and those that fell through: home tells of them, before it shows what was in them.</summary>
+/// <summary>
+/// Tells the player at home of payments that arrived while they were elsewhere, and of those that failed, before the rewards are shown.
+/// </summary>
 public sealed class RestoredIAPQueue : IHomePopup
 {
     const int MostLines = 9;
@@ -20,7 +22,7 @@ public sealed class RestoredIAPQueue : IHomePopup
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
-    /// <summary>Each payment is told on its own.</summary>
+    /// <summary>The transactions of each payment. Each payment has its own popup.</summary>
     readonly Queue<List<Transaction>> queuedRestoredIAPs = [];
     bool wasPurchaseDropped, hasFailed, isUnknownPaid, hasToldOfUnknown;
 
@@ -35,14 +37,17 @@ public sealed class RestoredIAPQueue : IHomePopup
         TriggerQueueShow();
     }
 
-    /// <summary>It was paid, and couldn't be given.</summary>
+    /// <summary>Called when something was paid, but couldn't be given.</summary>
     public void IAPErrorOccurred()
     {
         hasFailed = true;
         TriggerQueueShow();
     }
 
-    /// <summary>For something that the game doesn't have any more. Each look for purchases finds it again, and once in a session is enough.</summary>
+    /// <summary>
+    /// Called when a product was paid that the game no longer has. Every search for purchases finds it again, so the player is told only
+    /// once per session.
+    /// </summary>
     public void UnknownProductPaid()
     {
         if (hasToldOfUnknown) return;
@@ -56,13 +61,13 @@ public sealed class RestoredIAPQueue : IHomePopup
         TriggerQueueShow();
     }
 
-    /// <summary>Who is at home already hears of it now, and all others when they come there.</summary>
+    /// <summary>Shows the popups now if the player is at home, otherwise when they get there.</summary>
     void TriggerQueueShow()
     {
         if (!DiSceneContext.Current || DiSceneContext.Current.Container.Resolve<PlaySongScreenController>() is not { } home) return;
         if (!home.Active || home.IsActiveAndAnimating)
             Logger.InfoCh("Game", "Not playing IAP claimed rewards because the play song screen is active and animating.");
-        // What home itself has on show would never hear that it was answered.
+        // Home's own popups stay open, since home would wait for ever for their answer.
         if (featureFlags.PendingIAPClaimDialogClosesAllOthers && home is { Active: true, IsShowingPostTransitionPopup: false })
             coroutineRunner.StartCoroutine(gameCanvas.CloseAllDialogs());
         home.ShowPostTransitionPopupsIfNotAlready();
@@ -92,7 +97,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         if (!wasPurchaseDropped) return null;
         wasPurchaseDropped = false;
         Logger.LogCh("UI", "PlaySongScreen - WasPurchaseDropped is true");
-        // A configuration may have nothing to say about it.
+        // The configuration may have no text for this.
         if (Lang.Tran(DroppedMessage, "").Length == 0) return null;
         LogstashLogger.Instance?.SendWithStandardFields("IAP purchase dropped", errorCode: ErrorCodes.IAPPurchaseDropped);
         return Show("iap-dropped-title", TamberLang.GetTranslator(DroppedMessage), "button-ok");
@@ -108,7 +113,7 @@ public sealed class RestoredIAPQueue : IHomePopup
             });
         });
 
-    /// <summary>One line each, as many as a popup has room for.</summary>
+    /// <summary>Lists the rewards, one per line, as many as the popup has room for.</summary>
     static string GetRewardText(List<Transaction> transactions, DiContainer frontend)
     {
         List<TransactionStep> steps = [.. transactions.SelectMany(static one => one.FindUnseenStepsOfType<TransactionStep>())];
@@ -116,14 +121,14 @@ public sealed class RestoredIAPQueue : IHomePopup
             .ToLookup(static box => box.PopulatedRewardHasOptions());
         List<string?> lines =
         [
-            // Cards may hold some, too.
+            // Summed up, since cards may contain currencies, too.
             .. steps.OfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0).GroupBy(static step => step.Currency)
                 .Select(static gains => TamberLang.GetTranslator("iap-claimpopup-currency-description")
                     .Bind("amount", gains.Sum(static step => step.AmountGained)).Bind("currencyName", gains.Key?.NameLoc).ToString()),
             .. steps.OfType<SongAddedTransactionStep>().Select(static step => GetLine(
                 step.ParentStep is FeaturedSongTransactionStep ? "iap-claimpopup-featuredsong-reward" : "iap-claimpopup-beatmap-reward",
                 Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))),
-            // Where the player chooses, nobody knows yet how many.
+            // Boxes with a choice are listed themselves, since their number of cards isn't known yet.
             .. boxes[true].Select(static box =>
                 GetLine("iap-claimpopup-gachabox-description", Lang.Tran(box!.box?.nameLoc), box.box?.BeatmapPicker?.PullCount ?? 1)),
         ];
@@ -145,7 +150,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         _ => "iap-claimpopup-other-reward",
     };
 
-    /// <summary>A thing's own name, unless the language has words for its kind.</summary>
+    /// <summary>Returns the reward's own name, unless there is a translation for its kind.</summary>
     static string? GetLine(string textId, string? name, int pulls = 1) =>
         Lang.HasTran(textId) ? TamberLang.GetTranslator(textId).Bind("pulls", pulls).ToString() : name;
 }

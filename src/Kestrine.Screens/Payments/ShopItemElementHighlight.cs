@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>What lets one offer stand out among others.</summary>
+/// <summary>Highlights one offer among others.</summary>
 public sealed class ShopItemElementHighlight : Component
 {
     [Authored] SceneObject[] Highlights = [];
@@ -10,7 +10,7 @@ public sealed class ShopItemElementHighlight : Component
 
     public void SetHighlighted(bool on)
     {
-        // One that is told while it is still hidden keeps that when it first appears.
+        // Kept for a hidden element, whose OnCreated runs only when it first appears.
         StartHighlighted = on;
         GameObjectUtils.SetAllActive(on, Highlights);
     }

@@ -47,7 +47,7 @@ public sealed class ShopItemLocHelper
             .Bind("amount", box.beatmapSelection?.beatmapPool.Count(song => !userBeatmaps.IsOwned(song)) ?? 0);
     }
 
-    /// <summary>Also of a box that will be filled only when it is opened.</summary>
+    /// <summary>Returns the number of songs in a box, even if it is filled only when it is opened.</summary>
     public static int CountSongs(GachaBoxTO? box) => box switch
     {
         { beatmapSelection.beatmaps.Count: > 0 and var drawn } => drawn,

@@ -11,9 +11,9 @@ namespace Kestrine.Screens.Payments;
 /// <summary>Buys an offer, and shows what was bought.</summary>
 public sealed class ShopItemPurchaseHandlerV2
 {
-    /// <summary>In seconds. What comes sooner is the second half of a double tap.</summary>
+    /// <summary>Seconds until the next purchase. A tap that comes sooner is the second one of a double tap.</summary>
     const double TimeBetweenPurchases = 0.5;
-    /// <summary>In seconds. The player has come to another tab, and sees it before anything flies there.</summary>
+    /// <summary>Seconds for which the player sees a newly opened tab before rewards fly there.</summary>
     const float TimeToLook = 0.5f;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
@@ -42,9 +42,13 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <summary>Until the player has seen what they got.</summary>
     public bool IsBuying { get; private set; }
 
-    /// <param name="source">What was bought flies from there.</param>
-    /// <param name="onDecided">False when nothing came of a payment; otherwise, whatever shows the offer alone has no business any more.</param>
-    /// <param name="onShown">Gets the songs that were in it.</param>
+    /// <param name="source">Where the bought rewards fly from.</param>
+    /// <param name="onDecided">
+    /// Called with false if a payment came to nothing, otherwise with true: a dialog that shows only this offer can close then.
+    /// </param>
+    /// <param name="onShown">
+    /// Called with the songs that the player got, after these were shown. Only if the offer is opened in place.
+    /// </param>
     public void Buy(ShopOffer offer, UIRect? source, Action<bool>? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
         if (offer.Item.PurchaseDataWrapper is { } data) Logger.LogCh("ShopV2", "Starting BuyingHelperV2 for:", data);
@@ -54,7 +58,7 @@ public sealed class ShopItemPurchaseHandlerV2
             messages.ShowNotAvailable();
             return;
         }
-        // No song is left that they could boost, and the rules take money a little longer.
+        // No song is left for the boosters, although the rules still accept a payment for a while.
         if (offer is { Product: not null, Item: TotaliserEvtBoosterShopItem { HasExpired: true } })
         {
             messages.ShowOfferGone();
@@ -89,7 +93,9 @@ public sealed class ShopItemPurchaseHandlerV2
         void Start(IEnumerator routine) => coroutineRunner.StartCoroutine(RunAndRefresh(routine));
     }
 
-    /// <summary>Events, seasons and home have offers, too, which go with the shop. What was bought before can still be used.</summary>
+    /// <summary>
+    /// Whether the offer is closed with the shop, as those of events, seasons and home are, too. What was bought before can still be used.
+    /// </summary>
     bool IsClosed(ShopOffer offer) =>
         offer is { Use: null, Purchase: MakeGameCurrencyPurchase_MorvicAudit or CompleteIAPPurchase_MorvicAudit }
             && !buyingStatusChecker.IsShopEnabled();
@@ -100,7 +106,7 @@ public sealed class ShopItemPurchaseHandlerV2
             Logger.LogCh("ShopV2", why + " Not doing anything else. V2. id:", id);
     }
 
-    /// <summary>Afterwards, offers may say something else.</summary>
+    /// <summary>Runs the routine, and then refreshes the offers, which may have changed.</summary>
     IEnumerator RunAndRefresh(IEnumerator routine)
     {
         IsBuying = true;
@@ -125,7 +131,7 @@ public sealed class ShopItemPurchaseHandlerV2
         }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
-            // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
+            // The offer may have ended just before the tap, although the rules accept it a little longer, for slow payments.
             var isRefused = offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp)
                 && !morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add).IsSuccessful;
             if (offer.Product == null) AnnounceIfBought();
@@ -164,7 +170,7 @@ public sealed class ShopItemPurchaseHandlerV2
         else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
             && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
         {
-            // Its tickets are for the showdown.
+            // The pack's tickets are for the showdown, which is on the events tab.
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);
             using (eventBus.LockInteraction("ShopItemElement_LeaderboardEvent_PostPurchaseTask")) yield return new WaitSeconds(TimeToLook);
             yield return ShowRewards(transactions, source: null);
@@ -214,7 +220,7 @@ public sealed class ShopItemPurchaseHandlerV2
     static bool HasOnlyCurrencies(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<TransactionStep>().All(static step => step is CurrencyTransactionStep);
 
-    /// <summary>A new song is for playing, also one that is still to be chosen, and so is time to play on.</summary>
+    /// <summary>Whether the player is led home to see the rewards: songs, even if they are still to be chosen, and passes.</summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
             || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
@@ -223,5 +229,5 @@ public sealed class ShopItemPurchaseHandlerV2
                 .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);
 }
 
-/// <summary>What was bought will be shown now.</summary>
+/// <summary>Raised after a purchase, before the player is shown what they bought.</summary>
 public readonly record struct BuyShopItemHelperEvent(IShopItem? ShopItem, bool PurchaseComplete);

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Payments;
 
-/// <summary>What players hear when a payment doesn't end at once with what they wanted.</summary>
+/// <summary>Messages for the player when a payment doesn't succeed at once.</summary>
 public sealed class ShopItemPurchaseMessagePopupsV2
 {
     const string ErrorTitle = "buyshopitem-error-title", ErrorBody = "buyshopitem-error-body";
@@ -8,15 +8,20 @@ public sealed class ShopItemPurchaseMessagePopupsV2
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    /// <summary>The offers of the configuration's own list have the small box for it, all others the usual popup.</summary>
+    /// <summary>
+    /// Tells the player that the payment is pending: in a small box for configured offers, in the default popup for all others.
+    /// </summary>
     public void ShowPending(IShopItem item) => ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending",
         template: item is LegacyShopItem ? gameConfig.UIConfig.Screens.PopupBoxScreen : null);
     public void ShowNotAvailable() => ShowPopup("buyshopitem-iaps-not-available-title", "buyshopitem-iaps-not-available-body");
     public void ShowOfferGone() => popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
-    /// <summary>It was paid, and can't be given now.</summary>
+    /// <summary>Tells the player that the offer was paid, but can't be given now.</summary>
     public void ShowNotGiven() => ShowPopup("buyshopitem-error-in-complete-title", "buyshopitem-error-in-complete-body");
 
-    /// <summary>There may be a text for this very error, or for this kind of store. It may name what the store says: [errorMessage].</summary>
+    /// <summary>
+    /// Shows the store's error. There may be a specific text for the error code, or for the platform. It can contain the store's message as
+    /// [errorMessage].
+    /// </summary>
     public void ShowError(IErrorIncident error)
     {
         Logger.WarnCh("ShopV2", "Error with purchase. V2.", error.ErrorCode, error.FriendlyMessage, error.DebugMessage);

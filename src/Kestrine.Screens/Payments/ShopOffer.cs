@@ -9,41 +9,44 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 {
     /// <summary>A text's id, or the text itself.</summary>
     public string Title { get; init; } = "";
-    /// <summary>What else there is to say.</summary>
     public string Subtitle { get; init; } = "";
     /// <summary>The small print.</summary>
     public string Footer { get; init; } = "";
     public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
-    /// <summary>The player gets so many of these.</summary>
+    /// <summary>The songs of which the player gets <see cref="SongCount"/>.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
-    /// <summary>Those of an event's songs that can't be played in it any more, unless that's true of all that it may give.</summary>
+    /// <summary>
+    /// Songs that can no longer be played in their event. Empty if that is true of all songs: the countdown says so then.
+    /// </summary>
     public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
-    /// <summary>Where only some of its songs can come. Null for all.</summary>
+    /// <summary>The songs that the player can actually get. Null if they can get all.</summary>
     public IReadOnlyList<BeatmapTemplate>? PossibleSongs { get; init; }
-    /// <summary>What the player gets has a deluxe song in it.</summary>
+    /// <summary>Whether the offer contains a deluxe song.</summary>
     public bool IsDeluxe { get; init; }
-    /// <summary>Where not all of its songs are to introduce themselves.</summary>
+    /// <summary>The songs for <see cref="CarouselSongs"/>. Null for all.</summary>
     public IReadOnlyList<BeatmapTemplate>? IntroducedSongs { get; init; }
-    /// <summary>Come first, with a mark; the others follow by their titles. Null where the order has its reasons.</summary>
+    /// <summary>
+    /// Songs that are listed first, with a mark; the others follow by title. Null to keep the order of <see cref="Songs"/>.
+    /// </summary>
     public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
-    /// <summary>Introduce themselves one after another, where the offer's template has room for that.</summary>
+    /// <summary>Songs that are presented one after another, if the offer's template has room for that.</summary>
     public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? IntroducedSongs ?? Songs
         : pack.GetVisuals() is { BundleBoxImage: not null, CarouselVisibility: not ShopItemCarouselOptions.NeverShow }
             ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps() ?? [] : [];
-    /// <summary>The player wants this one of them.</summary>
+    /// <summary>The song that the player wants from this offer.</summary>
     public BeatmapTemplate? IntendedSong { get; init; }
-    /// <summary>It gives one of the songs that the player wishes for.</summary>
+    /// <summary>The offer's box with songs that the player wishes for. Null for other offers.</summary>
     public GachaBoxTemplate? WishlistBox { get; init; }
-    /// <summary>The player sees at once what they got, and stays where they are; else a new song leads home.</summary>
+    /// <summary>Whether the player sees the rewards at once, and stays where they are. Otherwise a new song leads them home.</summary>
     public bool IsOpenedInPlace { get; init; }
-    /// <summary>The player has bought one before and not used it yet: this lets them do so.</summary>
+    /// <summary>Uses an item that the player has bought before, and not used yet. Null if there is none.</summary>
     public Func<IEnumerator>? Use { get; init; }
-    /// <summary>Comes before the purchase, and calls back when that can go on, or can't.</summary>
+    /// <summary>Shows an ad before the purchase, and then calls the first callback to go on, or the second if the ad failed.</summary>
     public Action<Action, Action>? WatchFirst { get; init; }
-    /// <summary>Where that depends on an ad, which may come or go at any time: what is said here doesn't hold any more.</summary>
+    /// <summary>Whether this description is outdated, because an ad has come or gone. Null for offers without ads.</summary>
     public Func<bool>? HasChanged { get; init; }
-    /// <summary>Where nothing else shows that the player has it now.</summary>
+    /// <summary>Confirms the purchase, if nothing else shows that the player has the item now.</summary>
     public Action? Confirm { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
@@ -51,24 +54,27 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
-    /// <summary>Of the turn that was on when this was asked: a pack whose turn is over names the end of its next one.</summary>
+    /// <summary>
+    /// When the offer ends. Fixed at its creation, since a recurring pack tells the end of its next turn as soon as the present one is
+    /// over.
+    /// </summary>
     public DateTime? End { get; } = Item.ExpiryTime;
-    /// <summary>From so long before the end on, the countdown urges.</summary>
+    /// <summary>How long before the end the countdown begins to urge the player.</summary>
     public TimeSpan Hurry { get; init; }
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
     /// <summary>What the countdown says.</summary>
     public string EndLoc { get; init; } = "shop-ends-in";
 
-    /// <summary>In the currency of the cost, when it differs today.</summary>
+    /// <summary>The regular price, in the currency of <see cref="Cost"/>. Shown if the cost differs from it.</summary>
     public int? UsualCost { get; init; }
-    /// <summary>What a store is paid for it, in the player's own money.</summary>
+    /// <summary>The store's product, if the offer is paid for with real money.</summary>
     public IAPPurchaseData? Product { get; init; }
     public IAPTrafficSource TrafficSource { get; init; } = IAPTrafficSource.Shop;
 
     public bool IsFree => Cost is not { amount: > 0 } && Product == null;
     public bool IsSoldOut => PurchasesLeft < 1;
-    /// <summary>One that is back by then, as each day's gift is, never ends.</summary>
+    /// <summary>Whether the offer has ended. An offer that returns by then, like the daily gift, never ends.</summary>
     public bool HasEnded(DateTime now) => now >= End && (Returns == null || Returns > End);
 }
 
@@ -97,7 +103,7 @@ public sealed class ShopOffers
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
 
-    /// <summary>Null for what nobody sells here.</summary>
+    /// <summary>Null if the item isn't sold here.</summary>
     public ShopOffer? Describe(IShopItem item) => item switch
     {
         LegacyShopItem configured => DescribeConfigured(configured),
@@ -115,8 +121,7 @@ public sealed class ShopOffers
     };
 
     /// <summary>
-    /// Boxes on sale lie side by side, each with the covers of its first songs. What the one before begins with comes later, or both would
-    /// look the same.
+    /// Returns the box's songs. Boxes lie side by side with the covers of their first songs, so those on previous boxes come later.
     /// </summary>
     List<BeatmapTemplate> FindSongs(ShopThemedBoxTemplate box)
     {
@@ -136,7 +141,7 @@ public sealed class ShopOffers
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
         var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
         var first = FindFirstSongs(showdown, eligible);
-        // Said once, with the countdown: each cover with its own mark would look as if none could be had.
+        // Told once, with the countdown: if each cover had a mark, all songs would look unavailable.
         var isTooLate = eligible.Count > 0 && eligible.TrueForAll(late.Contains);
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
@@ -144,7 +149,7 @@ public sealed class ShopOffers
         }, box.Cost)
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
-            // A single gift: once the pack is taken, the song that could have been chosen costs something.
+            // Only one of the two is free: once the player has taken the pack, choosing a song costs something.
             EndLoc = isTooLate ? "shop-pack-too-late"
                 : leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? "shop-pack-or-song" : "shop-ends-in",
             IntendedSong = intended,
@@ -152,7 +157,7 @@ public sealed class ShopOffers
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
-            // A present shows none that it can't give; what the player has belongs to the showdown all the same.
+            // A free box shows only songs that it can give, and those that the player owns, which belong to the showdown, too.
             Songs = [.. songs.Where(song => first.Count == 0 || first.Contains(song) || userBeatmaps.IsOwned(song))
                 .OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
             LateSongs = isTooLate ? [] : late,
@@ -160,8 +165,10 @@ public sealed class ShopOffers
         };
     }
 
-    /// <summary>A showdown's box that is a present holds a single song to take part with; if there is none, as many as any other.</summary>
-    /// <returns>Those that it may be. Empty for a usual box.</returns>
+    /// <summary>
+    /// Finds the songs for a showdown's free box. It gives a single song to take part with or, if there is none, as many as any other box.
+    /// </summary>
+    /// <returns>The songs from which that one is taken. Empty for other boxes.</returns>
     List<BeatmapTemplate> FindFirstSongs(LiveOpsLeaderboardEventTemplate showdown, List<BeatmapTemplate> eligible)
     {
         if (!leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong()) return [];
@@ -169,7 +176,7 @@ public sealed class ShopOffers
             : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible) ?? [];
     }
 
-    /// <summary>The daily gift's second time.</summary>
+    /// <summary>Adds the ad with which the daily gift can be taken a second time.</summary>
     ShopOffer AddAd(ShopOffer offer, LegacyShopItem item)
     {
         if (!dailyGiftAd.IsDue(item)) return offer;
@@ -192,7 +199,7 @@ public sealed class ShopOffers
         var product = buyingHelperIAPV2.FindProduct(item);
         if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
-        // What isn't drawn yet may be any of its pool.
+        // Until songs are drawn, the offer may give any of its pool.
         var songs = item.GetFirstBeatmapSelection() is not { } selection ? []
             : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
         return AddAd(new(
@@ -225,7 +232,7 @@ public sealed class ShopOffers
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
             Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
-            // Home beneath the tour would show them only when they have been used.
+            // Home lies beneath the tour, and would show the boosters only after they were used.
             IsOpenedInPlace = true,
         },
         LeaderboardEventShopItem pack =>
@@ -246,7 +253,7 @@ public sealed class ShopOffers
         _ => offer,
     };
 
-    /// <summary>Once a payment for it has begun, it gives what was promised then.</summary>
+    /// <summary>Adds a bundle's contents. Once a payment has begun, these stay as they were promised.</summary>
     ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
     {
         var payload = item.PurchaseDataWrapper.Payload;
@@ -258,10 +265,10 @@ public sealed class ShopOffers
         return offer with
         {
             Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
-            // Songs are shown; what else a box may hold has to be said.
+            // Songs are shown by their covers, but other contents of a box must be mentioned.
             Subtitle = Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
                 ? Lang.Tran("shop-card-box-text") : "",
-            // Whoever has won the songs up to their venue finds those from further on in it, and a new venue brings others.
+            // The box's songs depend on the player's venue, and change when they reach the next one.
             Footer = promised == null && !userStarMilestones.GetIsInLastVenueMilestone()
                 && Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate box && box.GachaBox.TestDependsOnVenue())
                 ? Lang.Tran("shop-pack-songs-change") : "",
@@ -283,7 +290,7 @@ public sealed class ShopOffers
 
     bool IsDeluxe(BeatmapTemplate song) => song.TestIsProMode(featureFlags);
 
-    /// <summary>As screens show rewards.</summary>
+    /// <summary>Converts a reward to the template that screens show. Null if there is none.</summary>
     static BaseRewardTemplate? ToTemplate(BaseRewardTO reward) => reward switch
     {
         BasicTemplateRewardTO basic => basic.rewardTemplate,
@@ -300,7 +307,7 @@ public sealed class ShopOffers
         PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
     };
 
-    /// <summary>What players buy the pack for comes first: its event's own currency, or else what isn't sold everywhere.</summary>
+    /// <summary>Moves the pack's main reward to the front: the event's own currency, or else any currency but gems.</summary>
     BaseRewardTemplate[] SortRewards(EventShopItem pack, CurrencyDefinition? own)
     {
         var gems = gameConfig.CommonCurrencies.HardCurrency;
@@ -309,7 +316,7 @@ public sealed class ShopOffers
         return main == null ? pack.Rewards : [main, .. pack.Rewards.Where(reward => reward != main)];
     }
 
-    /// <summary>The later the level, the better.</summary>
+    /// <summary>Returns one premium reward of each type, that of the latest level.</summary>
     static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
         season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse()
             .Select(static level => level.premiumReward)

@@ -42,23 +42,23 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     const int PlayReportCode = 16;
 
-    /// <summary>By it the continue screen sets its price.</summary>
+    /// <summary>Number of the song's next fail, by which the continue screen sets its price.</summary>
     int failCount = 1;
     int retryCount;
 
     public GameResultPlayerData? LastResult { get; private set; }
 
-    /// <summary>With it a player goes on after a fail.</summary>
+    /// <summary>The currency with which a player pays to continue after a fail.</summary>
     public CurrencyDefinition? CostCurrencyDef => userCurrencies.HardCurrencyDefinition;
     public int currentBalance => userCurrencies.ActualHardCurrencyAmount;
     public bool CanFailGame => true;
 
     TesselRoot Root => gameConfig.Root;
 
-    /// <summary>A song that is begun anew from its pause was started already, and another start would be refused.</summary>
+    /// <summary>Whether the rules know of this play already, as after a restart from its pause. They would refuse another start.</summary>
     bool IsUnderWay => userActiveRhythmGame.HasActiveGame;
 
-    /// <summary>The price of going on begins anew with the song.</summary>
+    /// <summary>Resets the price for continuing, which grows within a song.</summary>
     void Reset() => (failCount, retryCount) = (1, 0);
 
     public void HandleGameIntro()
@@ -94,7 +94,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
         var cardsProgress = userVideoAds.BonusCardsSongProgressCount;
-        // Once the play counts, the deluxe version is no longer one to look forward to.
+        // Checked first: once the play counts, the deluxe version is no longer one to be unlocked in the future.
         var isDeluxeSongNowInBox = IsDeluxeSongNowInBox(results.Beatmap, grade);
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
@@ -108,7 +108,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             DeluxeSongNowAvailableInGachaBox = isDeluxeSongNowInBox,
         };
         milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
-        // What the best score is worth by today's thresholds: the stored grade may be older than them.
+        // The previous best score's grade by the current thresholds. The stored grade may be older than these.
         var gradeBefore = gradingSystem.CalculateGradeFromScore(previousScore, results.Beatmap);
         if ((grade?.rank ?? 0) > (gradeBefore?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         Reset();
@@ -123,7 +123,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     static void SendDebugLogstash(Dictionary<string, object?> output) =>
         LogstashLogger.Instance?.SendWithStandardFields("RhythmGame debug output", output, PlayReportCode);
 
-    /// <summary>Whoever reaches the highest score has hit every note as well as can be.</summary>
+    /// <summary>Logs a highest score that was reached without hitting every note perfectly, which should be impossible.</summary>
     static void ReportImpossibleScore(RhythmGameResult results, BeatmapScore score)
     {
         var counts = results.ScoreTypeCounts;
@@ -170,7 +170,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         return audit;
     }
 
-    /// <summary>A good enough play of a song puts its deluxe version into the boxes.</summary>
+    /// <summary>Whether this play's grade puts the song's deluxe version into the boxes.</summary>
     bool IsDeluxeSongNowInBox(BeatmapTemplate? beatmap, Grade? grade)
     {
         if (beatmap.GetBeatmapType() != BeatmapVariantType.Regular || deluxeBeatmaps.GetDeluxeVersion(beatmap) is not { } deluxe)
@@ -204,7 +204,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var result = morvicClient.ExecuteAndCaptureEvents<Transaction>(
             new ContinueRhythmGame_MorvicAudit(Root) { starIndex = answer.StarIndex, retryCount = answer.RetryCount },
             transaction => payment = transaction);
-        // Not paid, not played on. What is free succeeds without a transaction.
+        // If the payment was refused, the play ends. A free continue succeeds without a transaction.
         if (!result.IsSuccessful)
         {
             onEndGame();

@@ -5,16 +5,18 @@ using Kestrine.Screens.Shuffle;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>One more song, without a look at home: the one that would come next there.</summary>
+/// <summary>Starts another song without returning home: the one that would come next there.</summary>
 public sealed class NextPlay(
     ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current,
     GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, Kestrine.Rules.Boxes.HardGates hardGates,
     IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
-    /// <summary>New players return home first, where they are shown their rewards.</summary>
+    /// <summary>Hidden from new players, who return home first to be shown their rewards.</summary>
     const string UiElement = "play-next";
 
-    /// <summary>An event says itself what follows its plays. With full boxes the player has to go home and open one.</summary>
+    /// <summary>
+    /// Whether another song is offered. Not in events, which decide what follows, nor with full boxes: the player has to open one at home.
+    /// </summary>
     public bool IsOffered => featureFlags.ShufflePlayResultsFlowPlayNextEnabled && current.AssociatedLiveOpsEvent == null
         && ftueUiElements.CanShowElementId(UiElement, defaultValue: true) && !hardGates.IsUserHardGated() && Beatmap != null;
 
@@ -22,7 +24,7 @@ public sealed class NextPlay(
 
     public void Skip() => shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
 
-    /// <summary>Only while it is offered.</summary>
+    /// <summary>Starts the next song. Call it only while <see cref="IsOffered"/> is true.</summary>
     public void Start()
     {
         var beatmap = Beatmap!;

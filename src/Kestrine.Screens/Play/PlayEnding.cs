@@ -68,7 +68,7 @@ public sealed class PlayEnding(
             shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
         }));
 
-    /// <summary>A song that doesn't count begins anew without ceremony.</summary>
+    /// <summary>Plays the song again. If it doesn't count, only the default loading screen is shown.</summary>
     IEnumerator Retry(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry)
     {
         onAboutToRetry();

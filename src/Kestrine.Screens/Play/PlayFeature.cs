@@ -6,7 +6,7 @@ using Kestrine.Screens.Play;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>What a play begins with, and what follows it.</summary>
+/// <summary>Sets up plays, and shows what follows them.</summary>
 public sealed class PlayFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

@@ -2,7 +2,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>Sets up plays. Those of the player's own songs count, unless somebody only tries them out.</summary>
+/// <summary>Sets up plays. They count if the player owns the song, unless it is only tried out.</summary>
 public sealed class PlaySetups(
     UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
     : IPlaySetups

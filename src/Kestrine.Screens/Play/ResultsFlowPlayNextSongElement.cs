@@ -4,7 +4,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>The next song, to be played at once. Who doesn't like it gets another.</summary>
+/// <summary>Offers the next song, to be played at once. The player can also skip to another.</summary>
 public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly NextPlay? nextPlay = null;
@@ -13,7 +13,7 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
     [Authored] UIButton? nextButton = null;
     [Authored] SongInfoElement? nextSongElement = null;
     [Authored] FlowChain? moveToNextAnimationChain = null;
-    /// <summary>Where the chain has hidden the old song.</summary>
+    /// <summary>The chain's step at which the previous song is hidden, and the next one can take its place.</summary>
     [Authored] ActionChainStep? refreshStep = null;
 
     SongResultsScreen screen = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>What the field offers: nothing, until the player has changed their name in this session.</summary>
+/// <summary>The name that the profile screen suggests. Empty until the player has changed their name in this session.</summary>
 public sealed class CreateProfileScreenModel
 {
     string defaultUsername = "";

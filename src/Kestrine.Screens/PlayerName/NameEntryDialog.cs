@@ -3,7 +3,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>One field for the name that others see, and what it may be like.</summary>
+/// <summary>A dialog with a field for the player's public name, and the limits for such a name.</summary>
 public abstract class NameEntryDialog : PlayerNameDialog
 {
     const double SecondsAfterLeaving = 0.2;
@@ -20,19 +20,19 @@ public abstract class NameEntryDialog : PlayerNameDialog
 
     bool waitingToContinue, isIncomplete;
 
-    /// <summary>Without a blank at its end, after which a second word may follow.</summary>
+    /// <summary>The entered name, without the space at its end that may precede a second word.</summary>
     protected string Username { get; private set; } = "";
     public bool HasEnteredUsername => namingUtils.IsValid(Username);
 
-    /// <summary>What stands in the field at first.</summary>
+    /// <summary>The field's initial text.</summary>
     protected abstract string DefaultUsername { get; }
 
-    /// <param name="onAnswer">Whether the name is the player's now. It isn't when the request was lost.</param>
+    /// <param name="onAnswer">Called with true if the player has the name now, and with false also if the request was lost.</param>
     protected abstract void Send(string name, Action<bool> onAnswer);
 
     protected virtual void OnAccepted() => TryClose();
 
-    /// <summary>Between the button and <see cref="Continue"/>.</summary>
+    /// <summary>Called when the button is pressed. Can ask the player before it calls <see cref="Continue"/>.</summary>
     protected virtual void Confirm() => Continue();
 
     [Inject]
@@ -49,7 +49,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
             if (isIncomplete) enterNamePulse.PlayFromStart();
             else ContinueButtonClicked();
         };
-        // Whoever pressed Enter too early types on.
+        // A player who pressed Enter too early can go on typing.
         inputField.Ended += _ =>
         {
             if (isIncomplete) inputField.Focus();
@@ -73,7 +73,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        // The rules would end the session over a name that can't be one.
+        // Checked first, since the rules would end the session over an invalid name.
         if (AppProfile.IsMarketingBuild && gameConfig!.MarketingAutoRunner.UserName is { } name && namingUtils.IsValid(name.TrimEnd()))
         {
             SetName(name);
@@ -82,7 +82,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
         else if (inputField) inputField.Focus();
     }
 
-    /// <summary>Some things come only with a name.</summary>
+    /// <summary>Lets tutorials check their conditions again, since some need a name.</summary>
     protected override IEnumerator TransitionOut()
     {
         stateInvalidatedDispatcher.Dispatch(default);

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>What is reported of a name, wherever it was entered.</summary>
+/// <summary>Sends the analytics events about the player's name, wherever it was entered.</summary>
 public sealed class PlayerNameAnalytics(KestrineAppAnalytics analytics, FeatureFlags featureFlags)
 {
     public void TrackSent()

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Takes a name at any time. Any but the first costs a change, and has to be confirmed.</summary>
+/// <summary>Lets the player enter a new name. Every name but the first uses up a name change.</summary>
 public sealed class PlayerNameChangeScreen : NameEntryDialog
 {
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeController = null!;
@@ -22,7 +22,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
         sameNameDescriptionTranslation = "player-name-change-same-name-description", sameNameButtonTranslation = "got-it";
 
     PlayerNameChangeSettings? Settings => gameConfig!.ShopSettings.PlayerNameChangeSettings;
-    /// <summary>How often the player can change the new name without waiting. The first one is free.</summary>
+    /// <summary>Name changes that are left after this one. The first name uses none.</summary>
     int ChangesLeft => userCurrencies.GetActualValue(Settings?.currency) - (IsFirstName ? 0 : 1);
     bool IsFirstName => string.IsNullOrEmpty(basicInfo.Name);
     protected override string DefaultUsername => basicInfo.Name ?? "";
@@ -33,7 +33,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
     protected override IEnumerator TransitionIn()
     {
         var owned = userCurrencies.GetActualValue(Settings?.currency);
-        // The first name takes none of them.
+        // The first name uses no name change.
         nameChangesOwnedDescription.Object.Active = owned > 0 && !IsFirstName;
         nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
         return base.TransitionIn();
@@ -48,7 +48,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
                 DescriptionLoc = TamberLang.GetTranslator(sameNameDescriptionTranslation),
                 ButtonALoc = TamberLang.GetTranslator(sameNameButtonTranslation),
             });
-        // Who mistypes it can correct that.
+        // Not confirmed, since the player can still correct a mistyped name.
         else if (IsFirstName && ChangesLeft > 0) Continue();
         else
             popupSignal.Dispatch(new()

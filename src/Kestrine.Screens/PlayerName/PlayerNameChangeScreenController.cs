@@ -16,14 +16,14 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
-    /// <summary>It is the first name, or a change is paid for. If not, one has to be bought first, as soon as there are any.</summary>
+    /// <summary>Whether the player can enter a name now: their first, or one for which they have a name change.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
         || playerNameChangeSystem.CanChangeName() && playerNameChangeSystem.HasNameChangeCurrency();
 
     /// <summary>Ends when the player has left it.</summary>
     public IEnumerator ShowCoroutine() => screenManager.ShowDialog<PlayerNameChangeScreen>();
 
-    /// <param name="successCallback">Whether the name is the player's now.</param>
+    /// <param name="successCallback">Called with true if the player has the name now.</param>
     public void ProfileSetupComplete(string username, Action<bool> successCallback)
     {
         var isFirst = string.IsNullOrEmpty(basicInfo.Name);
@@ -35,7 +35,7 @@ public sealed class PlayerNameChangeScreenController
             if (isAllowed) createProfileModel.SetDefaultUsername(username);
             successCallback(isAllowed);
             playerNameChanged.Dispatch(default);
-            // It sells the next one.
+            // The shop sells the next name change.
             shopContentsChanged.Dispatch(default);
         });
     }

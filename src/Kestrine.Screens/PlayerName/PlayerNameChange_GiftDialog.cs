@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Says that the player got a change of name for nothing. A promotion that gives one names this dialog.</summary>
+/// <summary>Tells the player that they got a free name change.</summary>
 public sealed class PlayerNameChange_GiftDialog : UIDialog
 {
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
@@ -9,7 +9,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     Action? onClaim;
 
-    /// <param name="onClaim">Instead of opening the field.</param>
+    /// <param name="onClaim">Called instead of opening the dialog for the new name.</param>
     public void Setup(Action onClaim) => this.onClaim = onClaim;
 
     [Inject]
@@ -22,7 +22,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
     void Claim()
     {
         if (!CanClose()) return;
-        // It goes on after the dialog.
+        // Not run by this dialog, since it continues after the dialog has closed.
         if (onClaim == null) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else onClaim();
         Close();
@@ -30,7 +30,7 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     protected override void OnTransitionOutComplete()
     {
-        // However it was left: a promotion opens it without a setup.
+        // Reset however the dialog was left, since a promotion opens it without calling Setup.
         onClaim = null;
         base.OnTransitionOutComplete();
     }

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>The dialogs about a name come on the heels of others, and can let those go first.</summary>
+/// <summary>A dialog about the player's name. It often follows another dialog, and can wait until that has gone.</summary>
 public abstract class PlayerNameDialog : UIDialog
 {
     const double SecondsForOthers = 0.3;
 
-    /// <summary>When set, it stays hidden until the dialog before has gone, and what is left is blurred behind it.</summary>
+    /// <summary>Hidden until the previous dialog has gone, and then shown over a blurred background. Null to appear at once.</summary>
     [Authored] SceneObject? visuals = null;
 
     protected bool TakesItsTime => visuals;

@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.PlayerName;
 
 /// <summary>
-/// Keeps out of a text field what no name can have, typed or pasted. Whoever searches for a player may add their number: "Bob#123".
+/// Keeps characters out of a text field that no name can have, whether typed or pasted. A search box also takes a player's number:
+/// "Bob#123".
 /// </summary>
 public sealed class PlayerNameInputValidator : Component
 {
@@ -9,10 +10,10 @@ public sealed class PlayerNameInputValidator : Component
 
     [Inject] readonly PlayerNamingUtils namingUtil = null!;
 
-    /// <summary>The field that it watches; without one, that on its own object.</summary>
+    /// <summary>The field to validate. If null, the one on the same object.</summary>
     [Authored] InputField? InputField = null;
     [Authored] public bool IsSearchBox = false;
-    /// <summary>What lies beyond the first 65,536 characters comes in two halves.</summary>
+    /// <summary>Whether characters beyond U+FFFF are allowed, which consist of two halves.</summary>
     [Authored] bool AllowSurrogatePairs = false;
 
     [Inject]

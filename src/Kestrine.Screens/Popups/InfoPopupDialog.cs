@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Says something, and is closed.</summary>
+/// <summary>Shows a text that the player only has to close.</summary>
 public sealed class InfoPopupDialog : UIDialog
 {
     [Authored] TamberText titleLabel = null!;
@@ -18,7 +18,7 @@ public sealed class InfoPopupDialog : UIDialog
         if (okButton) okButton.SetLoc("ok");
     }
 
-    /// <summary>For texts with something in them.</summary>
+    /// <summary>Shows texts with bound values.</summary>
     public void SetupBound(TamberLangTranslator title, TamberLangTranslator text, string buttonId)
     {
         titleLabel.SetLoc(title);
@@ -26,7 +26,7 @@ public sealed class InfoPopupDialog : UIDialog
         if (okButton) okButton.SetLoc(buttonId);
     }
 
-    /// <summary>For what somebody has written to the player.</summary>
+    /// <summary>Shows a message that was written to the player, and isn't translated.</summary>
     public void SetupMessage(string titleId, string message)
     {
         titleLabel.SetLoc(titleId);

@@ -14,7 +14,7 @@ public sealed class LegalTexts
     [Inject] readonly AloneServices services = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>Alone, the game tells nobody anything. A server learns a lot.</summary>
+    /// <summary>The policy's text depends on whether there is a server, since without one the game sends no data.</summary>
     public void ShowPrivacyPolicy() => Show(
         URLUtils.GetPrivacyPolicyURL(gameConfig.Data), "privacy-title",
         services.StorageMode == StorageMode.Local ? "privacy-text" : "privacy-text-server");
@@ -25,7 +25,7 @@ public sealed class LegalTexts
         if (URLUtils.Open(address)) return;
         // A second tap would bring the same text again, over the first.
         var opening = eventBus.LockInteraction("LegalTexts");
-        // They are asked for before there is a session, and above the title.
+        // Not opened by a session's screen manager: the texts are needed before there is a session, and above the title screen.
         vantorFactory.InstantiateUIScreen<InfoPopupDialog>(
             gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
         {

@@ -11,7 +11,7 @@ public sealed class PlayerReports
     [Inject] readonly AloneServices services = null!;
     [Inject] readonly DeviceProfile deviceProfile = null!;
 
-    /// <param name="whenRead">Runs once the player has seen where it is.</param>
+    /// <param name="whenRead">Called once the player has seen where the report is.</param>
     public IEnumerator Keep(string subject, string message, Action? whenRead = null)
     {
         var summary = GetGameSummary();
@@ -45,7 +45,9 @@ public sealed class PlayerReports
 
     FileData[] GetComms() => services.CommsLog is { } comms ? [new("Comms", comms)] : [];
 
-    /// <summary>Which game this was. A configuration's version names the tests that shaped it, too.</summary>
+    /// <summary>
+    /// Describes the game's version and configuration. The configuration's version also names the A/B tests that it is part of.
+    /// </summary>
     static string GetGameSummary()
     {
         List<string> lines = ["Connected env: " + AppConfig.EndPointName, "App Version: " + AppConfig.AppVersion];

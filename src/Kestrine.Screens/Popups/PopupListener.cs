@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Builds the popups that anybody asks for. While there is a session, its own listener does.</summary>
+/// <summary>Shows the popups that events ask for. During a session, <see cref="PopupListenerSessionContext"/> does so instead.</summary>
 public class PopupListenerAppContext : IDiDestroyedHandler
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -48,7 +48,7 @@ public class PopupListenerAppContext : IDiDestroyedHandler
     }
 }
 
-/// <summary>Its popups go away with the session.</summary>
+/// <summary>Shows popups during a session, with which they disappear.</summary>
 public sealed class PopupListenerSessionContext : PopupListenerAppContext
 {
     [Inject] readonly PopupListenerAppContext popupListenerAppContext = null!;

@@ -16,7 +16,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     [Authored] UIButtonText? ButtonPrefab = null;
     [Authored] UIButtonText[] BakedButtons = [];
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>They close only a popup that asks nothing, which then needs no "OK".</summary>
+    /// <summary>Like <see cref="closeButtons"/>, closes only popups that ask nothing, which then need no "OK" button.</summary>
     [Authored] UIButton? closeButton = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText? VersionText = null;
@@ -26,7 +26,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     bool disableBackButton;
     int numButtons;
 
-    /// <summary>Called when it begins to leave.</summary>
+    /// <summary>Called when the popup begins to close.</summary>
     public Action? OnClose { get; set; }
 
     public override string? AnalayticsTrackingName =>
@@ -134,7 +134,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
             ClideText.SetLocalisedText(GetSupportCode(profile.morvicData?.clide ?? "", profile.name));
     }
 
-    /// <summary>What players read out to customer support.</summary>
+    /// <summary>Returns the code that players tell customer support.</summary>
     public static string GetSupportCode(string clide, string name)
     {
         var id = clide.Split('-')[0];

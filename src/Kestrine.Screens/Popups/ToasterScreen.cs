@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>Shows a toast for a while. It keeps nobody from playing on.</summary>
+/// <summary>Shows a toast for a while, without locking input.</summary>
 public sealed class ToasterScreen : UIAnimationScreen
 {
     const float DefaultTime = 2;
@@ -23,7 +23,7 @@ public sealed class ToasterScreen : UIAnimationScreen
     {
         // A dialog that opens meanwhile would cover it.
         if (State != ScreenState.Inactive) Object.SiblingIndex = int.MaxValue;
-        // The time may be that of an earlier toast, which went before it was up.
+        // The time may belong to an earlier toast, which closed before it was up.
         if (State != ScreenState.Active || hideTime is not { } end || Time.Now < end) return;
         hideTime = null;
         Close();

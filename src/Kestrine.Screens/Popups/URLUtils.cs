@@ -12,10 +12,10 @@ public static class URLUtils
     public static string GetHelpPortalURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.helpPortalUrlLoc);
     public static string GetDropRatesInfoURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.dropRatesInfoUrlLoc);
 
-    /// <summary>The desktop plays in a phone's world.</summary>
+    /// <summary>Returns the link's Android address, which the desktop uses, too.</summary>
     public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc);
 
-    /// <summary>Only pages of the web: a text may have come from a server.</summary>
+    /// <summary>Opens a web page. Other addresses are refused, since the text may have come from a server.</summary>
     public static bool Open(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "https" or "http" && Engine.Platform.OpenAddress(url);
 }

@@ -12,13 +12,15 @@ public sealed class WarningPopup : UIDialog
 
     protected override void OnStarted() => anim.Settings.OnSequenceComplete.Add(() =>
     {
-        // A new start ends the play before it.
+        // Restarting the animation also completes its previous run.
         if (isStarting) return;
         isOver = true;
         coroutineRunner.StartCoroutine(Leave());
     });
 
-    /// <summary>On a slow machine the notice is over before its screen has come in, and the next one may have begun by then.</summary>
+    /// <summary>
+    /// Closes the notice, unless the next one has begun: on a slow machine the animation can end before the screen has come in.
+    /// </summary>
     IEnumerator Leave()
     {
         while (this && (IsAwaited || State == ScreenState.TransitioningIn)) yield return null;

@@ -4,7 +4,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>Behind a box, in the colours of its kind. It keeps its own where the configuration has none.</summary>
+/// <summary>
+/// The light behind a box, in the colours of the box's kind. It keeps the template's colours if the configuration has none.
+/// </summary>
 public sealed class BoxLight : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;

@@ -22,7 +22,7 @@ public sealed class BoxStage : UIElement
     GachaBoxOpeningSequence? gachaBoxElement;
     string? previousScalingLevel;
 
-    /// <summary>What was in the box comes from here.</summary>
+    /// <summary>The pose in which the box's contents begin to fly.</summary>
     public ThrownPose InBox => new(cardBoxTarget.Object.Position, 0.2f, 0);
 
     [Inject]
@@ -42,7 +42,7 @@ public sealed class BoxStage : UIElement
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
-    /// <summary>The one moment for which a device that saves its strength may do its best, until the stage is closed.</summary>
+    /// <summary>Raises the rendering quality until the stage is closed, even on a device that otherwise draws at a lower one.</summary>
     public void Open()
     {
         if (gameConfig.TextureRenderingSystemSettings.HighQualityScalingLevel is not { } best || scaling == null) return;
@@ -50,7 +50,7 @@ public sealed class BoxStage : UIElement
         scaling.SetScalingLevel(best.id);
     }
 
-    /// <summary>A new box, not yet seen. One without a look of its own is as most are.</summary>
+    /// <summary>Loads a new box, which isn't visible yet. Without a look of its own, it gets the standard one.</summary>
     public IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
     {
         visual ??= gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
@@ -66,18 +66,21 @@ public sealed class BoxStage : UIElement
         while (!isLoaded) yield return null;
         if (!gachaBoxElement) yield break;
         gachaBoxElement.Setup(visual, cardSelection);
-        // Without its picture, the stage is drawn behind all screens: what a first time costs is spent there.
+        // While its picture is hidden, the stage is drawn behind all screens. The cost of drawing the box for the first time is spent
+        // there.
         yield return null;
     }
 
-    /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
+    /// <summary>
+    /// Drops the box onto the stage. Ends when the lid flies open, while the rest of the animation continues under what comes out.
+    /// </summary>
     public IEnumerator DropIn()
     {
         if (!gachaBoxElement) yield break;
         var isOpen = false;
         gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
         dropInChain.Create();
-        // Forgets that the last box was hurried.
+        // Resets the speed, since the last box may have been hurried.
         dropInChain.SetStep(BaseChainStep.PlaySteps.Preparing);
         dropInChain.Prepare();
         picture.Object.Active = true;
@@ -89,7 +92,7 @@ public sealed class BoxStage : UIElement
         }
     }
 
-    /// <summary>As a card comes out.</summary>
+    /// <summary>Lets the box pulse as a card comes out.</summary>
     public void PulseBox(int option, int options)
     {
         if (!gachaBoxElement) return;

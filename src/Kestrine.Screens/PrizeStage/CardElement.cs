@@ -7,10 +7,10 @@ public sealed class CardElement : UIElement
 {
     [Authored] DynamicContextImage? icon = null;
     [Authored] Graphic? rim = null, face = null;
-    /// <summary>While a finger is on the hand that it lies in.</summary>
+    /// <summary>Played while a finger is on the card's fan, and backwards afterwards.</summary>
     [Authored] FlowMotion? onPressDown = null;
 
-    /// <summary>The template's, for kinds that have none.</summary>
+    /// <summary>The template's colours, for kinds of cards that have none.</summary>
     Color? plainRim, plainFace;
 
     public CardTemplate? Card { get; private set; }

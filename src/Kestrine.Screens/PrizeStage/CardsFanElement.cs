@@ -3,30 +3,30 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>Cards of one kind, held like a hand of them. The more there are, the wider it is.</summary>
+/// <summary>A fan of cards of one kind. The more cards there are, the wider it is.</summary>
 public sealed class CardsFanElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <summary>Without it, only the picture for many is ever seen.</summary>
+    /// <summary>If null, only <see cref="largeQtyImage"/> is ever shown.</summary>
     [Authored] CardElement? cardPrefab = null;
-    /// <summary>More than that are only counted; below 1, each is seen.</summary>
+    /// <summary>The largest number of cards that are shown. Below 1, there is no limit.</summary>
     [Authored] int maxCards = 5;
-    /// <summary>From so many on, a hand grows no wider.</summary>
+    /// <summary>Number of cards above which the fan grows no wider.</summary>
     [Authored] float MaxCardsInSpread = 5;
-    /// <summary>How far the widest hand leans at its left end and at its right end, in degrees.</summary>
+    /// <summary>Rotation of the widest fan's first card and of its last, in degrees.</summary>
     [Authored] float CardRotationOffsetMin = 18, CardRotationOffsetMax = -18;
-    /// <summary>How high each card lies, from end to end of the widest hand. Without it, all are level.</summary>
+    /// <summary>Height of the cards, from one end of the widest fan to the other. If null, all are level.</summary>
     [Authored] Curve? CardYOffsetCurve = null;
-    /// <summary>The first card lies on top, not the last one.</summary>
+    /// <summary>Whether the first card lies on top, instead of the last one.</summary>
     [Authored] bool reverseCardOrder = false;
-    /// <summary>From a number on that the kind of card says, one picture stands for all of them.</summary>
+    /// <summary>A single picture that stands for all cards, from the kind's <c>largeQtyThreshold</c> on.</summary>
     [Authored] DynamicContextImage? largeQtyImage = null;
 
     readonly List<CardElement> cards = [];
 
-    /// <summary>Those that are seen, from left to right.</summary>
+    /// <summary>The visible cards, from left to right.</summary>
     public IReadOnlyList<CardElement> Cards { get; private set; } = [];
 
     public void Setup(CardTemplate? card, int count)
@@ -36,7 +36,7 @@ public sealed class CardsFanElement : UIElement
         Spread(card, pile != null ? 0 : GetSize(count));
     }
 
-    /// <summary>One card for each, as far as the hand holds them.</summary>
+    /// <summary>Shows one card for each, up to <see cref="maxCards"/>.</summary>
     public void Spread(CardTemplate? card, int count)
     {
         if (!cardPrefab) return;
@@ -57,14 +57,14 @@ public sealed class CardsFanElement : UIElement
         Cards = cards[..size];
     }
 
-    /// <summary>In the widest hand, from 0 to 1: a smaller one lies in its middle.</summary>
+    /// <summary>Returns a card's place in the widest fan, from 0 to 1. A smaller fan lies in its middle.</summary>
     float GetPlace(int card, int size)
     {
         var widest = Math.Max((int)MaxCardsInSpread, size) - 1;
         return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 
-    /// <summary>The configuration may say from how many cards on there is one more to see than the first.</summary>
+    /// <summary>Returns how many cards to show. The configuration can list the counts at which one more is shown.</summary>
     int GetSize(int count) =>
         count > 0 && gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps ? 1 + steps.Count(from => from <= count) : count;
 }

@@ -6,10 +6,10 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>Dresses the model of a box: in its kind's colours and sign and, when it holds cards, with their pictures.</summary>
+/// <summary>Sets the look of a box's model: the colours and the decal of its kind and, if it holds cards, their pictures.</summary>
 public sealed class GachaBox3DVisual : UIElement
 {
-    /// <summary>What a look needs besides numbers.</summary>
+    /// <summary>The textures that a look needs.</summary>
     public record struct LoadedAssets(Texture? Decal, StreamableImage? DecalStreamableImage, Texture? DiffuseMap, Texture? SupportMap);
 
     static readonly int
@@ -22,12 +22,12 @@ public sealed class GachaBox3DVisual : UIElement
     [Authored] Renderer[] baseRenderers = [], shineRenderers = [];
     [Authored] Renderer? iconRenderer = null;
     [Authored] StreamableImageRendererLoader? streamableIconRendererLoader = null;
-    /// <summary>Loads the sign by itself, where there is one.</summary>
+    /// <summary>Loads the decal by itself. If null, it is loaded together with the other textures.</summary>
     [Authored] TextureRendererLoader? decalTextureRendererLoader = null;
     [Authored] TintableRenderer[] rarityTint1Renderers = [], rarityTint2Renderers = [];
     [Authored] TintableRenderer[] rarityTint3Renderers = [], rarityTint4Renderers = [];
     [Authored] TextureRenderer[] cardATextureRenderers = [], cardBTextureRenderers = [];
-    /// <summary>SingleCards, DoubleCards and GoldVinyl.</summary>
+    /// <summary>Has the states "SingleCards", "DoubleCards" and "GoldVinyl".</summary>
     [Authored] FlowMultiToggle? states = null;
 
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
@@ -76,7 +76,7 @@ public sealed class GachaBox3DVisual : UIElement
         streamableIconRendererLoader.Load(loadedAssets.DecalStreamableImage);
     }
 
-    /// <summary>A number below zero leaves what the material has.</summary>
+    /// <summary>Applies a look to a renderer. Negative numbers keep the material's own values.</summary>
     static PropertyBlock Dress(Renderer renderer, BoxOpeningVisual look, in LoadedAssets assets)
     {
         var values = renderer.Overrides ??= new();

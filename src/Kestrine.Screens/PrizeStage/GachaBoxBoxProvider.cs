@@ -13,23 +13,23 @@ public sealed class GachaBoxBoxProvider
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
-    /// <summary>So many stars have won it. Null for any other box.</summary>
+    /// <summary>Number of stars with which the player won the box. Null for any other box.</summary>
     public int? Stars => Step?.ParentTransaction.StarMilestone?.starsRequired;
-    /// <summary>Wherever it is opened, the player finds themselves at home afterwards.</summary>
+    /// <summary>Whether the player is led home afterwards, wherever the box is opened.</summary>
     public bool LeadsHome { get; init; }
     GachaBoxTO? Box => Step?.GachaBox;
 
     public bool IsWishlistBox => Box.TestIsWishlistBox();
-    /// <summary>The player keeps one of its songs.</summary>
+    /// <summary>Whether the player chooses one of the box's songs.</summary>
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
-    /// <summary>Its songs are wishes that came true. Songs to choose from are none.</summary>
+    /// <summary>Whether the box gives songs from the player's wishlist. Songs to choose from don't count.</summary>
     public bool GrantsWishes => IsWishlistBox && !IsBeatmapOptions;
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
     public CardSelectionTO? CardSelection => Box?.cardSelection;
     public List<CardAndCountTO> CardOptions => CardSelection?.cardOptions ?? [];
-    /// <summary>What is drawn by lot while it is opened comes out alike each time.</summary>
+    /// <summary>Seed for what is chosen at random while the box is opened, so that it is the same each time.</summary>
     public int Seed => CardSelection?.seed ?? Box?.beatmapSelection?.seed ?? 0;
-    /// <summary>Its cards are the player's only when they have taken them.</summary>
+    /// <summary>Whether the box has cards that the player has yet to take.</summary>
     public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
     public bool HasOptions => Box.PopulatedRewardHasOptions();
     public bool IsWildCard(int option) => Box.PopulatedRewardChoiceIsWildCard(option);
@@ -42,10 +42,12 @@ public sealed class GachaBoxBoxProvider
     public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
         Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
 
-    /// <summary>Who has seen its songs has seen these.</summary>
+    /// <summary>The steps that count as seen once the player has seen the box's songs.</summary>
     public IEnumerable<TransactionStep> StepsOfSongs => Step == null ? [] : [Step, .. StepsWithin<SongAddedTransactionStep>()];
 
-    /// <summary>Another box on the way shows its own content. Songs of a box from a slot stand under none.</summary>
+    /// <summary>
+    /// Whether a step belongs to this box, and not to another box in it. Songs of a box from a slot have no box above them.
+    /// </summary>
     bool IsFromHere(TransactionStep step)
     {
         var parent = step.ParentStep;
@@ -54,10 +56,10 @@ public sealed class GachaBoxBoxProvider
             || parent == null && step is SongAddedTransactionStep { Beatmap: { } song } && Box?.GetSongsToGive().Contains(song) == true;
     }
 
-    /// <summary>The player has nothing to do but look.</summary>
+    /// <summary>Whether the box holds only songs, so that the player has nothing to choose or take.</summary>
     public bool HasOnlySongs => CardOptions.Count == 0 && !IsBeatmapOptions && Songs.Count > 0;
 
-    /// <summary>There is something to show. A box whose row has left the game has nothing any more.</summary>
+    /// <summary>Whether there is something to show. A box that was removed from the configuration has nothing.</summary>
     public bool IsValid =>
         songs is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
 }

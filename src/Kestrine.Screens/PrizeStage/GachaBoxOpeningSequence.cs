@@ -4,7 +4,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>A box can be seen on the stage, or no longer.</summary>
+/// <summary>Raised when a box appears on the stage, or disappears.</summary>
 public readonly record struct GachaOpeningSequenceVisualChangedEvent(GachaBoxOpeningSequence Element, bool Visible);
 
 /// <summary>A box on the stage. It falls, rattles, and bursts open.</summary>
@@ -21,9 +21,9 @@ public sealed class GachaBoxOpeningSequence : UIElement
     [Authored] ClipPlayer? animator = null;
     [Authored] Clip? closedSingleFrameClip = null, openSingleFrameClip = null;
     [Authored] FlowMotion? leave = null;
-    /// <summary>As cards of the first kind, of the second, or of the only one leave the box.</summary>
+    /// <summary>Played as a card of the first kind, of the second, or of the only one leaves the box.</summary>
     [Authored] FlowMotion? pulseCardA = null, pulseCardB = null, pulseCentreCard = null;
-    /// <summary>Says whose sounds follow.</summary>
+    /// <summary>Id of the audio trigger that switches to the sounds of this kind of box.</summary>
     [Authored] uint recordBoxSwitch = 0;
 
     Action? onBoxFlungOpen;
@@ -73,7 +73,7 @@ public sealed class GachaBoxOpeningSequence : UIElement
         if (quillAudio && audioConfig.Data.GetAudioTriggerById(recordBoxSwitch) is { } trigger) quillAudio.PostEvent(trigger);
     }
 
-    /// <summary>Off the stage, when what was in it has come out.</summary>
+    /// <summary>Moves the box off the stage, once its contents have come out.</summary>
     public void Leave(float speed)
     {
         if (leave) leave.PlayFromStart(speed);

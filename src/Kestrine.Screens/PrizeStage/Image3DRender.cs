@@ -9,7 +9,7 @@ public sealed class Image3DRender : Component
 
     [Authored] RawImage? image = null;
     [Authored] Camera? cam = null;
-    /// <summary>What is seen; the own object without one.</summary>
+    /// <summary>Parent of the objects that are shown. If null, the component's own object.</summary>
     [Authored] SceneObject? content = null;
     [Authored] bool useScreenPixelScale = true;
 
@@ -26,7 +26,7 @@ public sealed class Image3DRender : Component
     public void SetTargetRawImage(RawImage? target)
     {
         image = target;
-        // It may come when there is a picture already, which stays as long as the size fits.
+        // The image may be set after the texture was created, which is kept as long as its size fits.
         if (image && texture) image.Texture = texture;
     }
 

@@ -5,7 +5,8 @@ using Kestrine.Game.UI.Animation.Chains;
 namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>
-/// The player sets the pace of a show: a button takes them on, and a tap beside it makes all that follows faster. Nothing is left out.
+/// Lets the player set the pace of a show: a button takes them on, and a tap while there is no button speeds up all that follows. Nothing
+/// is left out.
 /// </summary>
 public sealed class ShowPace : UIElement, IPointerDown
 {
@@ -15,19 +16,19 @@ public sealed class ShowPace : UIElement, IPointerDown
 
     [Authored] UIButtonText acceptButton = null!;
     [Authored] FlowMotion showAccept = null!;
-    /// <summary>Tells that a tap hurries.</summary>
+    /// <summary>Tells the player that a tap speeds up the show.</summary>
     [Authored] SceneObject hurryHint = null!;
     /// <summary>Lessons that may come during the show.</summary>
     [Authored] FtueTriggerChainStep[] ftueSteps = [];
 
     bool accepted;
 
-    /// <summary>Nobody rushes past what they are about to learn.</summary>
+    /// <summary>Whether a lesson is about to begin, which the player shouldn't rush past.</summary>
     bool IsLessonDue => ftueTriggersSystem is { } lessons
         && Array.Exists(ftueSteps, step => lessons.HasTrigger(new(FtueTriggerEventType.OnTriggerableEntered, step.FtueTriggerableString)));
 
     public float Speed { get; private set; } = 1;
-    /// <summary>How much of the show goes by in this frame.</summary>
+    /// <summary>Seconds by which the show advances in this frame.</summary>
     public float Delta => Time.Delta * Speed;
 
     [Inject]
@@ -46,7 +47,7 @@ public sealed class ShowPace : UIElement, IPointerDown
 
     void GoFaster()
     {
-        // Where there is a button, they press it.
+        // If the button is shown, the player has to press it.
         if (acceptButton.Object.Active || Speed > 1 || IsLessonDue) return;
         Speed = Hurry;
         hurryHint.Active = false;
@@ -73,7 +74,7 @@ public sealed class ShowPace : UIElement, IPointerDown
         }
     }
 
-    /// <summary>Instead of a tap on the button, if there is one.</summary>
+    /// <summary>Continues as if the player had pressed the button, if it is shown.</summary>
     public void Accept() => accepted |= acceptButton.Object.Active && acceptButton.Interactable;
 
     public IEnumerator Run(FlowMotion motion)

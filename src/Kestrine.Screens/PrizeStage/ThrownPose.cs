@@ -3,7 +3,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;
 
-/// <summary>Where something that flies out of a box is, how large, and how far it leans.</summary>
+/// <summary>Position, size and angle of an object that flies out of a box.</summary>
 public readonly record struct ThrownPose(Vector3 Place, float Size, float Angle)
 {
     public const float FlightTime = 0.36f;

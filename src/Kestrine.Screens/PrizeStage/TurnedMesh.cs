@@ -1,30 +1,32 @@
 namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>
-/// What a lathe would make: a profile turned about the y axis, all the way round or as a slice around +z. Drawn apart, the axis becomes a
-/// rectangle, and the thing a box with round corners.
+/// A mesh made by turning a profile about the y axis, all the way round or as a slice around +z. With <see cref="stretch"/>, the axis
+/// becomes a rectangle, and the mesh a box with round corners.
 /// </summary>
 public sealed class TurnedMesh : Component
 {
-    /// <summary>A part of the profile, with the way that its surface looks at both ends.</summary>
+    /// <summary>A part of the profile, with the surface's normals at both ends.</summary>
     readonly record struct Band(Vector2 From, Vector2 To, Vector2 FromOut, Vector2 ToOut);
 
-    /// <summary>How far a side may cut off what should be round.</summary>
+    /// <summary>How far a flat side may deviate from the round shape.</summary>
     const float Coarseness = 0.002f;
     const int StepsPerRounding = 5;
 
     [Authored] MeshRenderer meshRenderer = null!;
     /// <summary>
-    /// Distance from the axis and height, clockwise seen with the axis on the left. A slice's must bulge outwards everywhere.
+    /// The profile's points: their distance from the axis, and their height. Clockwise, with the axis on the left. A slice's profile must
+    /// be convex.
     /// </summary>
     [Authored] Vector2[] profile = [];
-    /// <summary>How far before and behind each of the profile's corners it is round.</summary>
+    /// <summary>Distance before and after each of the profile's corners within which it is rounded.</summary>
     [Authored] float rounding = 0;
     [Authored] float degrees = 360;
     /// <summary>Taken off both sides of a slice, so that neighbours stand apart evenly.</summary>
     [Authored] float gap = 0;
     /// <summary>
-    /// Half of the rectangle's sides in x and z. Where a profile begins or ends on it, it is closed, and shows a texture there once.
+    /// Half of the rectangle's sides in x and z; zero for a round mesh. Where the profile begins or ends on the axis, the mesh is closed by
+    /// a rectangle that shows the texture once.
     /// </summary>
     [Authored] Vector2 stretch;
 
@@ -83,7 +85,7 @@ public sealed class TurnedMesh : Component
         }
     }
 
-    /// <summary>As far as there is room: a side between two corners has half of it for each.</summary>
+    /// <summary>Returns the rounding at a corner, as far as there is room: two corners share the side between them.</summary>
     float RoundingAt(int corner)
     {
         var before = (profile[corner] - profile[corner - 1]).Length() / (corner == 1 ? 1 : 2);
@@ -91,7 +93,9 @@ public sealed class TurnedMesh : Component
         return Math.Min(rounding, Math.Min(before, after));
     }
 
-    /// <summary>The way round, as parts of a half turn to either side of +z, each with the corner that it turns about.</summary>
+    /// <summary>
+    /// Returns the steps of the turn, from -1 to 1 for half a turn to either side of +z, each with the corner about which it turns.
+    /// </summary>
     IEnumerable<(float Along, Vector3 Corner)> GoRound()
     {
         var radius = Math.Max(profile.Max(static point => point.X), Coarseness);
@@ -137,7 +141,7 @@ public sealed class TurnedMesh : Component
         }
     }
 
-    /// <summary>The rectangle itself, seen from above or from below.</summary>
+    /// <summary>Adds the rectangle that closes the mesh at its top or its bottom.</summary>
     void AddEnd(Mesh mesh, float height, int up)
     {
         var first = mesh.Vertices.Count;

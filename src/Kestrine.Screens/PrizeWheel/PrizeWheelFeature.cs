@@ -4,7 +4,7 @@ using Kestrine.Screens.PrizeWheel;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Where tickets that were won in a showdown become prizes.</summary>
+/// <summary>The wheel on which players win prizes with their tickets from a showdown.</summary>
 public sealed class PrizeWheelFeature : Feature
 {
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

@@ -6,9 +6,9 @@ namespace Kestrine.Screens.PrizeWheel;
 // The spin that ends on a reward which is the player's already.
 public sealed partial class RewardWheel3D
 {
-    /// <summary>Slower than that, the wheel counts as standing.</summary>
+    /// <summary>Degrees per second below which the wheel counts as standing.</summary>
     const float Standing = 0.1f;
-    /// <summary>The part of a field's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
+    /// <summary>The part of a segment's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
     const double LandingWidth = 0.75;
     const float CoinsStay = 1, PrizeStays = 3;
 
@@ -16,7 +16,9 @@ public sealed partial class RewardWheel3D
     [Authored] float skipSpeed = 3;
     [Authored] float spinSpeed = 0, spinMinSecs = 0, postSpinLandDelaySecs = 0;
     [Authored] ClipPlayer? spinAni = null;
-    /// <summary>They turn the wheel by whole turns: up to speed until their first event, and to rest after it.</summary>
+    /// <summary>
+    /// Clips that turn the wheel by whole turns. They bring it up to speed until their first event, and to rest after it.
+    /// </summary>
     [Authored] Clip[] spinClips = [];
     [Authored] ClipPlayer? cameraAni = null;
     [Authored] Clip? cameraInClip = null, cameraOutClip = null;
@@ -27,11 +29,13 @@ public sealed partial class RewardWheel3D
     [Authored] float coinSpawnDelaySecs = 0, coinsCountMulti = 1;
 
     bool claiming, skippable, coinAnimationComplete;
-    /// <summary>The pointer stays on what was won while the player is shown it, and finds their way back.</summary>
+    /// <summary>Time until which the wheel stands still, with the pointer on the prize that the player is shown.</summary>
     double standsUntil;
 
-    /// <summary>Lands on a reward, and stands there until the camera has left it. Does nothing while it spins already.</summary>
-    /// <param name="skippable">A tap makes it faster.</param>
+    /// <summary>
+    /// Spins the wheel. It lands on a reward, and stands there until the camera has left it. Does nothing during another spin.
+    /// </summary>
+    /// <param name="skippable">Whether a tap speeds up the spin.</param>
     public IEnumerator SpinToClaim(BaseRewardTemplate rewardTemplate, int ticketsUsed, bool skippable)
     {
         if (claiming || segments is not { Length: > 0 }) yield break;
@@ -122,7 +126,8 @@ public sealed partial class RewardWheel3D
     }
 
     /// <summary>
-    /// At full speed until the field has come round. The way is counted down, since fast frames would leap over the place itself.
+    /// Turns at full speed until the segment has come round. The remaining degrees are counted down, since the wheel can leap over the
+    /// exact place between two frames.
     /// </summary>
     IEnumerator TurnTowards(RewardSegmentData target)
     {
@@ -185,7 +190,7 @@ public sealed partial class RewardWheel3D
         }
         finally
         {
-            // Whatever stopped it, nobody waits for coins that don't come.
+            // Also set when the routine was stopped, otherwise the spin would wait for coins that never come.
             coinAnimationComplete = true;
             foreach (var coin in coins) if (coin) coin.Object.Destroy();
         }
@@ -202,7 +207,7 @@ public sealed partial class RewardWheel3D
         animation.Play();
     }
 
-    /// <summary>It may still be on its way back from the last spin, and turns round where it is.</summary>
+    /// <summary>Plays forwards from where the animation is, since it may still run backwards after the last spin.</summary>
     static void PlayOn(ClipPlayer animation)
     {
         var time = animation.ClipTime;
@@ -210,7 +215,7 @@ public sealed partial class RewardWheel3D
         animation.ClipTime = time;
     }
 
-    /// <summary>Any other clip may be a sway that never ends.</summary>
+    /// <summary>Whether the camera plays this very clip, since any other may be a sway that never ends.</summary>
     bool CameraPlays(Clip? clip) => clip && Plays(cameraAni) && cameraAni!.Current == clip;
 
     void PlayCamera(Clip? clip)

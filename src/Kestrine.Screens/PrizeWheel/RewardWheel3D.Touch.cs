@@ -15,10 +15,10 @@ public sealed partial class RewardWheel3D : InputListener
 
     Graphic? uiRaycastTarget;
     int activeTouchId = NoTouch;
-    /// <summary>Degrees between the finger and the wheel.</summary>
+    /// <summary>Degrees between the finger and the wheel's rotation. Null while the wheel isn't held.</summary>
     float? touchedRotation;
     /// <summary>
-    /// What it swung with when it was caught. Its speed since then is the finger's, which must not push it ahead of the finger.
+    /// The wheel's speed when the finger caught it. Its speed since then is the finger's, which must not push it ahead of the finger.
     /// </summary>
     float caughtSpeed;
     double touchedDownTime;
@@ -57,7 +57,7 @@ public sealed partial class RewardWheel3D : InputListener
         if (touchInput.FingerId != activeTouchId) return;
         lastTouchScreenPosition = touchInput.LastPosition;
         var tapped = touchedRotation == null ? null : FindTapped(touchInput);
-        // It keeps the speed that the finger gave it.
+        // The wheel keeps the speed that the finger gave it.
         ResetActiveTouch();
         if (tapped != null) RewardClicked?.Invoke(tapped);
     }
@@ -80,7 +80,7 @@ public sealed partial class RewardWheel3D : InputListener
             rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
     }
 
-    /// <summary>Buttons and dialogs above the wheel keep their touches.</summary>
+    /// <summary>Whether a touch reaches the wheel, rather than a button or a dialog above it.</summary>
     bool IsOnWheelLayer(Vector3 screen)
     {
         if (interactionLocker.Locked || EventDispatcher.Current is not { } dispatcher) return false;
@@ -90,7 +90,7 @@ public sealed partial class RewardWheel3D : InputListener
         return hits is [var first, ..] && first == uiRaycastTarget.Object;
     }
 
-    /// <summary>Where a finger meets the plane on which the wheel lies. None when it points along it.</summary>
+    /// <summary>Returns where a touch meets the wheel's plane. Null if the camera looks along that plane.</summary>
     Vector3? GetTouchPoint(Vector3 screen)
     {
         if (!image3DRender || !image3DRender.Cam || !rotationRoot) return null;

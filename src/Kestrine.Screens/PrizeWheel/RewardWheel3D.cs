@@ -4,8 +4,8 @@ using Kestrine.Screens.PrizeStage;
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// A wheel with rewards on its fields. It turns slowly by itself, or by hand, and tells of taps on a reward. What is won it doesn't decide:
-/// it is told, and lands there.
+/// A wheel with rewards on its segments. It turns slowly by itself, or by hand, and reports taps on a reward. It doesn't decide what is
+/// won, but lands on the reward that it is given.
 /// </summary>
 public sealed partial class RewardWheel3D : Component
 {
@@ -34,7 +34,7 @@ public sealed partial class RewardWheel3D : Component
     [Authored] float idealRotation = -0.1f;
     [Authored] float rotationSlowDownSpeed = 1, rotationSpeedUpSpeed = 0.5f;
 
-    /// <summary>Fields that look away from here aren't drawn; zero shows them all.</summary>
+    /// <summary>Direction that segments must face to be drawn. Zero draws them all.</summary>
     [Authored] Vector3 renderFilterForward;
     [Authored] float renderFilterDot = 0;
 
@@ -43,12 +43,12 @@ public sealed partial class RewardWheel3D : Component
     int randomSetupSeed;
     float rotationSpd;
 
-    /// <summary>Somebody tapped this reward.</summary>
+    /// <summary>Called when the player taps a reward.</summary>
     public Action<BaseRewardTemplate>? RewardClicked { get; set; }
     public TieredGachaRewardsSet? RewardsSet { get; private set; }
     public int NumSegments => numSegments;
     public float DegreesPerSegment => 360f / numSegments;
-    /// <summary>Where the wheel stands, 0 to 360.</summary>
+    /// <summary>The wheel's rotation in degrees, from 0 to 360.</summary>
     public float Rotation => rotationRoot ? GetYaw(rotationRoot) : 0;
 
     protected override void OnCreated()
@@ -148,7 +148,7 @@ public sealed partial class RewardWheel3D : Component
     }
 
     static float GetYaw(SceneObject o) => Angles.FromRotation(o.Rotation).Y;
-    /// <summary>By the same share each second, whatever the frame rate.</summary>
+    /// <summary>Moves a value towards another, by a share of their distance per second.</summary>
     static float Approach(float from, float to, float rate) => float.Lerp(from, to, Math.Clamp(rate * Time.Delta, 0, 1));
 
     void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));

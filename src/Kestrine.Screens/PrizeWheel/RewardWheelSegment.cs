@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>A field of the wheel, with its reward.</summary>
+/// <summary>A segment of the wheel, with its reward.</summary>
 public sealed class RewardWheelSegment : Component
 {
     [Inject] readonly EventBus eventBus = null!;
@@ -18,7 +18,7 @@ public sealed class RewardWheelSegment : Component
 
     TieredGachaRewardsSet gachaRewards = null!;
     TieredGachaDataTO? gachaData;
-    /// <summary>What lies on it. What the player has all of shows what comes in its place.</summary>
+    /// <summary>The segment's reward. If the player has all of it already, a replacement is shown.</summary>
     public BaseRewardTemplate? RewardTemplate { get; private set; }
 
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
@@ -38,11 +38,11 @@ public sealed class RewardWheelSegment : Component
         if (claimedGO && RewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
-    /// <param name="worldPoint">On the ground.</param>
+    /// <param name="worldPoint">A point on the ground, at the height 0.</param>
     public bool IsTouchPositionWithinTouchRadius(Vector3 worldPoint) =>
         Vector3.Distance(rewardElement.Object.Position with { Y = 0 }, worldPoint) < touchCollisionRadius * Object.WorldScale.X;
 
-    /// <summary>The wheel slows down towards it.</summary>
+    /// <summary>Called when the wheel begins to slow down towards this segment.</summary>
     public void ChosenToLand() => Post(landTargetAudioTrigger);
 
     public void Landed()

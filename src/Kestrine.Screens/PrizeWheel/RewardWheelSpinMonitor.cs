@@ -3,12 +3,12 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Makes the wheel heard: a tick for each field that passes, and its speed for the sound engine.</summary>
+/// <summary>Plays the wheel's sounds: a tick for each segment that passes. Also tells the sound engine its speed.</summary>
 public sealed class RewardWheelSpinMonitor : Component
 {
     readonly record struct WheelUpdateData(float RotationBefore, float RotationAfter, float Duration);
 
-    /// <summary>What the speed and the direction are taken from.</summary>
+    /// <summary>Number of frames from which the speed and the direction are calculated.</summary>
     const int MAX_WHEEL_UPDATES = 3;
 
     [Inject] readonly EventBus eventBus = null!;
@@ -17,17 +17,17 @@ public sealed class RewardWheelSpinMonitor : Component
     [Authored] SceneObject? spinner = null;
     [Authored] RewardWheel3D? rewardWheel3D = null;
     [Authored] uint segmentChangeAudioTriggerId = 0;
-    /// <summary>Every field knocks against it.</summary>
+    /// <summary>Played when a segment passes the pointer.</summary>
     [Authored] ClipPlayer? pointer = null;
     [Authored] float MaxRotationRTPC = 100;
-    /// <summary>Degrees a second; faster sounds the same.</summary>
+    /// <summary>Degrees per second above which the wheel sounds the same.</summary>
     [Authored] float MaxRotationToConvertToRTPC = 800;
 
     readonly List<WheelUpdateData> wheelUpdates = new(MAX_WHEEL_UPDATES + 1);
     float previousWheelRotation;
     int lastSegmentIndex = -1;
 
-    /// <summary>Fields begin half of their width before their middle.</summary>
+    /// <summary>The wheel's rotation, moved by half a segment, since segments begin that far before their middle.</summary>
     float WheelRotation =>
         spinner && rewardWheel3D ? (Angles.FromRotation(spinner.Rotation).Y + rewardWheel3D.DegreesPerSegment / 2) % 360 : 0;
 
@@ -46,7 +46,9 @@ public sealed class RewardWheelSpinMonitor : Component
         Tick((int)(rotation / rewardWheel3D.DegreesPerSegment));
     }
 
-    /// <summary>Frames that pass 0 look like steps back, and don't count.</summary>
+    /// <summary>
+    /// Returns the speed in degrees per second. Frames in which the rotation passes 0 look like steps back, and are left out.
+    /// </summary>
     float GetSpeed()
     {
         var direction = wheelUpdates.Sum(static update => update.RotationAfter > update.RotationBefore ? 1 : -1) >= 0 ? 1 : -1;

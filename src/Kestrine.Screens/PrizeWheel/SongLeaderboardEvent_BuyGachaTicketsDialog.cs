@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>Tickets for a spin or for several.</summary>
+/// <summary>Sells tickets for one or several spins.</summary>
 public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
 {
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
@@ -16,7 +16,9 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Inject]
     void Listen() => AddExits(closeBtns);
 
-    /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
+    /// <param name="onSelectedCallback">
+    /// Called to buy what the player has selected. The dialog stays open until the caller closes it.
+    /// </param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
     {
         showdown = game;
@@ -36,16 +38,16 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     }
 }
 
-/// <summary>So many spins, and what the tickets cost that are missing for them.</summary>
+/// <summary>A number of spins, and the price of the tickets that the player lacks for them.</summary>
 public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
 {
     [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
-    /// <summary>A badge that the count stands on. It only says something new to those who have tickets already.</summary>
+    /// <summary>The badge behind the ticket count. Hidden if that equals the number of spins, and says nothing new.</summary>
     [Authored] SceneObject? ticketCountSign = null;
     [Authored] UIButton button = null!;
     /// <summary>The price, where the button has no label for it.</summary>
     [Authored] TamberText? gemCost = null;
-    /// <summary>Texts around the "count". Without one, the number stands alone.</summary>
+    /// <summary>Ids of texts with the placeholder "count". If empty, the number stands alone.</summary>
     [Authored] string pullCountLangId = "wheel-spins", ticketCountLangId = "";
 
     Action? btnCallback;

@@ -12,8 +12,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Tickets buy turns of a wheel. What a turn brings, the rules have decided when it begins; all that follows only shows it.
-/// The wheel stands behind the UI, whose other layers make way for it.
+/// Lets the player spin the wheel for tickets. The rules decide the prize when a spin begins; all that follows only shows it. The wheel
+/// stands behind the UI, whose other layers make way for it.
 /// </summary>
 public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackButtonHandler
 {
@@ -30,7 +30,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly UserSeasons seasons = null!;
 
-    /// <summary>"hasSpinsLeft"</summary>
+    /// <summary>Has the state "hasSpinsLeft".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButtonText[] claimBtns = [];
     [Authored] UIButton[] closeBtns = [];
@@ -39,33 +39,33 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] CurrencyTotalizerElement? ticketCurrencyTotalizer = null;
     [Authored] Template? wheelPrefab = null;
     [Authored] Graphic? wheelTouchCaptureLayer = null;
-    /// <summary>In the wheel's place while a box opens.</summary>
+    /// <summary>Shown in the wheel's place while a box opens.</summary>
     [Authored] SceneObject? wheelHiddenOverlay = null;
-    /// <summary>Clears the stage for a spin. Backwards, everything returns, unless the end has a motion of its own.</summary>
+    /// <summary>Hides other elements for a spin. Played backwards afterwards, unless there is <see cref="spinEndedAni"/>.</summary>
     [Authored] FlowMotion? spinStartedAni = null;
     [Authored] FlowMotion? spinEndedAni = null;
-    /// <summary>Calls for a spin for as long as the player has one.</summary>
+    /// <summary>Invites the player to spin, as long as they have a spin left.</summary>
     [Authored] FlowMotion? claimAni = null;
     [Authored] TamberText? uniquesCollectedTxt = null, uniqueGuaranteeTxt = null, uniqueGuranteeProgressTxt = null;
-    /// <summary>Until the wheel goes, and with it the tickets.</summary>
+    /// <summary>Time until the wheel closes, and the tickets are lost.</summary>
     [Authored] TimeLeftElement? timeLeft = null;
 
-    /// <summary>Season points that are won fly to it. Without one, they are shown as any other prize.</summary>
+    /// <summary>The bar to which won season points fly. If null, they are shown like any other prize.</summary>
     [Authored] SeasonLevelProgressBar? seasonPassHomescreenTotalizer = null;
     [Authored] FlowMotion? seasonPassHomescreenAniIn = null, seasonPassHomescreenAniOut = null;
 
-    /// <summary>A lesson may wait for the end of a spin, and lead elsewhere.</summary>
+    /// <summary>Trigger for lessons that begin after a spin, and may lead the player elsewhere.</summary>
     [Authored] string claimedFtueTrigger = "";
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
     bool forceClaimAll, isWheelShown;
     Action? onClosed;
     RewardWheel3D? wheel3D;
-    /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
+    /// <summary>The event of the wheel. The next one may have the same prizes, of which the player has won none yet.</summary>
     LiveOpsLeaderboardEvent? drawnFor;
 
     int SpinsLeft => leaderboardEvent.PullsLeft;
-    /// <summary>Never where a spin is free.</summary>
+    /// <summary>Whether the player has too few tickets for a spin. Never true if spins are free.</summary>
     bool LacksTickets => leaderboardEvent.GachaClaimTicketsLeft < leaderboardEvent.TicketsRequiredPerPull;
 
     [Inject]
@@ -84,7 +84,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     public void OnRewardsClicked() =>
         screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent));
 
-    /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
+    /// <param name="forceClaimAll">Whether the player can't leave while they have spins left.</param>
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, bool forceClaimAll, Action? onClosed)
     {
         (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
@@ -225,7 +225,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.UseScreen(this, use);
 
-    /// <summary>The layers of the menus lie between the player and the wheel.</summary>
+    /// <summary>Shows or hides the wheel. The menus' layers lie in front of it, and fade out while it is shown.</summary>
     void SetWheelShown(bool shown)
     {
         isWheelShown = shown;
@@ -243,7 +243,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group).OnComplete(HideWheel);
         }
 
-        // Not before the menus cover it.
+        // Called once the menus cover the wheel again.
         void HideWheel()
         {
             if (!shown && wheel3D) wheel3D.Object.Active = false;
@@ -279,29 +279,29 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
     }
 
-    /// <param name="original">What lies on the wheel, where the player has it already and gets another reward.</param>
+    /// <param name="original">The reward on the wheel, if the player has it already and gets another one instead.</param>
     IEnumerator ClaimSequence(Transaction transaction, BaseRewardTemplate reward, BaseRewardTemplate? original, int tickets)
     {
         using (eventBus.LockInteraction(InteractionLockId))
         {
-            // It learns where things belong before they leave.
+            // Created first, since it remembers where elements belong before they move away.
             if (spinEndedAni && !spinEndedAni.IsCreated) spinEndedAni.Create(true);
             if (spinStartedAni) spinStartedAni.PlayFromStart();
-            // What was paid is seen now, also by whoever doesn't stay for the prize.
+            // The payment is marked as seen now, since the player may not stay for the prize.
             rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
                 .Where(step => step.Currency == leaderboardEvent.TicketCurrency && step.AmountGained < 0)]);
             AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
-            // The first spin of all is to be seen whole.
+            // The first spin in each event can't be sped up.
             if (wheel3D && !deviceSettings.Developer.DebugSettings_SkipWheel.Value)
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
-        // Other fields have shown what they bring from the start.
+        // Only if the wheel showed the original reward, and not its replacement from the start.
         if (original != null && leaderboardEvent.FindRewardToShow(original) == original)
             yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
         yield return FlyToSeason(transaction);
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
-            // The bar that they could fly to has made way for the wheel.
+            // Currencies are shown in a popup, since the bar to which they would fly is hidden for the wheel.
             Transaction = transaction, HandleCurrencyRewardAsPopup = true,
             LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
@@ -342,10 +342,10 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     }
 
     bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets && !IsOver;
-    /// <summary>The event goes as soon as the player leaves, and takes with it what tickets they have left.</summary>
+    /// <summary>Whether the event ends as soon as the player leaves, and takes their remaining tickets with it.</summary>
     bool IsOver => leaderboardEvent.CanEndEventNow();
 
-    /// <summary>Where no more are sold, there is nothing left to do here.</summary>
+    /// <summary>Offers more tickets. If the event is over, none are sold any more, and the dialog closes.</summary>
     public void OnBuyMoreClicked()
     {
         if (IsOver) TryClose();
@@ -354,7 +354,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
                 dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
     }
 
-    /// <summary>Whoever buys the gems that they lack for their choice needn't choose again.</summary>
+    /// <summary>Buys tickets. If the player first has to buy gems for them, the purchase continues afterwards.</summary>
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);

@@ -3,7 +3,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>A reward that was tapped on the wheel, large. Songs introduce themselves.</summary>
+/// <summary>Shows a reward that was tapped on the wheel, large. A song is also played.</summary>
 public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
 {
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
@@ -12,7 +12,7 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     [Authored] RewardElement rewardElement = null!;
     [Authored] TamberText detailsTxt = null!;
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>First for what can be won once, then for each tier that repeats.</summary>
+    /// <summary>One object for each tier: first for rewards that can be won only once, then for the tiers that repeat.</summary>
     [Authored] SceneObject[] tierGos = [];
 
     public BaseRewardTemplate Reward { get; private set; } = null!;
@@ -36,7 +36,10 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
         base.Close(onComplete);
     }
 
-    /// <summary>0 for what can be won once; one too many for what isn't on the wheel.</summary>
+    /// <summary>
+    /// Returns 0 for rewards that can be won only once, then the repeating tiers from 1 on. Rewards that aren't on the wheel count as the
+    /// last tier.
+    /// </summary>
     public static int FindRewardTierIndex(TieredGachaRewardsSet? rewardsSet, BaseRewardTemplate reward)
     {
         if (rewardsSet == null || rewardsSet.uniqueTier?.rewards.Contains(reward) == true) return 0;

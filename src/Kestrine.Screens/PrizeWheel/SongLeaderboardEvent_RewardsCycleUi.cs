@@ -6,7 +6,7 @@ namespace Kestrine.Screens.PrizeWheel;
 public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
 {
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>One run shows one of them.</summary>
+    /// <summary>Played once for each prize.</summary>
     [Authored] FlowMotion? fadeInOutAni = null;
     [Authored] SceneObject? claimedGO = null;
 
@@ -26,7 +26,7 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
         Setup(rewards, reward => !game.UniqueRewardClaimable(reward));
     }
 
-    /// <summary>Begins anywhere, so that not always the same one is seen.</summary>
+    /// <summary>Begins with a random prize, so that the player doesn't always see the same one.</summary>
     public void Setup(BaseRewardTemplate[] rewards, Predicate<BaseRewardTemplate> claimedStateCallback)
     {
         (rewardTemplates, claimedPredicate, index) = (rewards, claimedStateCallback, Random.Shared.Next(Math.Max(1, rewards.Length)));

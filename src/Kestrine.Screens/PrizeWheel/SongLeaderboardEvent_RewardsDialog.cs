@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
         foreach (var section in sections) section.UpdatePlayingState();
     }
 
-    /// <summary>None when its music has been stopped by somebody else.</summary>
+    /// <summary>Returns the song that is being played. Null if its music was stopped elsewhere.</summary>
     public BeatmapTemplate? GetCurrentBeatmapPlaying() =>
         playingBeatmap?.Song is { } song && song == appMusicSelector.SongTemplate ? playingBeatmap : null;
 

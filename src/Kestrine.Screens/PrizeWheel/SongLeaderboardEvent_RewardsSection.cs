@@ -9,13 +9,13 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? subTitleTxt = null, dropPercentTxt = null;
-    /// <summary>"uniqueTier"</summary>
+    /// <summary>Has the state "uniqueTier".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] SongLeaderboardEvent_RewardSlot slotPrefab = null!;
 
     LocalPrefabPool<SongLeaderboardEvent_RewardSlot>? localPrefabPool;
 
-    /// <param name="tierIndex">0 for what can be won once.</param>
+    /// <param name="tierIndex">0 for the rewards that can be won only once.</param>
     public void Setup(
         LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex,
         SongLeaderboardEvent_RewardsDialog songListProvider)
@@ -45,9 +45,9 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>What kind of thing it is.</summary>
+    /// <summary>Tells the kind of reward.</summary>
     [Authored] TamberText? typeTxt = null;
-    /// <summary>"claimed"</summary>
+    /// <summary>Has the state "claimed".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Its first state is on while the song is heard.</summary>
     [Authored] FlowMultiToggle? playingState = null;

@@ -1,17 +1,19 @@
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Light and dark fields that rush past a place are flashing light, and more than three flashes a second can harm. So a fast wheel, whoever
-/// turns it, blurs into rings.
+/// Blurs a fast wheel into rings, whoever turns it. Light and dark segments that rush past would be flashing light, and more than three
+/// flashes per second can be harmful.
 /// </summary>
 public sealed class WheelBlur : Component
 {
-    /// <summary>How soon the rings come and go, in parts a second.</summary>
+    /// <summary>How fast the rings fade in and out, as a share per second.</summary>
     const float Haste = 10;
 
     [Authored] SpriteRenderer rings = null!;
     [Authored] SceneObject wheel = null!;
-    /// <summary>Degrees a second. Once blurred, it stays so for longer: what slows down still passes many fields.</summary>
+    /// <summary>
+    /// Degrees per second. Once blurred, the wheel clears only at a lower speed, since it still passes many segments while it slows down.
+    /// </summary>
     [Authored] float blursAbove = 0, clearsBelow = 0;
     [Authored] float alpha = 1;
 
@@ -22,7 +24,7 @@ public sealed class WheelBlur : Component
 
     protected override void OnLateUpdate()
     {
-        // As the eye sees it: a spin in a hurry has a faster time of its own.
+        // In real time, as the player sees it: a hurried spin has a higher time scale.
         if (Time.UnscaledDelta <= 0) return;
         var yaw = Angles.FromRotation(wheel.Rotation).Y;
         var speed = MathF.Abs(MathF.IEEERemainder(yaw - previous, 360)) / Time.UnscaledDelta;

@@ -1,10 +1,13 @@
 namespace Kestrine.Screens.PrizeWheel;
 
-/// <summary>What lies on each field of a wheel. The same seed always lays out the same wheel, so all players of an event see one.</summary>
+/// <summary>
+/// Distributes rewards over a wheel's segments. The same seed always gives the same layout, so that all players of an event see the same
+/// wheel.
+/// </summary>
 static class WheelLayout
 {
     /// <summary>
-    /// Rare tiers choose their places first, each spreading evenly around the wheel. Fields stay null when there aren't rewards enough.
+    /// Places the rarest tiers first, each spread evenly around the wheel. Segments are null if there aren't enough rewards.
     /// </summary>
     public static (BaseRewardTemplate Reward, TieredGachaRewardTier Tier)?[] Create(
         TieredGachaRewardsSet rewardsSet, int numSegments, int seed)
@@ -27,7 +30,10 @@ static class WheelLayout
         return fields;
     }
 
-    /// <summary>Whether the generator is asked counts for the layout as much as its answer: only when the upper place is free.</summary>
+    /// <summary>
+    /// Returns the free segment closest to the target. The generator is called only if the upper one is free: any other call would change
+    /// the layout.
+    /// </summary>
     static int? FindFreeAround<T>(T?[] fields, int target, Random random) where T : struct
     {
         for (var i = 0; i < fields.Length; i++)

@@ -3,7 +3,7 @@ namespace Kestrine.Screens.PrizeWheel;
 /// <summary>Bulbs on a wheel's rim. Light runs around it, the faster the wheel turns.</summary>
 public sealed class WheelLights : Component
 {
-    /// <summary>Of the light that runs around, seen from where it was brightest.</summary>
+    /// <summary>Length of the tail behind each light, as a share of the distance between the two lights.</summary>
     const float Afterglow = 0.3f;
 
     [Authored] MeshRenderer meshRenderer = null!;

@@ -1,12 +1,12 @@
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// From close by, the wheel is wider than the picture. Where a wide window goes on beside that, the wheel would end in a line: there the
-/// camera sees as much as it takes to show all of it.
+/// Widens the camera's view in a wide window, until it shows the whole wheel. From close by, the wheel is wider than the game's picture, at
+/// whose edge it would be cut off.
 /// </summary>
 public sealed class WheelView : Component
 {
-    /// <summary>Of the wheel's width.</summary>
+    /// <summary>Width that the camera shows, relative to the wheel's.</summary>
     const float Margin = 1.04f;
 
     [Authored] Camera cam = null!;
@@ -23,7 +23,7 @@ public sealed class WheelView : Component
     {
         var forward = cam.Object.Forward;
         var depth = Vector3.Dot(wheel.Position - cam.Object.Position, forward);
-        // It looks widest where its rim comes nearer.
+        // The wheel looks widest where its rim is closer to the camera.
         var nearer = radius * MathF.Sqrt(1 - forward.Y * forward.Y);
         var halfWidth = radius / MathF.Sqrt(depth * depth - nearer * nearer);
         return 2 * MathF.Atan(halfWidth * Margin / cam.Aspect) * 180 / MathF.PI;

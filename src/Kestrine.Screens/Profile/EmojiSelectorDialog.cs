@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Lets the player choose an emote to send. Sending is the business of whoever asked.</summary>
+/// <summary>Lets the player choose an emote, which the caller then sends.</summary>
 public sealed class EmojiSelectorDialog : UIDialog
 {
     public const string EmojiSelectedState = "EmojiSelected";
@@ -23,17 +23,17 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Authored] UIButton selectButton = null!;
     [Authored] TamberText? targetNameLabel = null;
     [Authored] SongInfoElement? songInfo = null;
-    /// <summary>Only menus: a play behind it stays as it is.</summary>
+    /// <summary>Whether menus behind the dialog are blurred. A play never is.</summary>
     [Authored] bool canBlurBackground = true;
     /// <summary>Lies over the menus where they aren't blurred.</summary>
     [Authored] CanvasGroup? noBlurBackgroundCanvas = null;
-    /// <summary>Fade that in and out.</summary>
+    /// <summary>Fade <see cref="noBlurBackgroundCanvas"/> in and out.</summary>
     [Authored] CanvasGroupFadeCustomAction? fadeBgInAction = null, fadeBgOutAction = null;
-    /// <summary>All but the emote makes way for it.</summary>
+    /// <summary>Hides everything but the chosen emote.</summary>
     [Authored] FlowMotion? actualAnimateOut = null;
     /// <summary>The emote flies off.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
-    /// <summary>Answer a tap on an emote that can't be chosen.</summary>
+    /// <summary>Played when the player taps an emote that is still locked.</summary>
     [Authored] FlowMotion? showLockedPopup = null;
     [Authored] TamberText? lockedDescription = null;
 
@@ -49,12 +49,12 @@ public sealed class EmojiSelectorDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <param name="targetName">Empty when it goes to everybody.</param>
+    /// <param name="targetName">The recipient's name. Empty if the emote goes to everybody.</param>
     public void Setup(string targetName, Action<EmojiTemplate> onEmojiSelected)
     {
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
-        // What everybody sees is about no song.
+        // An emote for everybody isn't about a song.
         var beatmap = targetName == "" ? null : frontendStateData.SelectedBeatmap;
         GameObjectUtils.SetActiveIfExists(songInfo, beatmap != null);
         if (songInfo && beatmap != null) songInfo.Setup(beatmap);
@@ -66,7 +66,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         SetShouldBlurBackground(canBlurBackground && isInMenus);
         var isVeiled = isInMenus && !canBlurBackground;
-        // The fades keep the layer that the template gave them.
+        // Without a layer to show, the fades keep the one that the template gave them.
         if (isVeiled && !noBlurBackgroundCanvas) return;
         var background = isVeiled ? noBlurBackgroundCanvas : null;
         if (noBlurBackgroundCanvas) noBlurBackgroundCanvas.Alpha = background ? 1 : 0;

@@ -1,15 +1,15 @@
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Something that a profile counts, and how much there is of it.</summary>
+/// <summary>A statistic in a profile, with its value.</summary>
 public sealed class ProfileScreenStatElement : UIElement
 {
     [Authored] TamberText valueLabel = null!;
-    /// <summary>A text around the "value". Without one, the value stands alone.</summary>
+    /// <summary>Id of a text with the placeholder "value". If empty, the value stands alone.</summary>
     [Authored] string sentence = "";
-    /// <summary>Instead of showing a dash.</summary>
+    /// <summary>Whether the element is hidden if it has no value, instead of showing a dash.</summary>
     [Authored] bool hideWithoutValue = false;
 
-    /// <param name="showsNone">0 says something, too.</param>
+    /// <param name="showsNone">Whether 0 is shown as a value.</param>
     public void SetCount(int count, bool showsNone = false)
     {
         Object.Active = true;
@@ -33,7 +33,7 @@ public sealed class ProfileScreenStatElement : UIElement
         else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", text));
     }
 
-    /// <summary>There is nothing of it yet.</summary>
+    /// <summary>Shows that there is no value yet.</summary>
     public void SetDash()
     {
         Object.Active = !hideWithoutValue;

@@ -5,7 +5,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>What somebody has done and gathered. Parts can be left out.</summary>
+/// <summary>Shows what a player has achieved and collected. Templates can leave out parts.</summary>
 public sealed class ProfileStatsElement : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;

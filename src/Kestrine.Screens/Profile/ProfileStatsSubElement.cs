@@ -2,7 +2,7 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>What somebody has reached in songs of one kind. Lines can be left out.</summary>
+/// <summary>Shows a player's results in songs of one kind. Templates can leave out lines.</summary>
 public sealed class ProfileStatsSubElement : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -13,7 +13,7 @@ public sealed class ProfileStatsSubElement : Component
         averageScoreElementExtreme = null;
     [Authored] ProfileScreenStatElement? bestScoreElementNormal = null, bestScoreElementHard = null, bestScoreElementExtreme = null;
     [Authored] SceneObject? hasNoScores = null;
-    /// <summary>Among what is shown without scores: what to do about it, where that is the reader's own affair.</summary>
+    /// <summary>Part of <see cref="hasNoScores"/>. In the player's own profile, it tells what to do about it.</summary>
     [Authored] TamberText? noScoresLabel = null;
     [Authored] string noScoresText = "profile-no-scores", noSongsText = "profile-no-scores";
 
@@ -41,7 +41,7 @@ public sealed class ProfileStatsSubElement : Component
         if (element) element.SetCount(count);
     }
 
-    /// <summary>The rank is found out later than everything else.</summary>
+    /// <summary>Shows the global rank, which is known later than everything else.</summary>
     public void RefreshGlobalRanks()
     {
         if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();

@@ -6,12 +6,12 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Somebody else's profile. It closes when they have none.</summary>
+/// <summary>Shows the profile of another player. Closes if they have none.</summary>
 public sealed class PublicViewProfileScreen : UIDialog
 {
     public enum SourceScreen { Unknown, Leaderboard_Local, Leaderboard_Friends, Leaderboard_BeatmapFriends, FriendList }
 
-    /// <summary>So long the player is held for an answer. After that they may leave without one.</summary>
+    /// <summary>Seconds for which the dialog can't be closed while the profile loads.</summary>
     const double MaxSecondsHeld = 5;
 
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
@@ -19,9 +19,9 @@ public sealed class PublicViewProfileScreen : UIDialog
 
     [Authored] ProfileElement? profileElement = null;
     [Authored] ProfileStatsElement? statsUi = null;
-    /// <summary>All stars that they have.</summary>
+    /// <summary>The total number of the profile's stars.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
-    /// <summary>"loading" and "loaded".</summary>
+    /// <summary>Has the states "loading" and "loaded".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] closeButtons = [];
 
@@ -49,7 +49,7 @@ public sealed class PublicViewProfileScreen : UIDialog
         foreach (var button in closeButtons) button.Object.Active = enable;
     }
 
-    /// <summary>Only now can it close again.</summary>
+    /// <summary>Loads the profile only now: without one the dialog closes, which it can't do while it comes in.</summary>
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
@@ -95,7 +95,7 @@ public sealed class PublicViewProfileScreen : UIDialog
 
 public static class PublicProfiles
 {
-    /// <summary>Only where others' profiles can be seen.</summary>
+    /// <summary>Shows a player's profile, if the game can show other players' profiles.</summary>
     public static void ShowProfile(
         this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player,
         PublicViewProfileScreen.SourceScreen source)

@@ -11,7 +11,8 @@ public sealed class InterstitialActionRunner(
     MainMenuController mainMenuController, ScreenManager screenManager, AccountServiceWindow accountService)
 {
     /// <summary>
-    /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
+    /// Opens web pages and dialogs at once. For another part of the menus, returns a routine, which the caller runs once no dialog covers
+    /// them.
     /// </summary>
     public IEnumerator? RunAction(InterstitialActionTemplate? action)
     {

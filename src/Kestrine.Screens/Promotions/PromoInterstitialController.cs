@@ -9,7 +9,7 @@ public sealed class PromoInterstitialController(
     GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem,
     IMorvicClient morvicClient, VantorFactory vantorFactory, HomePopups homePopups) : IHomePopup
 {
-    /// <summary>One without a cooldown would come again as soon as it is closed, and nobody could ever play.</summary>
+    /// <summary>Kept, since an announcement without a cooldown would otherwise return as soon as it is closed, for ever.</summary>
     readonly HashSet<PromoInterstitialTemplate> shownOnThisVisit = [];
 
     readonly List<PromoInterstitialTemplate> debugInterstitialQueue = [];
@@ -43,7 +43,7 @@ public sealed class PromoInterstitialController(
 
     IEnumerator Show(PromoInterstitialTemplate template)
     {
-        // Also one that the player closes at once has been seen, and one that can't be shown isn't tried again and again.
+        // Marked in advance: it counts as seen even if the player closes it at once, and isn't tried again and again if it can't be shown.
         shownOnThisVisit.Add(template);
         SetPromoInterstitialHasBeenShown(template);
         IEnumerator? way = null;
@@ -56,7 +56,7 @@ public sealed class PromoInterstitialController(
         if (way != null) yield return way;
     }
 
-    // For developers: those that they have put aside to look at. What players are shown doesn't depend on it.
+    // For developers: announcements that they have queued to look at. What players are shown doesn't depend on them.
 
     public IReadOnlyList<PromoInterstitialTemplate> DebugInterstitialQueue => debugInterstitialQueue;
 

@@ -8,9 +8,9 @@ public class PromoInterstitialDialog : UIDialog
 {
     [Inject] protected readonly InterstitialActionRunner interstitialActionRunner = null!;
 
-    /// <summary>Whatever an announcement leaves out stays as the template has it.</summary>
+    /// <summary>Labels for the announcement's texts. If it leaves one out, the template's text stays.</summary>
     [Authored] TamberText? titleLabel = null, descriptionLabel = null, callToActionButtonText = null;
-    /// <summary>A dialog that leads through more than one page brings buttons of its own.</summary>
+    /// <summary>Null in dialogs that lead through more than one page, and have buttons of their own.</summary>
     [Authored] UIButton? callToActionButton = null, laterButton = null;
     [Authored] StreamableImageUI? image = null;
 
@@ -24,7 +24,9 @@ public class PromoInterstitialDialog : UIDialog
         callToActionButton.TryAddListener(CallToAction);
     }
 
-    /// <param name="onCallToAction">Gets the way to where the player wants to go, for when the dialog has made room.</param>
+    /// <param name="onCallToAction">
+    /// Called with the routine that leads the player to where they want to go, to be run once the dialog has closed.
+    /// </param>
     public virtual void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
         (promoInterstitial, this.onCallToAction) = (template, onCallToAction);
@@ -40,7 +42,7 @@ public class PromoInterstitialDialog : UIDialog
         if (label && text != null) label.SetLoc(text);
     }
 
-    /// <summary>After its button, what else waits at home does so until the next visit.</summary>
+    /// <summary>Whether home's other popups wait until the next visit, after the player has pressed the announcement's button.</summary>
     public virtual bool BreaksPopupsFlow => promoInterstitial.breakPopupsFlow;
 
     protected virtual bool ClosesAfterAction => !promoInterstitial.dontCloseAfterCTA;
@@ -65,7 +67,7 @@ public class PromoInterstitialDialog : UIDialog
 
     protected void GoOn(IEnumerator? way)
     {
-        // One that stays open is left by "Later". But whatever leads elsewhere would lie below it.
+        // A dialog that stays open is closed with "Later". But it closes now if the action leads elsewhere, which it would cover.
         if (!ClosesAfterAction && way == null) return;
         onCallToAction(way);
         TryClose();

@@ -5,7 +5,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Gifts for those who come back, and announcements at home.</summary>
+/// <summary>Gifts for returning players, and announcements at home.</summary>
 public sealed class PromotionsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Welcomes a player back with a gift. However they leave, they take it along.</summary>
+/// <summary>Welcomes a returning player with a gift, which they get however they close the dialog.</summary>
 public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -20,14 +20,14 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     Action<Transaction?>? completeAction;
     bool debugCheat;
 
-    /// <summary>The picture of the last currency in it.</summary>
+    /// <summary>The element that shows the gift's last currency. Null if it has none.</summary>
     public UIRect? CurrencySource { get; private set; }
 
     [Inject]
     void Listen() => AddExits(Claim, claimButton);
 
-    /// <param name="onComplete">Gets what the player was given, if the rules agreed.</param>
-    /// <param name="debugCheat">Claims it also before it is due.</param>
+    /// <param name="onComplete">Called with what the player was given. Null if the rules refused.</param>
+    /// <param name="debugCheat">Whether the gift can be claimed before it is due.</param>
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
         (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
@@ -58,7 +58,7 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 
     void Claim()
     {
-        // A second tap finds it on its way out.
+        // At a second tap, the dialog is already closing.
         if (!CanClose()) return;
         ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root) { reactivationBundle = bundleTemplate, debugAllow = debugCheat };
         var transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value;

@@ -33,7 +33,7 @@ public sealed class ReactivationBundlesController(
         return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? ShowReactivationBundle(bundle) : null;
     }
 
-    /// <param name="debugCheat">The player gets it although it isn't due.</param>
+    /// <param name="debugCheat">Whether the player gets the gift although it isn't due.</param>
     public IEnumerator ShowReactivationBundle(ReactivationBundleTemplate bundle, bool debugCheat = false)
     {
         Transaction? gift = null;

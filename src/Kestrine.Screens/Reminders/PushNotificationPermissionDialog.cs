@@ -45,7 +45,7 @@ public sealed class PushNotificationPermissionDialog : UIDialog
     void OnAllowClicked()
     {
         pushNotificationHandling.SavePromptedTime();
-        // It goes on after the dialog.
+        // Not run by this dialog, since it continues after the dialog has closed.
         coroutineRunner.StartCoroutine(pushNotificationHandling.AskPermission(showNativeDialog: false));
         Close();
     }

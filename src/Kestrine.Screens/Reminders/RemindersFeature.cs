@@ -5,7 +5,7 @@ using Kestrine.Screens.Reminders;
 
 namespace Kestrine.Screens.Reminders;
 
-/// <summary>What the system tells players while the game's window is away.</summary>
+/// <summary>Notifications through which the system reminds players of the game while its window is away.</summary>
 public sealed class RemindersFeature : Feature
 {
     public override void BindApp(DiVantorContainer container) => container.Bind<DesktopReminders>();

@@ -7,13 +7,13 @@ public sealed class CurrencyGainedResultElement : UIElement
 {
     [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
 
-    /// <summary>Without one, whatever the seasons count their points in.</summary>
+    /// <summary>The currency's id. 0 stands for the seasons' points.</summary>
     [Authored] uint currency = 0;
-    /// <summary>What is hidden, if not its own object.</summary>
+    /// <summary>The object to hide if nothing was earned. If null, the element's own.</summary>
     [Authored] SceneObject? root = null;
     [Authored] CurrencyElement? currencyElement = null;
     [Authored] TamberText? amountLabel = null;
-    /// <summary>It begins at nothing, and the ring adds to it grade by grade.</summary>
+    /// <summary>Whether the amount begins at 0, and the ring adds to it grade by grade.</summary>
     [Authored] bool countsUp = false;
     [Authored] float tweenDuration = 0.4f;
     [Authored] FlowMotion? onCurrencyGainedAnim = null;

@@ -6,7 +6,7 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>After a play that a friend's score led to: whose is higher. Whoever beat it can say so.</summary>
+/// <summary>Compares a play's score with the friend's score that led to it. A player who has beaten the friend can tell them so.</summary>
 public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHandler
 {
     const string CanRetryState = "CanRetry", CanContinueState = "CanContinue", CanSkipState = "CanSkip", CanBragState = "CanBrag";

@@ -1,10 +1,10 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>Stands where the player's best score before this play is.</summary>
+/// <summary>A mark on the results' ring, at the player's best score before this play.</summary>
 public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Authored] TamberText[] scoreLabels = [];
-    /// <summary>On which half of the ring it stands, and so where there is room for its label.</summary>
+    /// <summary>Its states "Left" and "Right" tell on which half of the ring the mark stands, and so where its label has room.</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] FlowMotion? reachedAni = null;
 
@@ -20,8 +20,8 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
     }
 
     /// <summary>
-    /// The ring bends away over its upper half and under its lower one: the label stands on the other side. Where a rival stands there, it
-    /// changes sides if it can, and else leaves the place to them.
+    /// Places the label on the side of the mark that lies towards the ring's middle. If an opponent is there, it changes sides if it can,
+    /// and is hidden otherwise.
     /// </summary>
     public void KeepClearOf(ResultsScoreRadialElement ring)
     {
@@ -49,7 +49,7 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
     void iResultsScoreRadialProgressElement.Destroy() { }
 }
 
-/// <summary>Says what the next grade asks for.</summary>
+/// <summary>Shows the score that the next grade requires.</summary>
 public sealed class ResultsNextScoreRequiredElement : UIElement
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -58,8 +58,8 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
     [Authored] Vector2 placeOverBadge, placeBesideBadge;
 
     /// <summary>
-    /// On the ring's light it couldn't be read: it stands on the badge's far side, over or under it. At the top, where the artist's name is
-    /// near, it stands beside it.
+    /// Places the label on the badge's far side, since it couldn't be read on the ring's light: over or under the badge or, at the top,
+    /// where the artist's name is near, beside it.
     /// </summary>
     public void KeepClearOfRing()
     {

@@ -3,11 +3,11 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>More has come towards the next record box while the results are shown.</summary>
-/// <param name="Tween">The number counts up to it.</param>
+/// <summary>Raised when the next record box has got more coins while the results are shown.</summary>
+/// <param name="Tween">Whether the number counts up to the new amount.</param>
 public readonly record struct AddCashResultAmount(int AmountToAdd, bool Tween);
 
-/// <summary>How much nearer a play has brought the next record box; hidden when that is nothing.</summary>
+/// <summary>Shows how many coins a play has brought for the next record box. Hidden if there are none.</summary>
 public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly Signal<AddCashResultAmount>? addCashAmountListener = null;
@@ -45,7 +45,7 @@ public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
         Tweens.To(() => (float)from, value => ShowAmount((int)MathF.Round(value)), amount, tweenDuration).SetOwner(this);
     }
 
-    /// <summary>At once.</summary>
+    /// <summary>Shows an amount at once, without counting up.</summary>
     public void SetAmount(int total)
     {
         Tweens.KillAll(this);

@@ -8,7 +8,7 @@ public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] SceneObject? deluxeAddToBoxRoot = null;
-    /// <summary>Comes, stays long enough to be read, and goes. Without it, the notice stays.</summary>
+    /// <summary>Shows the notice for long enough to be read, and then hides it. If null, the notice stays.</summary>
     [Authored] FlowMotion? show = null;
     /// <summary>Says the same in short, beside what else the play has earned, and stays.</summary>
     [Authored] SceneObject? mark = null;

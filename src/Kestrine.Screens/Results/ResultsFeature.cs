@@ -5,7 +5,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>How a play ends: well, or with the question whether to go on. Every time is a new screen.</summary>
+/// <summary>The screens at a play's end: the results, or the question whether to continue. They are created anew each time.</summary>
 public sealed class ResultsFeature : Feature
 {
     public override void BindPlay(DiVantorContainer container) => container.BindSignal<AddCashResultAmount>();

@@ -3,7 +3,8 @@ using static Kestrine.Rules.Boxes.CampaignGachaBoxesSystem;
 namespace Kestrine.Screens.Results;
 
 /// <summary>
-/// Says that no record box takes the coins of another song: whoever plays on should know. Plays that earn no coins need no room.
+/// Warns the player that all record boxes are full, so that another song would bring no coins. Hidden after plays that earn no coins
+/// anyway.
 /// </summary>
 public sealed class ResultsFullBoxesElement : ResultsBaseAddonElement
 {
@@ -24,7 +25,7 @@ public sealed class ResultsFullBoxesElement : ResultsBaseAddonElement
 
     protected override void OnUpdate() => ShowWayOut();
 
-    /// <summary>Nobody is sent to open a box while all of them are still locked.</summary>
+    /// <summary>Tells the player to open a box or, while all are still locked, when the first can be opened.</summary>
     void ShowWayOut()
     {
         var now = morvicTime.ExecutionTimestamp;

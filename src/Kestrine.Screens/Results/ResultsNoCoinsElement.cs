@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>After a play that should have paid, and didn't: what the first coins take.</summary>
+/// <summary>Shown after a play that could have earned coins, but didn't. Tells what it takes to earn the first ones.</summary>
 public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
@@ -13,7 +13,7 @@ public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
         Object.Active = userLiveOpsEvents.CanReceiveCheckpointRewards(result.Setup.AssociatedLiveOpsEvent, play.Beatmap)
             && result.SongCompletedData != null && play.CheckpointsEarned == 0
             && result.GetAmountGained(Config.GameConfig.CommonCurrencies.SoftCurrency!.id) == 0;
-        // Whoever has hit a tile only lacks the next checkpoint.
+        // A player who has hit a tile only has to reach the next checkpoint.
         text.SetLoc(play.CheckpointReached == 0 || play.ScoreForInteractions > 0 ? "results-no-coins-begun" : "results-no-coins-missed");
     }
 }

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Stands on the ring where somebody's score is, and answers when the fill passes it.</summary>
+/// <summary>A mark on the results' ring, at a player's score. It is animated when the fill passes it.</summary>
 public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Authored] ProfileElement? profileElement = null;
@@ -19,7 +19,7 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
         if (scoreLabel) scoreLabel.SetLoc(score);
     }
 
-    /// <summary>The score stands on the side where the ring doesn't bend away.</summary>
+    /// <summary>Places the score on the side that lies towards the ring's middle, and keeps it inside the ring.</summary>
     public void KeepClearOf(ResultsScoreRadialElement ring)
     {
         if (!scoreLabel) return;

@@ -2,22 +2,22 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>What a grade brings to the season: it springs from the ring as the fill reaches that grade.</summary>
+/// <summary>The season points for a grade. They spring from the ring as the fill reaches that grade.</summary>
 public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResultsScoreRadialProgressElement
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? amountLabel = null;
-    /// <summary>The same as a heap: a copy for each point.</summary>
+    /// <summary>Copied for each point, to show the amount as a heap, too.</summary>
     [Authored] ResultsScoreRadialCurrencyElement? currencyElementPrefab = null;
-    /// <summary>With it, the points of a grade that was won before are seen from the start.</summary>
+    /// <summary>If set, the points of a grade that was won before are visible from the start.</summary>
     [Authored] CanvasGroup? group = null;
-    /// <summary>For those that weren't.</summary>
+    /// <summary>Fades in the points of a new grade.</summary>
     [Authored] FlowMotion? fadeInWhenCollected = null;
-    /// <summary>Comes and goes.</summary>
+    /// <summary>Lets the points appear, and disappear again.</summary>
     [Authored] FlowMotion? onAchievedAnim = null;
-    /// <summary>Counts along.</summary>
+    /// <summary>The total, to which the points are added.</summary>
     [Authored] CurrencyGainedResultElement? currencyGainedElement = null;
 
     readonly List<ResultsScoreRadialCurrencyElement> icons = [];
@@ -58,14 +58,14 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
         if (currencyGainedElement) currencyGainedElement.AddCurrency(amount);
         if (!onAchievedAnim) return;
         onAchievedAnim.PlayFromStart();
-        // It begins a frame later, and until then would be seen where it springs to.
+        // The animation begins a frame later. Without this, the points would be seen at its end position until then.
         onAchievedAnim.Prepare();
     }
 
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
 }
 
-/// <summary>One of those points.</summary>
+/// <summary>A single one of a grade's season points.</summary>
 public sealed class ResultsScoreRadialCurrencyElement : UIElement
 {
     [Authored] CurrencyElement? currencyElement = null;

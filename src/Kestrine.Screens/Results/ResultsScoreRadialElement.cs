@@ -25,13 +25,15 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     // Degrees from the top, counterclockwise; the ring is open at the bottom.
     [Authored] float checkpointRotationStart = 143, checkpointRotationEnd = -143;
-    /// <summary>The fill takes its authored time once for so many points, within limits.</summary>
+    /// <summary>
+    /// Points for which the fill takes its authored time. For other scores the time is multiplied in proportion, within these limits.
+    /// </summary>
     [Authored] float scoreToDurationFactor = 10_000, scoreDurationMinTime = 0.5f, scoreDurationMaxTime = 3;
     /// <summary>Distances are measured on a ring of this diameter.</summary>
     [Authored] float distanceFromCenterRefrenceSize = 250;
     [Authored] float gradeCheckpointDistanceFromCenter = 280, currencyCheckpointDistanceFromCenter = 320;
     [Authored] float notchCheckpointDistanceFromCenter = 240, bestScoreMarkerDistanceFromCenter = 240;
-    /// <summary>How far the ring's light reaches from there towards the middle, with some air.</summary>
+    /// <summary>How far the ring's light reaches inwards from the notches, with some margin.</summary>
     [Authored] float ringWidthInside = 0;
     [Authored] UIRect? distanceFromCenterRefrenceRect = null;
 
@@ -41,19 +43,19 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>Rides on the end of the fill.</summary>
     [Authored] UIRect? tip = null;
     [Authored] ResultsScoreRadialGradeElement? gradeCheckpointPrefab = null;
-    /// <summary>Where medals look different from stars.</summary>
+    /// <summary>Prefab for medals. If null, they look like stars.</summary>
     [Authored] ResultsScoreRadialGradeElement? medalCheckpointPrefab = null;
     [Authored] ResultsScoreRadialCurrencyGroupElement? currencyCheckpointPrefab = null;
     [Authored] ResultsScoreRadialNotchElement? checkpointTemplate = null;
-    /// <summary>Hidden, for whoever has opponents to place.</summary>
+    /// <summary>A hidden template for elements that place opponents on the ring.</summary>
     [Authored] ResultsScoreRadialOpponentElement? opponentCheckpoint = null;
     [Authored] ResultsBestScoreMarkerElement? bestScoreMarkerElement = null;
     [Authored] ResultsNextScoreRequiredElement? toNextGradeDisplay = null;
     [Authored] UIRect? flyingStar = null;
     [Authored] StarElements? stars = null;
-    /// <summary>Says that they come from a better play than this one.</summary>
+    /// <summary>Tells that the stars come from a better play than this one.</summary>
     [Authored] SceneObject? starsFromBefore = null;
-    /// <summary>Only where the song can be tried again at once.</summary>
+    /// <summary>Shown only if the song can be played again at once.</summary>
     [Authored] SceneObject? canRetryGameObject = null;
     // Steps of the screen's chain that play only where there is something to show.
     [Authored] ProxyChainStep? showBestScoreMarkerProxyStep = null, toNextGradeProxyStep = null, hideDeluxeMedalAnimationProxy = null;
@@ -95,7 +97,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         if (stars) stars.Setup(starsGiven);
         GameObjectUtils.SetActiveIfExists(starsFromBefore, starsGiven > (highestGrade?.starsForAchievingGrade ?? 0));
         SetupFill(result.Score, positionMultiplier);
-        // Nobody has to reach anything yet.
+        // In a tutorial, the player doesn't have to reach a grade yet.
         if (beatmap.IsTutorial())
         {
             GameObjectUtils.SetAllActive(false, bestScoreMarkerElement, toNextGradeDisplay);
@@ -150,7 +152,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         SetupNextGradeDisplay(highestGrade);
     }
 
-    /// <summary>The first score that can't be better wins its grade once more.</summary>
+    /// <summary>Whether this play was the first to reach a grade. The first perfect score reaches its grade anew.</summary>
     bool IsNew(Grade grade, Grade? highestGrade) => (result.PreviousGrade?.rank ?? 0) < grade.rank
         || grade == highestGrade && result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
 
@@ -160,7 +162,9 @@ public sealed class ResultsScoreRadialElement : UIElement
             AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
     }
 
-    /// <summary>The season pays for the best grade alone. Each one on the way there has the share that it would pay.</summary>
+    /// <summary>
+    /// Places the season points on the ring. Only the best grade pays, so each grade on the way there shows the share that it would pay.
+    /// </summary>
     void SetupSeasonPoints(Grade? highestGrade)
     {
         var earned = result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0);
@@ -172,12 +176,12 @@ public sealed class ResultsScoreRadialElement : UIElement
         foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade.rank))
         {
             var payout = (int)(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
-            // The last one has what rounding has left over.
+            // The last grade has what rounding has left over.
             var upToHere = grade == highestGrade ? earned : Math.Clamp(payout, before, earned);
             if (upToHere > before)
             {
                 var isNew = IsNew(grade, highestGrade);
-                // A new grade has one already.
+                // A new grade has a notch already.
                 if (!isNew) AddNotch(grade);
                 var group = Copy(currencyCheckpointPrefab);
                 group.Setup(userSeasons.SeasonPointsCurrency, upToHere - before, hideUntilCollected: isNew);
@@ -220,7 +224,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         if (toNextGradeProxyStep) toNextGradeProxyStep.ProxyStep = toNextGradeStep;
     }
 
-    /// <summary>Where it stands on the ring; null unless this play was the first to reach it.</summary>
+    /// <summary>Returns where a grade stands on the ring. Null unless this play was the first to reach it.</summary>
     public UIRect? FindNewGrade(Grade grade)
     {
         foreach (var (_, element) in radialDisplayElements)
@@ -228,7 +232,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         return null;
     }
 
-    /// <summary>The ring has everything that the fill will pass.</summary>
+    /// <summary>Waits until everything that the fill will pass is on the ring.</summary>
     public IEnumerator WaitForGradesCoroutine()
     {
         while (gradeSetup is { IsDone: false }) yield return null;
@@ -253,7 +257,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         PositionAroundRadial(((Component)element).Rect, fraction, distanceFromCenterRefrenceSize, distanceFromCenter);
         radialDisplayElements.Add((GetScoreFillFromFraction(fraction), element));
-        // It came too late for the fill.
+        // The fill has passed the element's place already.
         if (lastRadialProgress >= GetScoreFillFromFraction(fraction)) element.ProgressHit();
     }
 
@@ -271,13 +275,13 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void ShowFill(float fillAmount)
     {
-        // The picture's circle goes all the way round.
+        // The image's fill is a share of the full circle, of which the ring is only a part.
         if (scoreFill)
             scoreFill.FillAmount = (180 - checkpointRotationStart + fillAmount * (checkpointRotationStart - checkpointRotationEnd)) / 360;
         if (tip) Place(tip, fillAmount, distanceFromCenterRefrenceSize, notchCheckpointDistanceFromCenter);
     }
 
-    /// <summary>Scores lie between the grades around them, wherever these stand on the ring.</summary>
+    /// <summary>Returns a score's place on the ring, between those of the grades around it.</summary>
     public float ConvertNormalisedScoreToRadialFraction(float normalizedScore)
     {
         float scoreBefore = 0, radialBefore = 0;
@@ -293,11 +297,11 @@ public sealed class ResultsScoreRadialElement : UIElement
             to <= from ? radialTo : float.Lerp(radialFrom, radialTo, Math.Clamp((normalizedScore - from) / (to - from), 0, 1));
     }
 
-    /// <summary>Turns something that points to the right so that it points outwards there.</summary>
+    /// <summary>Returns the rotation that lets an object which points to the right point outwards at a place on the ring.</summary>
     public Quaternion GetQuaternionFromRadialFraction(float displayFraction) =>
         Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
 
-    /// <summary>The same for something that points upwards.</summary>
+    /// <summary>Like <see cref="GetQuaternionFromRadialFraction"/>, for an object which points upwards.</summary>
     public Quaternion GetQuaternionFromRadialFractionForPointTop(float displayFraction) =>
         Angles.ToRotation(new(0, 0, GetAngle(displayFraction)));
 
@@ -309,7 +313,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     public void PositionAroundRadial(UIRect rect, float displayFraction, float distanceRefrenceSize, float distanceFromCenter) =>
         Place(rect, GetScoreFillFromFraction(displayFraction), distanceRefrenceSize, distanceFromCenter);
 
-    /// <summary>On the ring's light a marker's label couldn't be read: it moves sideways, as far as it must.</summary>
+    /// <summary>Moves a marker's label sideways, as far as it must, since it couldn't be read on the ring's light.</summary>
     public void KeepInside(UIRect marker, UIRect label)
     {
         var radius = notchCheckpointDistanceFromCenter - ringWidthInside;
@@ -319,7 +323,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         label.AnchoredPosition = place with { X = Math.Clamp(middle.X, -room, room) - middle.X };
     }
 
-    /// <summary>Further up and down, the names and the medal need what room there is.</summary>
+    /// <summary>Whether a label has room at a height of the ring. Further up and down, the names and the medal need the room.</summary>
     public bool IsWideAt(float height) => MathF.Abs(height) < 0.7f * (notchCheckpointDistanceFromCenter - ringWidthInside);
 
     public bool HasNobodyAt(Vector2 middle, Vector2 size) =>

@@ -10,14 +10,14 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     [Authored] GradeElement? gradeElement = null;
     [Authored] CanvasGroup? group = null;
     [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
-    /// <summary>For a grade that is new, and for one that was won before.</summary>
+    /// <summary>Played when the fill reaches a new grade, and one that was won before.</summary>
     [Authored] FlowMotion? gradeAchievedAnim = null, gradeReachedAgainAnim = null;
-    /// <summary>For the grade that has just brought the song's deluxe version into the boxes.</summary>
+    /// <summary>Also played for the grade that has just put the song's deluxe version into the boxes.</summary>
     [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
     [Authored] SceneObject[] deluxeUnlockElements = [];
-    /// <summary>Shows among them which song that is.</summary>
+    /// <summary>Shows the song's cover among the <see cref="deluxeUnlockElements"/>.</summary>
     [Authored] SongArtworkElement? songArtwork = null;
-    /// <summary>Takes them away again, where the screen's chain says.</summary>
+    /// <summary>Hides the <see cref="deluxeUnlockElements"/> again, at a step of the screen's chain.</summary>
     [Authored] BaseChainStep? hideDeluxeMedalAnimation = null;
 
     Action<ResultsScoreRadialGradeElement>? targetReachedCallback;
@@ -28,7 +28,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public bool IsNew => gradeAchievedType == GradeAchievedType.New;
     public BaseChainStep? HideDeluxeMedalAnimation => hideDeluxeMedalAnimation;
 
-    /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
+    /// <param name="targetReachedCallback">Called when the fill reaches a new grade.</param>
     public void Setup(BeatmapTemplate? beatmap, GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
         Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
@@ -51,7 +51,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
 }
 
-/// <summary>Marks a grade on the ring that the player has yet to reach.</summary>
+/// <summary>Marks a grade on the ring until the fill has reached it.</summary>
 public sealed class ResultsScoreRadialNotchElement : UIElement, iResultsScoreRadialProgressElement
 {
     public void ProgressHit() => Object.Active = false;

@@ -7,10 +7,10 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>The score's moment: number and ring rise together, then the grade comes down like a stamp.</summary>
+/// <summary>Shows the score: its number and the ring rise together, then the grade comes down like a stamp.</summary>
 public sealed class ResultsScoreSequenceElement : UIElement
 {
-    /// <summary>How many tiles were hit how well; or else what the medals take.</summary>
+    /// <summary>The state that shows how many tiles were hit how well. Without it, the requirements for medals are shown.</summary>
     const string SCORE_BREAKDOWN_KEY = "ScoreBreakdown";
 
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -25,24 +25,25 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] GradeElement? gradeAchievedElement = null;
     [Authored] FlowMotion? gradeStamp = null;
     [Authored] SceneObject? newBestElement = null;
-    /// <summary>Gives a new best a moment of its own in the screen's chain; without it, that comes with the grade.</summary>
+    /// <summary>The screen's step in which a new best score is shown. If null, it appears together with the grade.</summary>
     [Authored] ProxyChainStep? newBestScoreProxyChainStep = null;
     [Authored] BaseChainStep? newBestScoreChainStep = null;
     [Authored] ResultsScoreTypeCountersElement? scoreTypes = null;
     [Authored] ResultsVerdictElement? verdict = null;
     [Authored] TamberText? playerName = null;
-    /// <summary>Only for who has a name.</summary>
+    /// <summary>Shown only if the player has a name.</summary>
     [Authored] SceneObject? playerBanner = null;
     [Authored] FtueMedalDescriptionElement? ftueMedalDescription = null;
     /// <summary>
-    /// "ScoreBreakdown", and what the player can do next: "HardGated", "AllowPlayNext", "CanRetry", "HardGateRetry".
+    /// Has the state "ScoreBreakdown", and states for what the player can do next: "HardGated", "AllowPlayNext", "CanRetry",
+    /// "HardGateRetry".
     /// </summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] scoreBreakdownToggleButtons = [], scoreBreakdownOpenButtons = [], scoreBreakdownCloseButtons = [];
     // Where the screen's chain waits for this element.
     [Authored] CoroutineChainStep? waitForGradesStep = null;
     [Authored] CoroutineChainStep? waitForStarsStep = null;
-    /// <summary>Without it, the grade is there from the start.</summary>
+    /// <summary>The screen's step in which the grade appears. If null, it is visible from the start.</summary>
     [Authored] CoroutineChainStep? gradeAchievedStep = null;
 
     Grade? grade;
@@ -134,7 +135,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         if (verdict) verdict.Object.Active = true;
     }
 
-    /// <summary>A new medal comes from where the ring has reached it.</summary>
+    /// <summary>Lets a new medal fly from its place on the ring.</summary>
     IEnumerator Fly(FlyingCurrencyDefinition medal, UIRect from, UIRect to)
     {
         var isFlying = flyingCurrencies is not null;

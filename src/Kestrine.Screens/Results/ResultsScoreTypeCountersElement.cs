@@ -24,7 +24,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            // The counts know neither early nor late hits.
+            // The counts don't tell early hits from late ones.
             var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: false);
             GameObjectUtils.SetActiveIfExists(element.Bonus, element.ShowBonus);
             UIUtils.TrySetLoc(element.ScoreDisplay, result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
@@ -38,8 +38,8 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     }
 
     /// <summary>
-    /// Whoever has missed nothing wonders what has ended their streak, and whoever has missed a few tiles why they cost a better medal.
-    /// Without any medal, the verdict has a hint of its own.
+    /// Returns the text for the longest streak. Without a miss, it explains what has ended the streak, and with some, why they cost a
+    /// better medal. Without any medal, the verdict has a hint of its own.
     /// </summary>
     static string GetStreakText(ScoreTypeDictionary<int> counts, GradingSystem.GradeData grades) =>
         counts.GetValueOrDefault(ScoreType.Miss) > 0

@@ -8,7 +8,9 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>What a play came to. The player goes on from here, or tries again. An event may sell more points beside that.</summary>
+/// <summary>
+/// Shows the results of a play. The player continues from here, or plays the song again. An event may also sell more points here.
+/// </summary>
 public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
 {
     enum TransitionOutStyle { Normal, Retry }
@@ -21,7 +23,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 
-    /// <summary>Hidden where the template is worked on.</summary>
+    /// <summary>Objects that are hidden while the template is edited, and activated here.</summary>
     [Authored] SceneObject[] autoTurnOnAtAwake = [];
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement? scoreSequence = null;
@@ -30,14 +32,14 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
     [Authored] UIButton? shareButton = null;
-    /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
+    /// <summary>The whole animation, from the first picture to the buttons. A tap shortens the steps that can be shortened.</summary>
     [Authored] FlowChain? masterChainSeqWithoutQuests = null;
-    /// <summary>Others that begin anew with each result.</summary>
+    /// <summary>Other chains, which are reset for each result.</summary>
     [Authored] FlowChain[] chainsToReset = [];
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
     [Authored] CoroutineChainStep? addonsStep = null;
     [Authored] CoroutineChainStep? preResultsAdChainStep = null, postResultsAdChainStep = null;
-    /// <summary>What else a chain does around an ad: the proxy plays it only where there is one.</summary>
+    /// <summary>Steps for what else the chain does around an ad. They are played only if there is one.</summary>
     [Authored] ProxyChainStep? preResultsAdProxyChain = null, postResultsAdProxyChain = null;
     [Authored] BaseChainStep? preResultsAdProxyHookupChain = null, postResultsAdProxyHookupChain = null;
     [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
@@ -46,7 +48,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
 
     Action? onContinue, onRetry, onShare;
     TransitionOutStyle transitionOutStyle;
-    /// <summary>Full boxes are in the way of another try, and the player hasn't decided about them yet.</summary>
+    /// <summary>Whether full boxes prevent another try, and the player hasn't decided yet what to do about them.</summary>
     bool waitingForRetryLogic;
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
@@ -70,7 +72,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
         if (beforeEndWaitForFtueChainStep) beforeEndWaitForFtueChainStep.ActionCall = WaitForFtueBeforeEnd;
     }
 
-    /// <summary>The first two are called once this screen has gone.</summary>
+    /// <summary><paramref name="onContinue"/> and <paramref name="onRetry"/> are called once this screen has gone.</summary>
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry, Action? onShare = null)
     {
         (this.onContinue, this.onRetry, this.onShare) = (onContinue, onRetry, onShare);
@@ -95,7 +97,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
 
     public void OnSharePressed() => onShare?.Invoke();
 
-    /// <summary>Once is enough.</summary>
+    /// <summary>Hides the button, since sharing a result once is enough.</summary>
     public void HideShareButton() => GameObjectUtils.SetActiveIfExists(shareButton, false);
 
     protected override IEnumerator TransitionIn()
@@ -162,8 +164,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
         waitingForRetryLogic = false;
     }
 
-    /// <summary>Whatever the boxes say.</summary>
-    /// <param name="onSuccess">The song will begin again.</param>
+    /// <summary>Plays the song again, even if the boxes are full.</summary>
+    /// <param name="onSuccess">Called if the song will begin again.</param>
     public void OnRetryPressed(Action? onSuccess = null)
     {
         waitingForRetryLogic = false;
@@ -174,7 +176,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUn
 
     public void CloseNow() => OnContinuePressed();
 
-    /// <summary>Elsewhere than home.</summary>
+    /// <summary>Leaves the results for another place than home.</summary>
     public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, next);
 
     void Leave(TransitionOutStyle style, Action? next)

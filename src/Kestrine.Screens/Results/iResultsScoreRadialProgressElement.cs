@@ -1,10 +1,10 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>Whatever stands on the ring of the score and waits for the fill.</summary>
+/// <summary>An element on the results' ring that waits for the fill.</summary>
 public interface iResultsScoreRadialProgressElement
 {
-    /// <summary>The fill has reached it.</summary>
+    /// <summary>Called when the fill reaches the element.</summary>
     void ProgressHit();
-    /// <summary>The ring is set up anew.</summary>
+    /// <summary>Called when the ring is set up anew.</summary>
     void Destroy();
 }

@@ -4,7 +4,9 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Reviews;
 
-/// <summary>Asks whether the player enjoys the game. Who does may say so in the store; who doesn't may tell those who help.</summary>
+/// <summary>
+/// Asks whether the player enjoys the game. If so, they can review it in the store; if not, they can write to customer support.
+/// </summary>
 public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
 {
     const string Question = "Question", AnsweredNo = "AnsweredNo", AnsweredYes = "AnsweredYes";

@@ -12,7 +12,9 @@ public sealed class CurrencyCollector
     [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Ends as soon as they fly.</summary>
-    /// <param name="currencySourceTransform">Without one, the open screen's own place for it, or the middle of the screen.</param>
+    /// <param name="currencySourceTransform">
+    /// Where the currencies fly from. If null, the open screen's own place for them, or the middle of the screen.
+    /// </param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null) =>
@@ -34,7 +36,10 @@ public sealed class CurrencyCollector
             else bar.UpdateCurrency(step, currencySourceTransform, to: null, onSingleElementComplete: null, onComplete);
     }
 
-    /// <summary>Before something covers the bar. Whoever went on to a play meanwhile would find it there.</summary>
+    /// <summary>
+    /// Waits until all currencies have landed, before a dialog covers the bar. Input is locked meanwhile, otherwise the dialog could appear
+    /// in a play.
+    /// </summary>
     public IEnumerator WaitUntilLanded()
     {
         if (!flyingCurrencies.AnimatingCurrencies) yield break;

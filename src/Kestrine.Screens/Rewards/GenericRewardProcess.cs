@@ -25,13 +25,13 @@ public sealed class GenericRewardProcess
         public Action? OnComplete;
         /// <summary>Currencies get a screen of their own instead of flying to the bar.</summary>
         public bool HandleCurrencyRewardAsPopup;
-        /// <summary>Time to play on comes before all else.</summary>
+        /// <summary>Whether passes for playing on with full boxes are shown before all else.</summary>
         public bool HandleHardGateRewardAtStart;
         /// <summary>Where currencies fly from.</summary>
         public UIRect? CurrencySourceTransform;
         /// <summary>Where the collection opens for a wishlist box.</summary>
         public UIRect? OverridingParentTransform;
-        /// <summary>The caller shows these itself.</summary>
+        /// <summary>Types of steps that the caller shows itself.</summary>
         public IReadOnlyList<Type>? TransactionStepTypesToIgnore;
         public LocationForRewardingType LocationForRewarding;
 
@@ -60,7 +60,7 @@ public sealed class GenericRewardProcess
     [Inject(Optional = true)] readonly UserCampaignSongsProfile? campaignSongsProfile = null;
     [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
 
-    /// <summary>A game that was closed while a reward was on show has left it on.</summary>
+    /// <summary>Clears the flag of an open reward dialog, which is still set if the game was closed meanwhile.</summary>
     [Inject]
     void ClearRewardFlag()
     {
@@ -76,13 +76,13 @@ public sealed class GenericRewardProcess
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
             rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
-            // Time to play on that lies in a pack may have to wait for home's next look at what is new.
+            // Passes for playing on that lie in a pack may have to wait until home looks for new rewards again.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
             if (playSongScreenController is { Active: true } home && SumOf(FindHardGatePasses(withPasses, setup)) is var won && won > TimeSpan.Zero)
                 home.RewindHardGatePassBoughtAnimation(won);
             if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
-            // What is in a pack comes after its box.
+            // Currencies from a pack are shown after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
                     [.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
@@ -91,7 +91,7 @@ public sealed class GenericRewardProcess
             foreach (var step in GetSteps(transactions))
             {
                 if (!IsToShow(step, setup)) continue;
-                // What fills a box covers nothing, and keeps nobody from claiming more.
+                // Coins that fill a box cover nothing, so the player can go on claiming.
                 if (step is not CampaignGachaBoxSlotTransactionStep || rewardHelper.ToReward(step) != null)
                     yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
@@ -117,7 +117,9 @@ public sealed class GenericRewardProcess
     static bool IsToShow(TransactionStep step, GenericRewardProcessSetup setup) =>
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore);
 
-    /// <summary>What comes from outside the game is a surprise: the player sees what they got before it goes where it belongs.</summary>
+    /// <summary>
+    /// Shows gifts from outside the game. They are a surprise, so the player sees what they got before it goes where it belongs.
+    /// </summary>
     IEnumerator ShowPresents(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
         foreach (var step in GetSteps(transactions))
@@ -128,7 +130,7 @@ public sealed class GenericRewardProcess
                 if (step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
                     && step.GetUnseenChildTransactionSteps() is not [PlayerNameChangeTransactionStep, ..])
                     Logger.LogCh("DeeplinkRewards", "DeepLink Reward dialog, enter but transactions not right");
-                // Words alone, or with something that has a show of its own.
+                // A message alone, or with a reward that is shown in another way.
                 if (step is not RewardGiftedTransactionStep { Message: not null }) continue;
                 yield return ShowMessage(step);
             }
@@ -149,7 +151,7 @@ public sealed class GenericRewardProcess
             yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
     }
 
-    /// <summary>Those that lie in a box fly when it has been opened.</summary>
+    /// <summary>Lets won currencies fly to the bar. Those in a box fly when the box has been opened.</summary>
     IEnumerator CollectCurrencies(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
         List<CurrencyTransactionStep> gains = [.. FindToShow<CurrencyTransactionStep>(transactions, setup)
@@ -196,7 +198,7 @@ public sealed class GenericRewardProcess
         if (song.ParentStep is FeaturedSongTransactionStep) GoHome();
     }
 
-    /// <summary>It holds nothing, or promises something that there is none left of: no stage is set for it.</summary>
+    /// <summary>Whether a box holds nothing, or only promises songs of which none are left, so that it isn't opened on the stage.</summary>
     bool IsEmptyByNow(GachaBoxTransactionStep box) =>
         new GachaBoxBoxProvider(box) is { IsValid: false } empty && !empty.StepsWithin<TransactionStep>().Any()
         || featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
@@ -209,7 +211,7 @@ public sealed class GenericRewardProcess
     static TimeSpan SumOf(List<BasicRewardTransactionStep> passes) => passes.Aggregate(
         TimeSpan.Zero, static (time, pass) => time + pass.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>()!.duration);
 
-    /// <summary>All time to play on as one, and last. Home counts it where it is left.</summary>
+    /// <summary>Shows all passes for playing on with full boxes as a single one. At home, the remaining time counts up instead.</summary>
     IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
         var passes = FindHardGatePasses(transactions, setup);
@@ -217,7 +219,7 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepsSeenAudit(passes);
         var total = SumOf(passes);
         if (total <= TimeSpan.Zero) yield break;
-        // Whoever buys boosters is on their way into a play, and isn't held up.
+        // A player who buys boosters is on their way into a play, and isn't held up.
         if (passes.TrueForAll(CameWithBoosters))
         {
             playSongScreenController?.AddQueuedHardGateTimespan(total);
@@ -237,7 +239,7 @@ public sealed class GenericRewardProcess
 
     static bool CameWithBoosters(TransactionStep step) => step.Source == Model.Player.RewardSource.TotaliserEventBoosterShop;
 
-    /// <summary>It has the new song, and shows a new season's pass with all that the pass gives.</summary>
+    /// <summary>Leads the player home, which has the new song, or shows a new season pass with all that it gives.</summary>
     void GoHome()
     {
         if (playSongScreenController is { Active: true }) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
@@ -279,7 +281,7 @@ public sealed class GenericRewardProcess
     bool IsTasteChange(TransactionStep step) => step is CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency }
         && currency == gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
 
-    /// <summary>It can't be seen, so it is told.</summary>
+    /// <summary>Tells the player how often they can change their music preferences now, since no counter shows it.</summary>
     IEnumerator ShowTasteChange(TransactionStep step)
     {
         if (campaignSongsProfile != null && userCurrencies != null)
@@ -293,14 +295,12 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepSeenAudit(step);
     }
 
-    /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
+    /// <summary>Whether there are songs left to wish for. If there are none, a wishlist box gives something else.</summary>
     public bool CanWish => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
     public bool LacksLikes => CanWish && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
     public bool LacksLikesFor(GachaBoxTemplate? box) => box.TestIsWishlistBox() && LacksLikes;
 
-    /// <summary>
-    /// A wishlist box can't open before the player wishes for enough songs. They may do so now, or change what they wished for.
-    /// </summary>
+    /// <summary>Lets the player choose songs for their wishlist, or change it. A wishlist box can't open before there are enough.</summary>
     public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box, UIRect? uiContainer = null)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;

@@ -11,8 +11,8 @@ using Kestrine.Screens.PrizeStage;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on
-/// at once; a look of the track is seen on one first; a song is heard, and lends its colours to the light.
+/// Shows a single reward. If it came in a box, the box first falls onto the stage. Cosmetics can be put on at once, a track skin after a
+/// preview. A song is played, and gives its colours to the light.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
@@ -26,22 +26,22 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] FlowMotion? songReveal = null;
     [Authored] UIButton? continueButton = null, equipButton = null;
-    /// <summary>Where the buttons have no words of their own.</summary>
+    /// <summary>Labels for the buttons, if these have none of their own.</summary>
     [Authored] TamberText? continueButtonTxt = null, equipText = null;
-    /// <summary>Do the same, and keep their own words.</summary>
+    /// <summary>Close the dialog like <see cref="continueButton"/>, but keep their own text.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Shows a look on a track. Without it, the button that puts things on does that first.</summary>
+    /// <summary>Previews a track skin. If null, <see cref="equipButton"/> opens the preview first.</summary>
     [Authored] UIButton? viewSkinButton = null;
-    /// <summary>Once it is put on.</summary>
+    /// <summary>Played when the reward is put on.</summary>
     [Authored] FlowMotion? equipMotion = null;
     [Authored] TamberText? trackSkinName = null, trackSkinGenre = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
-    /// <summary>What the button says once it is put on.</summary>
+    /// <summary>Texts of the button once the reward is put on.</summary>
     [Authored] string callingCardEquipped = "reward-equipped", trackSkinEquipped = "reward-equipped",
         profileIconEquipped = "reward-equipped";
-    /// <summary>Says above a currency, or what can be worn, what kind of thing it is.</summary>
+    /// <summary>The heading above a currency or a cosmetic, which tells what kind of thing it is.</summary>
     [Authored] TamberText? headerText = null;
-    /// <summary>What happened, for a template that tells more than it shows.</summary>
+    /// <summary>Tells what has happened, in templates that explain a reward in words.</summary>
     [Authored] TamberText? rewardText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
@@ -51,14 +51,14 @@ public sealed class GenericRewardScreen : UIDialog
     /// <summary>All but the stage.</summary>
     [Authored] SceneObject? content = null;
     [Authored] ShowPace? pace = null;
-    /// <summary>Without it, nothing comes in a box.</summary>
+    /// <summary>If null, rewards are shown without a box.</summary>
     [Authored] BoxStage? stage = null;
-    /// <summary>The looks of boxes that hold one kind of thing, and of all others.</summary>
+    /// <summary>Ids of the looks of boxes: one for each kind of cosmetic, and one for all others.</summary>
     [Authored] uint trackSkinBox = 0, callingCardBox = 0, profileIconBox = 0, emoteBox = 0, genericBox = 0;
 
     BaseRewardTemplate? reward;
     GachaBoxVisual? box;
-    /// <summary>Also where the template has no box to show for it.</summary>
+    /// <summary>Whether the reward was drawn from a box, even if the template can't show one.</summary>
     bool wasDrawn;
     MorvicCmdAudit? equip;
     CurrencyTransactionStep? gain;
@@ -80,9 +80,9 @@ public sealed class GenericRewardScreen : UIDialog
         viewSkinButton.TryAddListener(ViewSkin);
     }
 
-    /// <param name="cameIn">The box, if there was one.</param>
-    /// <param name="continueLoc">What comes next, when it isn't where the player was.</param>
-    /// <param name="gain">What the bar doesn't count yet: it flies there at the end.</param>
+    /// <param name="cameIn">The box in which the reward came. Null if there was none.</param>
+    /// <param name="continueLoc">The button's text, if it doesn't lead back to where the player was.</param>
+    /// <param name="gain">A currency that the bar doesn't count yet, and that flies there at the end.</param>
     public void Setup(
         BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null,
         CurrencyTransactionStep? gain = null, string text = "")
@@ -145,7 +145,7 @@ public sealed class GenericRewardScreen : UIDialog
         _ => null,
     };
 
-    /// <summary>For a motion that lets the song arrive at home.</summary>
+    /// <summary>Called by an animation, to let the song arrive at home.</summary>
     public void TriggerPlaySongScreenCollectedAnimation()
     {
         if (Beatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
@@ -212,7 +212,9 @@ public sealed class GenericRewardScreen : UIDialog
         if (Beatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
     }
 
-    /// <summary>For lessons that wait until this has gone. What was drawn from a box has none.</summary>
+    /// <summary>
+    /// Sets the flag for lessons that wait until this dialog has closed. Rewards that were drawn from a box have no lesson.
+    /// </summary>
     void SetFlag(bool isShowing)
     {
         if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && !wasDrawn
@@ -220,7 +222,7 @@ public sealed class GenericRewardScreen : UIDialog
             morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
     }
 
-    /// <summary>Puts it on, and closes.</summary>
+    /// <summary>Puts on the reward, and closes the dialog.</summary>
     public void Equip()
     {
         if (equip != null && CanClose()) StartRoutine(PutOn(equip));
@@ -244,7 +246,7 @@ public sealed class GenericRewardScreen : UIDialog
         TryClose();
     }
 
-    /// <summary>It can be put on there. Who has seen it has seen the reward.</summary>
+    /// <summary>Opens the preview of a track skin, where it can be put on. When the preview closes, so does this dialog.</summary>
     public void ViewSkin()
     {
         if (trackSkin is { } skin && CanClose())

@@ -3,7 +3,10 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A box gives songs from the wishlist. There are too few on it, or the player may look whether these are right.</summary>
+/// <summary>
+/// Tells the player that a box gives songs from their wishlist. They can add songs if there are too few, or check whether they want to
+/// change it.
+/// </summary>
 public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
 {
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
@@ -13,13 +16,13 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
     [Authored] UIButtonText toSongCollectionButton = null!;
-    /// <summary>For whoever has enough wishes. Without it, they go on by closing the dialog.</summary>
+    /// <summary>Shown if there are enough songs on the wishlist. If null, the player goes on by closing the dialog.</summary>
     [Authored] UIButton? continueButton = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>With "BoxReadyToOpen".</summary>
+    /// <summary>Has the state "BoxReadyToOpen".</summary>
     [Authored] FlowMultiToggle? state = null;
 
-    /// <summary>The player wants to choose some now.</summary>
+    /// <summary>Whether the player wants to choose songs now.</summary>
     public bool IsConfirmed { get; private set; }
 
     [Inject]

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>What kind of present it is. A box that waits for wishes looks like any other.</summary>
+/// <summary>The kind of gift. A box that waits for songs on the wishlist looks like any other.</summary>
 public sealed class DeeplinkGenericRewardStates : TypedFlowMultiToggle<DeeplinkGenericRewardStates.State>
 {
     public enum State { Currency = 0, Song = 1, GachaBox = 2, WishlistNeedMoreLikedSongs = 3, HardGatePass = 4 }
@@ -20,7 +20,7 @@ public sealed class DeeplinkGenericRewardStates : TypedFlowMultiToggle<DeeplinkG
     }
 }
 
-/// <summary>A present from outside the game. Currencies fly out of it; songs and boxes have their own show afterwards.</summary>
+/// <summary>Shows a gift from outside the game. Currencies fly out of it; songs and boxes are shown separately afterwards.</summary>
 public sealed class PromoRewardClaimDialog : UIDialog
 {
     [Inject] readonly CurrencyCollector currencyCollector = null!;
@@ -36,7 +36,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     [Inject]
     void Listen() => AddExits(claimButton);
 
-    /// <summary>What such a present holds. Null for what isn't one, and for what is shown in another way.</summary>
+    /// <summary>Returns what a gift contains. Null if the step is no gift, or is shown in another way.</summary>
     public static TransactionStep? FindReward(TransactionStep step) =>
         step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
             && step.GetUnseenChildTransactionSteps() is [var reward, ..] && ToTemplate(reward) != null ? reward : null;

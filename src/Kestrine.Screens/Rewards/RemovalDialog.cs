@@ -5,8 +5,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Something of the player's had to go, or came back. For what is gone they get something else, as soon as the dialog closes, however it
-/// does.
+/// Tells the player that something they had was removed, or has come back. For what was removed they get something else as soon as the
+/// dialog closes, however it does.
 /// </summary>
 public sealed class RemovalDialog : UIDialog
 {
@@ -19,21 +19,21 @@ public sealed class RemovalDialog : UIDialog
 
     [Authored] TamberText? textLabel = null;
     [Authored] UIButton getRewardButton = null!;
-    /// <summary>A dialog for things to wear needs none.</summary>
+    /// <summary>Null in dialogs for cosmetics.</summary>
     [Authored] SongInfoElement? songListItemPrefab = null;
-    /// <summary>Where the rows go, if not beside their template.</summary>
+    /// <summary>Parent of the songs' rows. If null, that of their prefab.</summary>
     [Authored] SceneObject? songListParent = null;
-    /// <summary>For a template that names the one song that has gone without a row.</summary>
+    /// <summary>Names the removed song, in templates without rows.</summary>
     [Authored] TamberText? songRemovalInfoTitle = null, songRemovalInfoArtists = null;
-    /// <summary>With "UnlimitedPlayDuration".</summary>
+    /// <summary>Id of a text with the placeholder "UnlimitedPlayDuration".</summary>
     [Authored] string unlimitedPlayRewardLoc = "songdisableddialog-unlimitedplay";
-    /// <summary>What has gone, and what there is for it: <see cref="ShowState"/>.</summary>
+    /// <summary>States for what was removed, and for what the player gets instead: see <see cref="ShowState"/>.</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Currencies fly from here. Without it they are shown after the dialog, with all else.</summary>
+    /// <summary>Where currencies fly from. If null, they are shown after the dialog, with all other rewards.</summary>
     [Authored] UIRect? currencyStartTransform = null;
-    /// <summary>Seconds from then until it begins to leave.</summary>
+    /// <summary>Seconds from the currencies' start until the dialog begins to close.</summary>
     [Authored] float currencyCloseDelay = 1;
-    /// <summary>Before it goes, also when there is nothing to claim.</summary>
+    /// <summary>Played before the dialog closes, even if there is nothing to claim.</summary>
     [Authored] FlowMotion? animationBeforeClaiming = null;
 
     readonly List<SongInfoElement> entries = [];
@@ -51,7 +51,7 @@ public sealed class RemovalDialog : UIDialog
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep
             or CosmeticRemovedTransactionStep;
 
-    /// <summary>The configuration may have a dialog of its own for it.</summary>
+    /// <summary>Returns the configuration's own dialog for this kind of step. Null if it has none.</summary>
     public static VantorAsset? FindOwn(TransactionStep step, UIConfigScreens templates) => step switch
     {
         SongsDisabledTransactionStep => templates.SongsDisabledDialog,
@@ -60,7 +60,7 @@ public sealed class RemovalDialog : UIDialog
         _ => null,
     };
 
-    /// <param name="onClaimed">Gets what the player was given for it.</param>
+    /// <param name="onClaimed">Called with what the player was given instead.</param>
     public void Setup(TransactionStep step, Action<Transaction>? onClaimed = null)
     {
         (claim, this.onClaimed) = (CreateClaim(step), onClaimed);
@@ -79,7 +79,7 @@ public sealed class RemovalDialog : UIDialog
             _ => [],
         };
         ShowSongs([.. songs.DistinctBy(static beatmap => beatmap.Song)]);
-        // All that there is for songs that come back. Where it is worth nothing, nothing is promised.
+        // The player only gets free play time for songs that will come back. If it is zero, the text doesn't promise any.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
         UIUtils.TrySetLoc(textLabel, TamberLang.GetTranslator(step switch
@@ -91,7 +91,7 @@ public sealed class RemovalDialog : UIDialog
             CosmeticRemovedTransactionStep => "removal-track",
             SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => unlimitedPlayRewardLoc,
             SongsDisabledTransactionStep => "removal-songs-disabled",
-            // It may be gone with its name.
+            // The song's name may be gone, too.
             _ => gone != null ? "removal-song" : "removal-song-unknown",
         }).Bind("UnlimitedPlayDuration", freePlay));
         if (getRewardButton is UIButtonText labelled)
@@ -162,7 +162,9 @@ public sealed class RemovalDialog : UIDialog
         if (gains.Count > 0) yield return new WaitSeconds(currencyCloseDelay);
     }
 
-    /// <summary>Null when there is nothing to claim. The rules give it once, and mark the step seen.</summary>
+    /// <summary>
+    /// Returns the command that claims a replacement. Null if there is none. The rules give it only once, and mark the step as seen.
+    /// </summary>
     static MorvicCmdAudit? CreateClaim(TransactionStep step) => step switch
     {
         SongRemovedTransactionStep removed =>

@@ -13,7 +13,7 @@ public sealed class RewardDetailsPopup : UIElement
     [Authored] UiElementVerticalTracker? tracker = null;
     [Authored] TamberText? text = null;
     [Authored] UIButton? closeBtn = null;
-    /// <summary>All of it that takes touches.</summary>
+    /// <summary>The part of the bubble that takes touches.</summary>
     [Authored] Graphic panel = null!;
     [Authored] FlowMotion? showAnimation = null, hideAnimation = null;
 
@@ -38,7 +38,9 @@ public sealed class RewardDetailsPopup : UIElement
     public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
-    /// <param name="promised">What would come if it had anything left to give.</param>
+    /// <param name="promised">
+    /// The reward that was promised at first. If it has nothing left to give, <paramref name="rewardTemplate"/> replaces it.
+    /// </param>
     public void Setup(BaseRewardTemplate? rewardTemplate, BaseRewardTemplate? promised, UIRect rectTransform)
     {
         if (HasSongs(promised) && !HasSongs(rewardTemplate))
@@ -71,7 +73,7 @@ public sealed class RewardDetailsPopup : UIElement
     public void Hide()
     {
         if (!Object.Active || !panel.Touchable) return;
-        // What goes must take no touches from what lies below.
+        // While the bubble disappears, it must take no touches from what lies below.
         panel.Touchable = false;
         if (showAnimation) showAnimation.Skip();
         if (hideAnimation) hideAnimation.PlayFromStart();
@@ -81,20 +83,20 @@ public sealed class RewardDetailsPopup : UIElement
     protected override void OnUpdate()
     {
         foreach (var touch in Input.TouchEvents)
-            // The one that called it may have begun in the same frame.
+            // The touch that opened the bubble may have begun in the same frame.
             if (touch.Phase == TouchPhase.Began && touch.Time > shownAt && !panel.Rect.ContainsScreenPoint(touch.Position)) Hide();
     }
 
     protected override void OnEnabled() => Input.KeyEvent += OnKey;
 
-    /// <summary>It goes with its screen, and doesn't come back with it.</summary>
+    /// <summary>The bubble disappears with its screen, but doesn't come back with it.</summary>
     protected override void OnDisabled()
     {
         Input.KeyEvent -= OnKey;
         Object.Active = false;
     }
 
-    /// <summary>Heard before the key does anything else, so the one that called the bubble is none of these.</summary>
+    /// <summary>Called before the key does anything else, so that the key which opens the bubble doesn't also close it.</summary>
     void OnKey(Key key, bool isDown, double time)
     {
         if (isDown) Hide();

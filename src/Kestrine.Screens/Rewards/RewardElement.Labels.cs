@@ -1,18 +1,18 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>What a template can write and show for each kind of reward, in place of a plain number.</summary>
+/// <summary>Texts and states that a template can have for each kind of reward, in place of a plain number.</summary>
 public sealed partial class RewardElement
 {
     const string SeasonSongState = "reward_seasonpass_gachabox";
 
-    /// <summary>The entry of what is shown is on, such as "reward_currency": <see cref="GetKind"/>.</summary>
+    /// <summary>Has a state for each kind of reward, such as "reward_currency": see <see cref="GetKind"/>.</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Says of a single thing, too, that it is one.</summary>
+    /// <summary>Whether the number is also shown if it is 1.</summary>
     [Authored] bool verboseLabels = false;
-    /// <summary>Below the picture. The texts get the "amount", those of boxes the box's "name", too.</summary>
+    /// <summary>Ids of the texts below the picture, with the placeholder "amount" and, for boxes, "name".</summary>
     [Authored] string cardAmountLoc = "", currencyAmountLoc = "", emoteLoc = "", callingCardLoc = "", singleCaseLoc = "",
         multipleCaseLoc = "", profileLoc = "", cosmeticLoc = "";
-    /// <summary>On badges.</summary>
+    /// <summary>Labels on badges.</summary>
     [Authored] TamberText[] countTexts = [];
     [Authored] string cardCountLoc = "", currencyCountLoc = "", emoteCountLoc = "", callingCardCountLoc = "", caseCountLoc = "";
 
@@ -21,7 +21,7 @@ public sealed partial class RewardElement
         if (!state) return;
         state.Setup();
         var kind = GetKind(reward, isCards);
-        // A template may have other states there.
+        // The template's other states are left as they are.
         foreach (var entry in state.States.Where(static entry => entry.Name.StartsWith("reward_", StringComparison.Ordinal)))
             entry.IsOn = entry.Name == kind || entry.Name == SeasonSongState && reward is SeasonSongRewardTemplate;
     }
@@ -47,13 +47,13 @@ public sealed partial class RewardElement
         Show(hardGateRewardTime, reward is HardGatePassRewardTemplate);
         if (hardGateRewardTime && reward is HardGatePassRewardTemplate time) hardGateRewardTime.SetLoc(time.duration);
         if (!amountText) return;
-        // One needs no number.
+        // A single reward needs no number.
         var showsNumber = count > 1 || verboseLabels;
         if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (GetAmountLoc(reward, count, isCards) is { Length: > 0 } own)
             amountText.SetLoc(showsNumber || isCards || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
         else if (reward is CurrencyRewardTemplate || cards?.currency != null) amountText.SetLoc(count);
-        // Where a badge counts them, their name has room here.
+        // If a badge shows the number, there is room for the name here.
         else if (reward is SeasonSongRewardTemplate && (verboseLabels || count > 1 && countTexts.Length > 0))
             amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)

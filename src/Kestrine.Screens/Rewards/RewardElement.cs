@@ -18,7 +18,7 @@ public sealed partial class RewardElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
-    /// <summary>For whatever has no part of its own here.</summary>
+    /// <summary>The picture of rewards that have no element of their own here.</summary>
     [Authored] DynamicContextImage? dynamicImage = null;
     [Authored] DynamicContextImage? cosmeticBoxImage = null;
     [Authored] CostElement? costElement = null;
@@ -28,15 +28,15 @@ public sealed partial class RewardElement : UIElement
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
-    /// <summary>It moves; without one, a still picture takes its place.</summary>
+    /// <summary>The animated emote. If null, a still picture takes its place.</summary>
     [Authored] EmojiElement? emojiElement = null;
-    /// <summary>For banners that count a season's levels, and for all others where there is no picture.</summary>
+    /// <summary>Shows banners that count a season's levels, and all others if there is no <see cref="dynamicImage"/>.</summary>
     [Authored] CallingCardElement? callingCardElement = null;
     [Authored] TamberText? nameText = null;
     [Authored] TamberText? amountText = null, hardGateRewardTime = null;
-    /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
+    /// <summary>Scale of a banner's picture. Banners are three times as wide as high, and can use the room beside other pictures.</summary>
     [Authored] float bannerScale = 1;
-    /// <summary>How much higher the sign of a surprise stands on a banner than on other pictures, at whose lower edge it is.</summary>
+    /// <summary>How much higher the amount stands on a banner than on other pictures, where it is at the lower edge.</summary>
     [Authored] float bannerAmountOffset = 0;
 
     BaseRewardTemplate? rewardPopulated;
@@ -73,12 +73,15 @@ public sealed partial class RewardElement : UIElement
         ShowAmount(reward, count, cards);
     }
 
-    /// <summary>Emotes and banners begin to move anew, and what stands for a surprise depends on what the player owns by now.</summary>
+    /// <summary>
+    /// Whether the same reward needn't be drawn again. Emotes and banners have to restart their animation, and a surprise's picture depends
+    /// on what the player owns by now.
+    /// </summary>
     static bool StaysAsDrawn(BaseRewardTemplate? reward) =>
         reward is not (null or EmojiRewardTemplate or CallingCardRewardTemplate or SeasonSongRewardTemplate
             or CosmeticGachaBoxRewardTemplate);
 
-    /// <summary>A banner that counts a season's levels, as it will be at one of them.</summary>
+    /// <summary>Shows a banner that counts a season's levels as it will look at this level.</summary>
     public void UpdateCallingCardLevel(int level)
     {
         if (callingCardElement && rewardPopulated is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } card })
@@ -127,7 +130,9 @@ public sealed partial class RewardElement : UIElement
         _ => false,
     };
 
-    /// <summary>A surprise without a picture of its own looks like one of those that may come out of it.</summary>
+    /// <summary>
+    /// Returns the reward whose picture is shown. A surprise without its own picture looks like one of its possible contents.
+    /// </summary>
     BaseRewardTemplate? FindPictured(BaseRewardTemplate? reward) =>
         reward is CosmeticGachaBoxRewardTemplate box && GetBoxPicture(box) == null
             ? TransactionStepRewarderHelper.ToReward(cosmeticRewards.FindContentToBeRewarded(box)) ?? reward : reward;
@@ -163,7 +168,7 @@ public sealed partial class RewardElement : UIElement
         _ => null,
     };
 
-    /// <summary>Of banners, players' pictures and skins, which a server may have sent.</summary>
+    /// <summary>Returns the picture of a banner, a profile picture or a skin, which a server may have sent.</summary>
     StreamableImage? GetStreamedPicture(BaseRewardTemplate? reward) => reward switch
     {
         CallingCardRewardTemplate card => card.callingCard?.streamedImage,
@@ -183,7 +188,7 @@ public sealed partial class RewardElement : UIElement
 
     VantorAsset? SeasonBox => gameConfig.SeasonSettings.seasonBoxBakedImage;
 
-    /// <summary>One of those that may come, where the season has no box for them.</summary>
+    /// <summary>Returns one of the season's songs, if the season has no picture of a box for them.</summary>
     BeatmapTemplate? FindSeasonSong() =>
         SeasonBox != null || userSeasons.ActiveSeason?.beatmaps is not { } songs
             ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();

@@ -11,7 +11,7 @@ public sealed class RewardElementTexts
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <param name="count">How many stand beside the name, where it isn't just this reward's own amount.</param>
+    /// <param name="count">The number that is shown beside the name. If null, the reward's own amount.</param>
     public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate, int? count = null) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { nameLoc: { } name } box } => Translate(name, box),
@@ -38,7 +38,7 @@ public sealed class RewardElementTexts
         _ => GetLongTranslator(rewardTemplate),
     };
 
-    /// <summary>None where there is nothing to add to the name.</summary>
+    /// <summary>Returns what a reward is good for. Null if there is nothing to add to its name.</summary>
     public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => Translate(text, box),
@@ -63,7 +63,7 @@ public sealed class RewardElementTexts
         _ => null,
     };
 
-    /// <summary>"1 Ticket", and "2 Tickets".</summary>
+    /// <summary>Returns the id of the currency's name, in the singular or the plural: "1 Ticket", "2 Tickets".</summary>
     public static string GetNameId(Translation currencyName, int amount) =>
         amount == 1 && Lang.HasTran(currencyName.id + "-one") ? currencyName.id + "-one" : currencyName.id;
 

@@ -26,7 +26,7 @@ public sealed class RewardsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
-        // Without it, what came instead is shown without a word.
+        // Without this dialog, a replacement is shown without an explanation.
         if (Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog is { } replacement)
             screens.AddDialog<ReplacementRewardDialog>(replacement);
         screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog, ScreenPersistenceType.DestroyWhenContextDisabled);

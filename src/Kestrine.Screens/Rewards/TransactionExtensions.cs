@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>Says in one line what a reward brought.</summary>
 public static class TransactionExtensions
 {
-    /// <summary>Empty for what speaks for itself.</summary>
+    /// <summary>Empty if the reward speaks for itself.</summary>
     public static string GetGenericString(this TransactionStep? step, GameConfig gameConfig) => step switch
     {
         SongRemovedTransactionStep => Say("dialog-song-removed"),

@@ -5,7 +5,7 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Tells the rules what the player has seen, and shows what has no show of its own.</summary>
+/// <summary>Tells the rules which rewards the player has seen, and shows those that aren't shown in another way.</summary>
 public sealed class TransactionStepRewarderHelper
 {
     const string Channel = "Rewarding";
@@ -18,7 +18,7 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
-    /// <summary>What it gave is the player's already, so it needn't be shown twice.</summary>
+    /// <summary>Shows a reward. It is marked as seen first: the player has it already, so it needn't be shown twice.</summary>
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
@@ -26,12 +26,12 @@ public sealed class TransactionStepRewarderHelper
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
         if (step is PlayerNameChangeTransactionStep)
         {
-            // What pays for it has come with it, and is no second present.
+            // The currency that pays for the new name has come with it, and isn't shown as a second gift.
             SendTransactionStepsSeenAudit(step.ParentTransaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(gain =>
                 gain is { AmountGained: > 0, Currency: { } currency } && currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id));
             yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
         }
-        // Out of a box with other things, each of them is shown alone.
+        // Not for rewards from a box with other things: each of them is shown alone, further below.
         else if (step is CallingCardUnlockedTransactionStep { CallingCard: { } card, ParentStep: not GenericBoxTransactionStep })
             yield return screenManager.ShowDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(card));
         else if (step is EmojiUnlockedTransactionStep { Emoji: { } emoji, ParentStep: not GenericBoxTransactionStep })
@@ -51,7 +51,7 @@ public sealed class TransactionStepRewarderHelper
                 Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }
 
-    /// <summary>The configuration may show some kinds in another way.</summary>
+    /// <summary>Returns the configuration's own screen for a kind of reward. Null for the default one.</summary>
     VantorAsset? FindOwnScreen(TransactionStep step) => step switch
     {
         CurrencyTransactionStep => gameConfig.UIConfig.Screens.CurrencyRewardScreen,
@@ -64,7 +64,7 @@ public sealed class TransactionStepRewarderHelper
         _ => null,
     };
 
-    /// <summary>Whoever bought it chooses the name at once.</summary>
+    /// <summary>Lets the player choose a new name: at once if they have bought it, or after a dialog if it is a gift.</summary>
     IEnumerator ShowNameChange(bool isGift)
     {
         if (isGift && gameConfig.CommonCurrencies.PlayerNameChangeCurrency == null) yield break;
@@ -73,12 +73,12 @@ public sealed class TransactionStepRewarderHelper
         if (isWanted) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
     }
 
-    /// <summary>Null for what there is no picture of, or none any more.</summary>
+    /// <summary>Returns a step's reward. Null if there is no picture of it, or none any more.</summary>
     public BaseRewardTemplate? ToReward(TransactionStep step) => step switch
     {
         CurrencyTransactionStep { AmountGained: > 0 } gain =>
             new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
-        // Without a screen of their own, they are seen only in the box that they fill.
+        // Without a screen of their own, these coins are seen only in the box that they fill.
         CampaignGachaBoxSlotTransactionStep { AmountGained: > 0 } gain when FindOwnScreen(step) != null =>
             new CurrencyRewardTemplate(gameConfig.Root)
             {
@@ -103,7 +103,7 @@ public sealed class TransactionStepRewarderHelper
         _ => null,
     };
 
-    /// <summary>Where nobody noted which box it was: one with things of this kind.</summary>
+    /// <summary>Returns a box with rewards of the same kind, for a step that doesn't tell its box.</summary>
     static CosmeticGachaBoxRewardTemplate ToBox(BaseRewardTemplate drawn) => drawn switch
     {
         CallingCardRewardTemplate { callingCard: { } card } => new(drawn.Root) { banners = [card] },
@@ -113,7 +113,7 @@ public sealed class TransactionStepRewarderHelper
         _ => new(drawn.Root),
     };
 
-    /// <summary>Each once, whether or not the player has seen it.</summary>
+    /// <summary>Returns all currencies in a transaction, each once, whether or not the player has seen the change.</summary>
     public static IEnumerable<CurrencyDefinition> GetAllCurrenciesChanged(Transaction? transaction) =>
         transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>()
             .DistinctBy(static currency => currency.id) ?? [];
@@ -121,7 +121,7 @@ public sealed class TransactionStepRewarderHelper
     /// <summary>What the shop has given and the player hasn't seen yet.</summary>
     public List<CurrencyTransactionStep> GetPositiveCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained > 0)];
 
-    /// <summary>What was paid there.</summary>
+    /// <summary>Returns the payments in the shop that the player hasn't seen yet.</summary>
     public List<CurrencyTransactionStep> GetNegativeCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained < 1)];
 
     IEnumerable<CurrencyTransactionStep> GetShopCurrencySteps() =>

@@ -4,8 +4,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// At home, the player sees what they were given and haven't seen: also what a closed game has kept from them.
-/// What they leave undecided comes again on the next visit.
+/// Shows the player at home which rewards they haven't seen yet, for instance because the game was closed. What they leave undecided comes
+/// again on the next visit.
 /// </summary>
 public sealed class UnseenRewards : IHomePopup
 {
@@ -36,9 +36,9 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// What playing brings comes all the time, and just flies, and so does a gift that its own dialog has shown. A price that was paid just
-    /// before the game ended is only taken off the counter. What else the player finds here has a word of its own, unless it lies in a pack
-    /// or is what everybody begins with.
+    /// Shows a transaction's rewards. Currencies from playing just fly to the bar, and so do gifts that their own dialog has shown. A price
+    /// that was paid just before the game ended is only taken off the counter. All other rewards have a popup, unless they lie in a pack or
+    /// belong to each new profile.
     /// </summary>
     IEnumerator Show(Transaction transaction)
     {

@@ -4,7 +4,9 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Somebody who has just got the pass sees at once what it gives. One that came too late is a matter for support.</summary>
+/// <summary>
+/// Shows players who have just got the season's pass what it gives. If the pass came too late, they can write to customer support.
+/// </summary>
 public sealed class NewSeasonPass(
     UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager,
     SeasonsFrontEnd seasonsFrontEnd, Signal<ShowPopupWithButtonsEvent> popupSignal) : IHomePopup

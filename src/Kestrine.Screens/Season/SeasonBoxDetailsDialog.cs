@@ -9,11 +9,11 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] TamberText? collectedCountTxt = null;
-    /// <summary>Where the others come from, while the pass has some of them.</summary>
+    /// <summary>Tells how many songs come with the pass. Hidden if there are none.</summary>
     [Authored] TamberText? songsFromPass = null;
     [Authored] ShopSongListElement? songs = null;
     [Authored] SeasonElement? seasonElement = null;
-    /// <summary>With "hasAvailableSongs" and "hasCollectedSongs".</summary>
+    /// <summary>Has the states "hasAvailableSongs" and "hasCollectedSongs".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] closeButtons = [];
 

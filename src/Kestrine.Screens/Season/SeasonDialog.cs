@@ -27,9 +27,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
-    /// <summary>For who has the pass already, or can't buy it now.</summary>
+    /// <summary>Shown if the player has the pass already, or can't buy it now.</summary>
     [Authored] UIButton showPremiumRewardsButton = null!;
-    /// <summary>On the pass's column, for who doesn't have it.</summary>
+    /// <summary>Lies on the pass's column if the player doesn't have the pass.</summary>
     [Authored] SceneObject? passLock = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
@@ -41,11 +41,11 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     /// <summary>The bar was full, and begins the next level.</summary>
     [Authored] FlowMotion? levelbar_nextLevelRefreshAni = null;
 
-    /// <summary>For whoever doesn't want to see each level go by.</summary>
+    /// <summary>How much faster the levels go by once the player hurries.</summary>
     [Authored] float SkipSpeed = 6;
     /// <summary>Seconds from one level to the next.</summary>
     [Authored] float levelUpScrollDuration = 0.5f;
-    /// <summary>The player comes home to a new song.</summary>
+    /// <summary>Whether the dialog closes when the player wins a song, to show it at home.</summary>
     [Authored] bool closeDialogOnSongUnlock = false;
 
     QLLocker.LockToken? playSongScreenShowToken;
@@ -56,7 +56,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     /// <summary>-1 on the way to the first level.</summary>
     public int LastSeenLevelIndex => (int)MathF.Floor(ShownLevel);
 
-    /// <summary>Its levels make the first sound.</summary>
+    /// <summary>None, since the levels make the first sound.</summary>
     protected override AudioTrigger? GetOpenPopupSound() => null;
     protected override AudioTrigger? GetClosePopupSound() => null;
 
@@ -82,7 +82,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         showPremiumRewardsButton.AddListener(OnShowPremiumRewardsPressed);
     }
 
-    /// <param name="onClosedAction">For this visit only.</param>
+    /// <param name="onClosedAction">Called when the dialog has closed, for this visit only.</param>
     public void Setup(Action? onClosedAction) => this.onClosedAction = onClosedAction;
 
     protected override IEnumerator TransitionIn()
@@ -100,7 +100,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
     }
 
-    /// <summary>A season that ends while the player looks at it makes way for what home has to say about that.</summary>
+    /// <summary>Closes the dialog if the season ends meanwhile, so that home can tell the player.</summary>
     protected override void OnUpdate()
     {
         if (CanClose() && !interactionLocker.Locked && !gameCanvas.HasOtherDialogsApartFrom(this) && userSeasons.ShouldChangeSeasonNow())
@@ -136,7 +136,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         base.OnDestroyed();
     }
 
-    /// <summary>Where the player was when they last looked.</summary>
+    /// <summary>Returns the level that the player saw last, with their progress to the next one as its fraction.</summary>
     float FindLastSeenPlace()
     {
         var place = GetLevelAt(Math.Min(seasonsFrontEnd.LastSeenPoints, userSeasons.SeasonPoints));
@@ -178,7 +178,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         if (progressBar) progressBar.SetFilling(true);
-        // Points alone leave the list where it is, at what waits to be claimed.
+        // Without a new level, the list stays where it is, at the rewards that can be claimed.
         var (speed, scrolls) = (1f, HasLevelsToShow);
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
@@ -211,7 +211,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         isBarFull = false;
     }
 
-    /// <summary>All that the pass adds lights up once.</summary>
+    /// <summary>Lights up all rewards of the pass, once after the player has got it.</summary>
     IEnumerator WelcomePassHolder()
     {
         // This may run inside a command, and commands can't be nested.
@@ -219,7 +219,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var news = UserSeasons.GetPremiumPassNotSeenQuery();
         if (!userRoosters.Contains(news)) yield break;
         morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query! });
-        // Home needn't lead here any more. It still has to tell of one that came too late.
+        // Marked as seen, so that home doesn't open this dialog again. Home still has to tell of a pass that came too late.
         rewardHelper.SendTransactionStepsSeenAudit(
             userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().Where(static step => step.IsValidNow));
         Refresh();
@@ -271,7 +271,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var template = reward.LevelRewardPointer.GetReward();
         if (template is HardGatePassRewardTemplate)
         {
-            // Home celebrates it.
+            // Home shows this reward, so the dialog closes.
             seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, null, null);
             Close();
             return;

@@ -2,24 +2,24 @@ using System.Collections;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The next big reward that lies further down than one can see. A tap goes there.</summary>
+/// <summary>Shows the next special reward that lies below the visible levels. A tap scrolls there.</summary>
 public sealed class SeasonDialogStickyElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] Season_LevelRewardElement rewardElement = null!;
-    /// <summary>Where more than the reward itself can be tapped.</summary>
+    /// <summary>A larger area that can be tapped. Null for only the reward itself.</summary>
     [Authored] UIButton? button = null;
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
-    /// <summary>What only the pass gives looks like its column above.</summary>
+    /// <summary>The look of rewards that only the pass gives, like the pass's column above.</summary>
     [Authored] SceneObject passCard = null!, passLock = null!;
     [Authored] FlowMotion animateIn = null!, animateOut = null!;
     /// <summary>In seconds.</summary>
     [Authored] float ScrollLerpDuration = 1;
 
-    /// <summary>One for each level, or none. Worked out once an opening.</summary>
+    /// <summary>The special reward of each level, or null. Found once each time the dialog opens.</summary>
     UserSeasons.LevelRewardPointer?[]? specials;
     int shownLevel = -1;
     Routine? change;
@@ -36,7 +36,7 @@ public sealed class SeasonDialogStickyElement : UIElement
         if (shownLevel >= 0) levelsFiller.ScrollToLevel(shownLevel, ScrollLerpDuration);
     }
 
-    /// <summary>The next opening begins anew.</summary>
+    /// <summary>Resets the element for the dialog's next opening.</summary>
     public void Clear()
     {
         change?.Stop();
@@ -63,7 +63,7 @@ public sealed class SeasonDialogStickyElement : UIElement
         return level.premiumRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Premium, out var special)
             || level.freeRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Free, out special) ? special : null;
 
-        // What the player has already may have turned into a few gems.
+        // A reward that the player has already may have turned into a few gems.
         bool IsStillThere(UserSeasons.RewardType type, out UserSeasons.LevelRewardPointer pointer)
         {
             pointer = userSeasons.CreateRewardPointer(index, type);

@@ -19,13 +19,13 @@ public sealed class SeasonElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
-    /// <summary>With "inactive", "active", "locked", "premiumActive" and "maxLevel".</summary>
+    /// <summary>Has the states "inactive", "active", "locked", "premiumActive" and "maxLevel".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] Season_HeaderFiller? headerFiller = null;
     [Authored] StreamableImageUI? streamablePanelMotifImage = null;
     [Authored] TamberText? seasonNameTxt = null, seasonSubtitleTxt = null, rewardsDescriptionLabel = null;
     [Authored] TimeLeftElement? timeLeft = null;
-    /// <summary>The songs that come with it.</summary>
+    /// <summary>Shows the season's songs.</summary>
     [Authored] SongCarouselView? songCarousel = null;
     [Authored] TamberText? songsCollected = null;
     [Authored] EmojiElement[] emojiElements = [];
@@ -34,16 +34,16 @@ public sealed class SeasonElement : UIElement
     BeatmapTemplate[] shownSongs = [];
     (int State, int Songs)? lastState;
 
-    /// <summary>Its own, or else its header's.</summary>
+    /// <summary>The element's own carousel, or else its header's.</summary>
     public SongCarouselView? SongCarousel => songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
 
-    /// <summary>For a screen that opens the season's box in its own way.</summary>
+    /// <summary>Set by a screen that opens the season's box in its own way.</summary>
     public Action? SeasonBoxButtonClickCallback { get; set; }
 
     public static string GetLocalisedName(LiveOpsSeasonTemplate? season) =>
         season?.nameLoc is { } name ? Lang.Tran(name) ?? "" : season?.name ?? "";
 
-    /// <summary>False when nothing has changed.</summary>
+    /// <summary>Refreshes the element if anything has changed. Returns false if not.</summary>
     public bool TryRefresh()
     {
         if (lastState == GetState()) return false;
@@ -69,7 +69,7 @@ public sealed class SeasonElement : UIElement
         if (timeLeft) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
 
-    /// <summary>The season's songs can also be won elsewhere.</summary>
+    /// <summary>What the element's look depends on. Songs count, too, since they can also be won elsewhere.</summary>
     (int State, int Songs) GetState() =>
         (userSeasons.GetUIStateHash(), userSeasons.ActiveSeason?.beatmaps.Count(userBeatmaps.IsOwned) ?? 0);
 
@@ -87,7 +87,7 @@ public sealed class SeasonElement : UIElement
             songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected")
                 .Bind("collected", lastState!.Value.Songs).Bind("total", season.beatmaps.Length));
         if (!songCarousel) return;
-        // Where nothing tells how many the player has, only the others count.
+        // Without a label for the collected songs, only the missing ones are shown.
         var songs = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(song => !userBeatmaps.IsOwned(song))];
         songCarousel.Object.Active = songs.Length > 0;
         // The same songs keep the carousel's place.
@@ -112,7 +112,7 @@ public sealed class SeasonElement : UIElement
         }
     }
 
-    /// <summary>The next refresh draws all of it.</summary>
+    /// <summary>Releases the header's picture. The next refresh draws everything anew.</summary>
     public void Cleanup()
     {
         (lastState, shownSongs) = (null, []);
@@ -137,7 +137,7 @@ public sealed class SeasonElement : UIElement
         else coroutineRunner.StartCoroutine(ShowSeasonBox());
     }
 
-    /// <summary>There the player chooses what is heard.</summary>
+    /// <summary>Pauses the carousel, since the player chooses in the dialog what is played.</summary>
     IEnumerator ShowSeasonBox()
     {
         PauseCarouselBehaviour(true);
@@ -145,7 +145,7 @@ public sealed class SeasonElement : UIElement
         if (this) PauseCarouselBehaviour(false);
     }
 
-    /// <summary>While something else is to be heard.</summary>
+    /// <summary>Pauses the carousel while other music is to be heard.</summary>
     public void PauseCarouselBehaviour(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);

@@ -13,7 +13,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     [Authored] TamberText? endedTxt = null;
     [Authored] TamberText? explanation = null;
     [Authored] UIButtonText? collectButton = null;
-    /// <summary>They collect, too.</summary>
+    /// <summary>These buttons collect the rewards, too.</summary>
     [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement? rewardTemplate = null;
     /// <summary>One of "hasRewards", "hasNoRewards" and "claiming".</summary>
@@ -81,7 +81,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         Close();
     }
 
-    /// <summary>There is one way on.</summary>
+    /// <summary>Collects the rewards, too, since there is no other way to go on.</summary>
     public bool OnBackButton()
     {
         if (CollectButtons is [var first, ..]) first.OnTapped();

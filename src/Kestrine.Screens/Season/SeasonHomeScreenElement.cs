@@ -29,10 +29,10 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     static readonly TimeSpan earliestAnnouncement = TimeSpan.FromDays(14);
 
-    /// <summary>Out of sight until the player's first season.</summary>
+    /// <summary>Hidden while no season is running or announced.</summary>
     [Authored] SceneObject? visuals = null;
     [Authored] SceneObject? running = null, comingSoon = null;
-    /// <summary>All of the season is won and claimed; the player has its pass.</summary>
+    /// <summary>The first is shown if all of the season's rewards are claimed, the second if the player has its pass.</summary>
     [Authored] SceneObject? reachedEndNoRewards = null, premiumActive = null;
     [Authored] SeasonHomeScreenElementState? states = null;
     [Authored] SeasonElement? passElement = null;
@@ -40,7 +40,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>A lesson that follows a new season's first appearance.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
     [Authored] UIButton openDialogBtn = null!;
-    /// <summary>Counts the rewards that wait; without one, the button's own does.</summary>
+    /// <summary>Badge with the number of rewards that can be claimed. If null, the button's own badge shows it.</summary>
     [Authored] Rooster? claimRooster = null;
     [Authored] Season_LevelRewardElement? rewardElement = null;
     [Authored] SeasonLevelProgressBar? progressBar = null;
@@ -74,7 +74,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     public override void TransitionIn() => Refresh();
 
-    /// <summary>Home puts it away while something else is shown.</summary>
+    /// <summary>Refreshes the element, since home hides it while something else is shown.</summary>
     protected override void OnEnabled()
     {
         if (userSeasons != null) Refresh();
@@ -86,14 +86,14 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         else Refresh();
     }
 
-    /// <summary>Points count once they have been seen to arrive.</summary>
+    /// <summary>Refreshes the element. Points count only once the player has seen them arrive.</summary>
     public void Refresh()
     {
         if (passElement) passElement.TryRefresh();
-        // The player has just said goodbye to one that is being changed.
+        // While seasons change, the old one counts as over, since the player has just been shown its end.
         var isRunning = userSeasons.HasActiveSeason && !(seasonsFrontEnd.IsChangingSeason && userSeasons.ShouldChangeSeasonNow());
         GameObjectUtils.SetActiveIfExists(running, isRunning);
-        // One that has begun makes its own entrance in a moment.
+        // A season that has begun already appears with its own animation in a moment.
         var isAnnounced = IsComingSoon && !userSeasons.ShouldChangeSeasonNow();
         GameObjectUtils.SetActiveIfExists(comingSoon, isAnnounced);
         GameObjectUtils.SetActiveIfExists(visuals, isRunning || isAnnounced);
@@ -151,7 +151,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         using (eventBus.LockInteraction("SeasonStartedAni"))
         {
-            // What it gives at once waits until it has come in.
+            // Rewards that a season gives at once are shown only after its animation.
             ShowState(hasClaimableRewards: false);
             yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
             Refresh();
@@ -167,7 +167,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         else TellIfNoSeasonRuns();
     }
 
-    /// <summary>Levels that were new have been seen now.</summary>
+    /// <summary>Refreshes the element, since the player has seen the new levels now.</summary>
     void OnSeasonDialogClosed()
     {
         if (this) Refresh();

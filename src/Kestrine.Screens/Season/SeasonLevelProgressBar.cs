@@ -13,9 +13,9 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     [Authored] Image? barImg = null;
     [Authored] TamberText? currentSeasonLevelTxt = null, seasonLevelTxt = null, amountsTxt = null;
-    /// <summary>What the amounts stand on, if the two come and go together.</summary>
+    /// <summary>The background of the amounts, if it is hidden together with them.</summary>
     [Authored] SceneObject? amountsSign = null;
-    /// <summary>Points fly here. Otherwise a screen draws it.</summary>
+    /// <summary>Whether points fly to this bar by themselves. Otherwise a screen draws it.</summary>
     [Authored] bool autoRegisterTotalizer = false;
 
     CurrencyHUD? currencyHud;
@@ -32,7 +32,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     protected override void OnStarted()
     {
-        // A screen that counts up from where the player was has drawn it by now.
+        // A screen that counts up from the player's last progress has drawn the bar by now.
         if (DrawnPoints == null) base.OnStarted();
         if (!autoRegisterTotalizer) return;
         Register();

@@ -6,7 +6,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Sells the season's pass: what the player has reached already and gets at once, and what still lies ahead.</summary>
+/// <summary>Offers the season's pass, and shows its rewards: those that the player gets at once, and those of the levels ahead.</summary>
 public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -18,39 +18,42 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     [Authored] ShopItemElement? offer = null;
     [Authored] SeasonElement? passElement = null;
-    /// <summary>The pass as the configuration lets it look.</summary>
+    /// <summary>Shows the pass with the look that the configuration names.</summary>
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
     [Authored] TamberText? description = null;
     /// <summary>Praises the pass, once for each line that the configuration has.</summary>
     [Authored] SeasonRewardHilightElement? highlightTemplate = null;
-    /// <summary>Out of sight for who only wants to know what the pass gives.</summary>
+    /// <summary>Hidden when the dialog only shows what the pass gives.</summary>
     [Authored] SceneObject? buyButton = null;
     [Authored] ScrollView? scrollRect = null;
     [Authored] RewardWithButtonElement? rewardTemplate = null;
     [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
-    /// <summary>A promise to who thinks about buying; who has the pass has those rewards, too.</summary>
+    /// <summary>Says that the player gets these rewards at once with the pass, or that they have them already.</summary>
     [Authored] TamberText? reachedRewardsTitle = null;
-    /// <summary>Come and go with those rewards, as their titles do.</summary>
+    /// <summary>Shown only if there are reached, or future, rewards: their titles, for example.</summary>
     [Authored] SceneObject[] hasReachedRewardGOs = [], hasFutureRewardGOs = [];
-    /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
+    /// <summary>The season's songs, which the player can listen to one by one, and the area around them.</summary>
     [Authored] ShopSongListElement? seasonSongs = null;
     [Authored] SceneObject? seasonSongsArea = null;
-    /// <summary>For all that it gives, bonus levels included, whatever the player has reached. It may hold a title, too.</summary>
+    /// <summary>Holds all rewards of the pass's regular levels, whatever level the player has reached. It may hold a title, too.</summary>
     [Authored] SceneObject? rewardsArea = null;
     [Authored] UIButton[] closeButtons = [];
 
-    /// <summary>Lines and rewards of the season that runs.</summary>
+    /// <summary>The clones of both templates. They are replaced whenever the dialog is set up.</summary>
     readonly List<Component> spawned = [];
     PremiumSeasonPassShopItem? pass;
     IAPTrafficSource trafficSource;
     bool isSetUp;
 
-    /// <summary>On this visit.</summary>
+    /// <summary>Whether the pass was bought while the dialog was open.</summary>
     public bool WasPurchased => pass != null && userSeasons.PremiumPassActive;
 
-    /// <summary>Whose songs are heard.</summary>
+    /// <summary>The element whose carousel plays the season's songs.</summary>
     SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
-    /// <summary>Without a holder they lie beside their template, unless that is there for all rewards.</summary>
+    /// <summary>
+    /// The parent of the reached rewards. Without a holder, that is the template's parent, unless the template serves the area of all
+    /// rewards.
+    /// </summary>
     SceneObject? ReachedRewardsPlace =>
         reachedRewardsHolder || rewardsArea || !rewardTemplate ? reachedRewardsHolder : rewardTemplate.Object.Parent;
 
@@ -59,12 +62,12 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         if (highlightTemplate) highlightTemplate.Object.Active = false;
         if (rewardTemplate) rewardTemplate.Object.Active = false;
-        // The offer's own details may lie above it.
+        // The carousel pauses while the offer's details are open above this dialog.
         detailsChanged.Add(change =>
         {
             if (State == ScreenState.Active && Season) Season.PauseCarouselBehaviour(change.Opened || seasonSongs);
         }, this);
-        // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
+        // After a payment that came to nothing, an upsell stays open. A dialog that the player opened from the season closes.
         if (offer) offer.Decided += isSettled =>
         {
             if (isSettled || trafficSource != IAPTrafficSource.Season_Upsell) TryClose();
@@ -84,7 +87,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         }
     }
 
-    /// <summary>A lesson may open it as it is: then it sells what is on offer.</summary>
+    /// <summary>A tutorial may open the dialog without setting it up. Then it offers the pass that is on sale.</summary>
     protected override IEnumerator TransitionIn()
     {
         if (!isSetUp) Setup(premiumSeasonPassShopSystem.GetActiveShopItem(), IAPTrafficSource.Season_Upsell);
@@ -92,11 +95,11 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         return base.TransitionIn();
     }
 
-    /// <param name="pass">None for who has it, or can't buy it now.</param>
+    /// <param name="pass">Null if the player has the pass, or can't buy it now.</param>
     public void Setup(PremiumSeasonPassShopItem? pass, IAPTrafficSource trafficSource = IAPTrafficSource.Season)
     {
         (this.pass, this.trafficSource, isSetUp) = (pass, trafficSource, true);
-        // To the shop these are the pass's details: its songs wait until they have gone.
+        // The shop treats this dialog as the offer's details, and pauses its songs until it has closed.
         detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
         if (offer) offer.TrafficSource = trafficSource;
         if (offer && pass != null) offer.Setup(pass);
@@ -109,7 +112,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         spawned.Clear();
         ShowHighlights();
         UIUtils.TrySetLoc(reachedRewardsTitle, userSeasons.PremiumPassActive ? "season-pass-yours" : "season-pass-at-once");
-        // Bonus levels are a bonus.
+        // Bonus levels aren't advertised.
         var regular = Enumerable.Range(0, Math.Min(userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue))
             .ToList();
         Show(regular.Take(userSeasons.LevelIndex + 1), ReachedRewardsPlace, hasReachedRewardGOs);
@@ -125,12 +128,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         Spawn(all.premiumCollatedRewards, holdsTemplate ? rewardTemplate!.Object.Parent : rewardsArea);
         GameObjectUtils.SetActiveIfExists(rewardsArea, all.premiumCollatedRewards.Count > 0);
         GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
-        // The list decides what is heard.
+        // If there is a list of songs, the player chooses there what is heard, and the carousel pauses.
         if (Season) Season.PauseCarouselBehaviour(seasonSongs);
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
-    /// <summary>Nobody pays for what they have: what comes in its place is shown, and of a claimed level what it gave.</summary>
+    /// <summary>
+    /// Shows the levels' rewards. One that the player owns already is shown as its replacement, and a claimed one as what it really gave.
+    /// </summary>
     void Show(IEnumerable<int> levels, SceneObject? holder, SceneObject[] decorations)
     {
         List<RewardTemplateWrapper> stacks = [];
@@ -144,7 +149,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void Spawn(List<RewardTemplateWrapper> stacks, SceneObject? holder)
     {
         if (!holder || !rewardTemplate) return;
-        // What merely has the template in it may have anything else in it, too.
+        // Only the holders are hidden when they are empty: the template's parent may contain other things, too.
         if (holder == reachedRewardsHolder || holder == futureRewardsHolder) holder.Active = stacks.Count > 0;
         foreach (var stack in stacks)
         {
@@ -160,7 +165,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     void ShowSeasonBox()
     {
-        // Beside a list of songs, the season's carousel is to stay paused afterwards.
+        // The season's element resumes its carousel after the box. Beside a list of songs, the carousel must stay paused.
         if (Season && !seasonSongs) Season.OnSeasonBoxButtonClicked();
         else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }
@@ -183,7 +188,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     protected override void OnUpdate()
     {
-        // The season may end while somebody thinks about it.
+        // The offer or the season may end while the dialog is open.
         if (State == ScreenState.Active
             && (pass?.ExpiryTime ?? userSeasons.ActiveSeasonEndTime) <= userSeasons.ExecutionTimestampWithOffset) Close();
     }

@@ -3,8 +3,8 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 namespace Kestrine.Screens.Season;
 
 /// <summary>
-/// What the running season gave in place of its levels' own rewards, and what came out of its surprises. The profile notes only that those
-/// were claimed, so this device remembers the rest.
+/// Remembers on this device which rewards the season's levels really gave: replacements for what the player owned already, and the contents
+/// of random rewards. The profile only stores that the levels were claimed.
 /// </summary>
 public sealed class SeasonReplacementRewards
 {
@@ -12,7 +12,9 @@ public sealed class SeasonReplacementRewards
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly IPrefsStorage prefs = null!;
 
-    /// <summary>The season with these rewards alone. Its levels bear the numbers under which the profile notes them.</summary>
+    /// <summary>
+    /// A copy of the season that contains only these rewards. Its levels have the ids under which the profile stores them.
+    /// </summary>
     LiveOpsSeasonTemplate given = null!;
 
     // A device may have several players.

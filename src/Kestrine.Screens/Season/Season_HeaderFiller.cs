@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Season;
 
 public sealed class SeasonHeaderElementState : TypedFlowMultiToggle<ShownAssetState>;
 
-/// <summary>What of the seasons' header a screen has room for.</summary>
+/// <summary>Says which parts of the season's header a screen shows.</summary>
 public sealed class Season_HeaderOptions : Component
 {
     [Authored] bool showSongArtist = false, showSongTitle = false, seasonBoxButtonEnabled = false;
@@ -16,7 +16,7 @@ public sealed class Season_HeaderOptions : Component
     public bool SeasonBoxButtonEnabled => seasonBoxButtonEnabled;
 }
 
-/// <summary>A place for the header that all seasons share, where the configuration names one.</summary>
+/// <summary>Loads the header that all seasons share, if the configuration names one, and shows a season in it.</summary>
 public sealed class Season_HeaderFiller : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -33,7 +33,7 @@ public sealed class Season_HeaderFiller : UIElement
 
     public SongCarouselView? SongCarousel => header ? header.SongCarousel : null;
 
-    /// <param name="onLoaded">At once where the header is there already.</param>
+    /// <param name="onLoaded">Called at once if the header is already loaded.</param>
     public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null, Action<Season_HeaderElement>? onLoaded = null)
     {
         if (!container) return;
@@ -67,7 +67,7 @@ public sealed class Season_HeaderFiller : UIElement
     }
 }
 
-/// <summary>The seasons' header: a picture of each, and its songs.</summary>
+/// <summary>The header of a season: its picture, and a carousel of its songs.</summary>
 public sealed class Season_HeaderElement : UIElement
 {
     [Authored] SongCarouselView? songCarousel = null;

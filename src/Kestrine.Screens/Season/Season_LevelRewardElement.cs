@@ -10,26 +10,26 @@ public sealed class Season_LevelRewardElement : UIElement
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>Takes what can be taken, and tells about all else.</summary>
+    /// <summary>Claims the reward, or shows its details if it can't be claimed.</summary>
     [Authored] UIButton? button = null;
-    /// <summary>Only tells.</summary>
+    /// <summary>Always shows the reward's details.</summary>
     [Authored] UIButton? detailsButton = null;
-    /// <summary>Where that points, if not at all of it.</summary>
+    /// <summary>The area that the details point at. Null for the whole element.</summary>
     [Authored] UIRect? detailPointerArea = null;
     [Authored] SceneObject? claimable = null, claimed = null;
-    /// <summary>The player has all that it could give.</summary>
+    /// <summary>Shown if the player already owns all that the reward could give.</summary>
     [Authored] SceneObject? notAvailable = null;
-    /// <summary>With "notReached", "notAvailable", "claimable" and "claimed".</summary>
+    /// <summary>Has the states "notReached", "notAvailable", "claimable" and "claimed".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float claimedAlpha = 0.4f;
-    /// <summary>Played when the player sees its level reached.</summary>
+    /// <summary>Played when the screen shows that the reward's level has been reached.</summary>
     [Authored] FlowMotion? unlockedAni = null;
 
     (LevelRewardPointer Pointer, bool IsClaimed, bool IsReplaced) drawn;
 
     public LevelRewardPointer LevelRewardPointer => drawn.Pointer;
-    /// <summary>What stands here, which may be in place of something that the player has.</summary>
+    /// <summary>The reward on show. It may replace one that the player already owns.</summary>
     public BaseRewardTemplate? Reward { get; private set; }
     public LevelStatus Status { get; private set; }
     public UIRect DetailPointerArea => detailPointerArea ? detailPointerArea : Rect;
@@ -42,8 +42,9 @@ public sealed class Season_LevelRewardElement : UIElement
         detailsButton.TryAddListener(() => DetailsAskedFor?.Invoke(this));
     }
 
-    /// <param name="isReachedYet">A level that the player has just reached looks like the others ahead until the way to it has been
-    /// shown.</param>
+    /// <param name="isReachedYet">
+    /// False for a level that the player has just reached, until the way to it has been shown: it still looks like the levels ahead.
+    /// </param>
     public void Setup(LevelRewardPointer pointer, bool isReachedYet = true)
     {
         var reward = pointer.GetReward();
@@ -51,7 +52,7 @@ public sealed class Season_LevelRewardElement : UIElement
         if (reward == null) return;
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
         var next = (pointer, userSeasons.HasClaimed(pointer), shown != reward);
-        // A song that may come is pictured by one that the player doesn't have yet.
+        // A random song is pictured by one that the player doesn't have yet, so its picture may have changed.
         if (next != drawn || shown is SeasonSongRewardTemplate) rewardElement.Setup(Reward = shown);
         drawn = next;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
@@ -80,6 +81,6 @@ public sealed class Season_LevelRewardElement : UIElement
         if (unlockedAni && Status == LevelStatus.CanClaim) unlockedAni.PlayFromStart();
     }
 
-    /// <summary>For a banner that counts the season's levels.</summary>
+    /// <summary>For banners that show the season's level.</summary>
     public void UpdateCallingCardLevel(int newLevel) => rewardElement.UpdateCallingCardLevel(newLevel);
 }

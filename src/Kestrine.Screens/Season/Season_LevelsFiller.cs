@@ -14,7 +14,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     public interface InteractionController
     {
-        /// <summary>How far the player has been seen to come: 3.5 is halfway from the level of index 3 to the next.</summary>
+        /// <summary>The player's progress as the screen shows it: 3.5 is halfway from the level of index 3 to the next.</summary>
         float ShownLevel { get; }
         int LastSeenLevelIndex { get; }
         void OnRewardSelected(Season_LevelRewardElement reward);
@@ -24,7 +24,9 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     [Inject] readonly UserSeasons userSeasons = null!;
 
-    /// <summary>For the season's songs, a banner that counts levels, and all bonus levels; without one they look like the others.</summary>
+    /// <summary>
+    /// Templates for rows with a song, with a banner that shows the season's level, and with all bonus levels. Null for the usual one.
+    /// </summary>
     [Authored] Season_LevelsFiller_LevelRowItem? songRow = null, eliteBannerRow = null, bonusRow = null;
 
     protected override void OnCreated()
@@ -48,7 +50,9 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     float GetHeight(int row) => GetItemPrefab(row).Rect.SizeDelta.Y;
 
-    /// <summary>The list itself only guesses, from the first row that it sees; that may be the tall one of the bonus levels.</summary>
+    /// <summary>
+    /// The list itself only estimates the height from the first visible row, which may be the tall one of the bonus levels.
+    /// </summary>
     public override float ContentHeight => GetScrollHeight();
 
     /// <summary>From the top of the list to the middle of a row; 0 for one that isn't there.</summary>
@@ -81,12 +85,12 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         return null;
     }
 
-    /// <summary>The row of all bonus levels counts as the one whose rewards it shows.</summary>
+    /// <summary>The row of all bonus levels counts as the level whose rewards it shows.</summary>
     public int FindDeepestLevelInSight()
     {
         var last = GetFlowList().CalculateHighestVisibleIndex();
         if (GetLevelElement(last) is not { } row) return last;
-        // Its upper edge shows nothing of what it holds.
+        // A row only counts once its middle is visible, since its upper edge shows no rewards.
         Span<Vector3> window = stackalloc Vector3[4], corners = stackalloc Vector3[4];
         GetFlowList().Rect!.GetWorldCorners(window);
         row.Rect.GetWorldCorners(corners);
@@ -99,7 +103,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
     }
 
-    /// <summary>Brings any place on the way to the middle.</summary>
+    /// <summary>Scrolls, without an animation, to a level or to a place between two levels.</summary>
     public void ShowPlace(float level)
     {
         if (Configs.Count > 0) ScrollTo(GetScrollPosition(level));
@@ -123,7 +127,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         Tweens.KillAll(this);
         GetFlowList().StopMoving();
         var start = VerticalNormalizedPosition;
-        // Rows seen for the first time may move the goal a little.
+        // The target is computed in every frame: rows that come into sight for the first time may change it a little.
         Tweens.To(static () => 0f, along => ScrollTo(float.Lerp(start, GetScrollPosition(levelIndex), along)), 1, duration)
             .SetEase(Ease.InOutCubic).SetOwner(this);
     }

@@ -4,33 +4,31 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>
-/// A level on the season's way: its number on the line, what everybody gets on one side, and on the other what the pass adds.
-/// </summary>
+/// <summary>A row for one level of the season: its number, the free reward on one side, and the pass's reward on the other.</summary>
 public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_LevelsFiller.Data>
 {
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] TamberText levelTxt = null!;
     [Authored] TamberText? numRewardsTxt = null;
-    /// <summary>What that stands on, if the two come and go together.</summary>
+    /// <summary>The background of numRewardsTxt, which is shown and hidden with it.</summary>
     [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
     [Authored] SceneObject? reached = null, wayBefore = null, wayAfter = null;
-    /// <summary>They grow downwards.</summary>
+    /// <summary>Progress bars, which fill downwards.</summary>
     [Authored] UIRect? wayBeforeFill = null, wayAfterFill = null;
     [Authored] FlowMotion levelCompletedAnimation = null!;
-    /// <summary>The next level can be bought from now on, or no longer.</summary>
+    /// <summary>Played when the button that buys the next level appears, or disappears.</summary>
     [Authored] FlowMotion? animateSkipIn = null, animateSkipOut = null;
-    /// <summary>With "pastLevel", "currentLevel", "futureLevel" and "customLevelSkip".</summary>
+    /// <summary>Has the states "pastLevel", "currentLevel", "futureLevel" and "customLevelSkip".</summary>
     [Authored] FlowMultiToggle? state = null;
 
     Season_LevelsFiller.Data? drawn;
     bool showsSkip;
     Routine? hidingSkip;
 
-    /// <summary>Its own, but for the row of all bonus levels, which shows one after another.</summary>
+    /// <summary>The level whose rewards the row shows. The row of all bonus levels shows them one after another.</summary>
     public int LevelOfRewards { get; private set; }
 
     protected override void OnCreated()
@@ -51,7 +49,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         ShowWaiting(waiting.Count);
         var level = LevelOfRewards = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
         var isReached = level <= shown;
-        // The one row of all bonus levels counts as far as the player has come, whatever still waits for them there.
+        // The row of all bonus levels shows the number of the level that the player has reached, even if rewards of earlier ones are
+        // unclaimed.
         var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
         levelTxt.SetLoc(number + 1);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
@@ -63,7 +62,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var next = shown + 1;
         var canSkip = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
             && next <= userSeasons.MaxLevelIndex && userSeasons.LevelIndex == next - 1 && userSeasons.GetCanSkipLevel(next - 1);
-        // A row that only comes into sight has its button or not, without a motion.
+        // The button is only animated if the row showed this level before, not when it scrolls into view.
         if (canSkip != showsSkip || row != drawn) ShowSkip(canSkip, animate: row == drawn);
         drawn = row;
         if (state)
@@ -105,7 +104,9 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         skipLevelButton.Object.Active = false;
     }
 
-    /// <summary>Also for other levels: theirs may have been the row of the bonus levels before.</summary>
+    /// <summary>
+    /// Shows how many rewards can be claimed here. Also called for other levels, since the same row may have shown the bonus levels before.
+    /// </summary>
     void ShowWaiting(int count)
     {
         if (!numRewardsTxt) return;

@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>A place for what the season's pass looks like, which the configuration names.</summary>
+/// <summary>Loads and shows the season's pass with the look that the configuration names.</summary>
 public sealed class Season_PremiumPassElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -17,7 +17,7 @@ public sealed class Season_PremiumPassElement : UIElement
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     [Authored] TimeLeftElement? timeLeft = null;
-    /// <summary>Shown in place of what the configuration names, once that has come.</summary>
+    /// <summary>Shown instead of the configuration's prefab, but only once that has been loaded.</summary>
     [Authored] SeasonElement? overrideSeasonElementPrefab = null;
 
     ShownAsset<Template>? asset;
@@ -27,7 +27,7 @@ public sealed class Season_PremiumPassElement : UIElement
 
     public bool HasSongs => userSeasons.ActiveSeason?.beatmaps.Length > 0;
 
-    /// <summary>Also before its look has been loaded.</summary>
+    /// <summary>Can be called before the pass's look has been loaded.</summary>
     public void SetAudioFocus(bool hasFocus)
     {
         hasAudioFocus = hasFocus;

@@ -36,7 +36,7 @@ public sealed class SeasonsFrontEnd
     Routine? seasonChange;
     Action? onSeasonChanged;
 
-    /// <summary>How far the season's own screen has shown the player to have come.</summary>
+    /// <summary>The points up to which the season's screen has shown the player's progress.</summary>
     public int LastSeenPoints { get; set; }
 
     [Inject]
@@ -44,12 +44,12 @@ public sealed class SeasonsFrontEnd
 
     public bool IsChangingSeason => seasonChange is { IsDone: false };
 
-    /// <summary>The player has said goodbye to a season, and doesn't expect to see it again.</summary>
+    /// <summary>Raised when the player has claimed an ended season's last rewards, and doesn't expect to see that season again.</summary>
     public event Action? SeasonLeft;
     public void LeaveSeason() => SeasonLeft?.Invoke();
 
-    /// <summary>False when the player is in the right season, and nothing happens.</summary>
-    /// <param name="onComplete">The change is over; whether a season runs now is for the caller to ask.</param>
+    /// <summary>Starts the change to another season. Returns false, and does nothing, if the player is in the right one.</summary>
+    /// <param name="onComplete">Called when the change is over. There may be no season then.</param>
     public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
     {
         if (!userSeasons.ShouldChangeSeasonNow()) return false;
@@ -64,7 +64,7 @@ public sealed class SeasonsFrontEnd
         (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
         // Events that are over, too, would otherwise be seen at home once more after the season's farewell.
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
-        // Somebody who never came by has nothing to look back on, and neither has anybody in a season without levels.
+        // The season's farewell is skipped if the player has neither points nor rewards to claim, or if the season has no levels.
         if (userSeasons.ActivePassLevels.Length > 0 && (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null))
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
@@ -73,7 +73,9 @@ public sealed class SeasonsFrontEnd
         waiting?.Invoke();
     }
 
-    /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
+    /// <summary>
+    /// Moves the player to the season that runs now. Rewards that they hadn't claimed in the last one are given to them, and shown.
+    /// </summary>
     public IEnumerator UpdateSeasonAndShowRewards()
     {
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
@@ -96,10 +98,10 @@ public sealed class SeasonsFrontEnd
         return genericRewardProcess.ShowRewardsProcess(new() { Transactions = claimed });
     }
 
-    /// <summary>It has something to give, or something stands in for it.</summary>
+    /// <summary>Whether the reward, or its replacement, would give the player anything.</summary>
     public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
 
-    /// <summary>What a level gives, or what it gave. A song that was won on another device is just some song.</summary>
+    /// <summary>Returns what a level gives, or gave. Which random song was won is only known on the device that claimed it.</summary>
     public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward)
     {
         var reward = userSeasons.FindRewardToShow(levelReward);
@@ -114,7 +116,9 @@ public sealed class SeasonsFrontEnd
     }
 
     /// <param name="source">Where currencies fly from.</param>
-    /// <param name="promised">What the player saw there, if not the level's own reward.</param>
+    /// <param name="promised">
+    /// The reward that was shown to the player, if not the level's own. Then no dialog explains the replacement.
+    /// </param>
     /// <returns>Null when the rules refused; then nothing is shown.</returns>
     public Transaction? ClaimLevel(
         UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete, BaseRewardTemplate? promised = null)
@@ -145,7 +149,7 @@ public sealed class SeasonsFrontEnd
         return claimed;
     }
 
-    /// <summary>Of a surprise, what came out of it.</summary>
+    /// <summary>Returns the reward that was given: for a random one, what came out of it.</summary>
     BaseRewardTemplate FindGiven(BaseRewardTemplate reward, Transaction transaction) => reward switch
     {
         SeasonSongRewardTemplate => new BeatmapRewardTemplate(reward.Root)
@@ -165,7 +169,7 @@ public sealed class SeasonsFrontEnd
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 
     /// <param name="onComplete">Once a level was bought.</param>
-    /// <param name="onCloseStart">The question goes, whatever the answer.</param>
+    /// <param name="onCloseStart">Called when the dialog begins to close, whatever the player chose.</param>
     public void ShowBuyLevelDialog(Action onComplete, Action? onCloseStart = null)
     {
         if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
@@ -197,7 +201,7 @@ public sealed class SeasonsFrontEnd
         if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }
 
-    /// <param name="onClose">The player has left the help desk; a mail keeps nobody waiting.</param>
+    /// <param name="onClose">Called when the player has left the help desk. Called at once if there is only a mail to write.</param>
     public void OpenCustomSupport(Action onClose)
     {
         if (playerSupport.IsEnabled())
@@ -220,7 +224,7 @@ public sealed class SeasonsFrontEnd
         : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
             "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
-    /// <summary>What the pass gives: songs only if some have come out of it, or still can.</summary>
+    /// <summary>Describes what the pass gives. Songs are only mentioned if some have come out of it, or still can.</summary>
     public TamberLangTranslator? CreatePassTranslator()
     {
         var songs = Enumerable.Range(0, userSeasons.ActivePassLevels.Length)
@@ -232,7 +236,7 @@ public sealed class SeasonsFrontEnd
             : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription)?.Bind("passSongs", songs);
     }
 
-    /// <summary>Once a season, when it is about to end.</summary>
+    /// <summary>Returns true once a season, when that is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()
     {
         if (seenExpirySoonAlert || userSeasons.ActiveSeasonTimeLeft is var left

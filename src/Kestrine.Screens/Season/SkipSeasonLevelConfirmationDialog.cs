@@ -17,7 +17,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    /// <param name="onCloseStart">However it goes.</param>
+    /// <param name="onCloseStart">Called when the dialog begins to close, whatever the player chose.</param>
     public void Setup(CurrencyAmountTO cost, Action onConfirm, Action? onCloseStart = null)
     {
         (this.onConfirm, this.onCloseStart) = (onConfirm, onCloseStart);
@@ -30,7 +30,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
         base.Close(onComplete);
     }
 
-    /// <summary>The season may end while somebody thinks about it.</summary>
+    /// <summary>Closes the dialog if the season ends while it is open.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && userSeasons.ShouldChangeSeasonNow()) Close();

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Settings;
 
-/// <summary>All languages that the game speaks. Whoever leaves it is back in the settings.</summary>
+/// <summary>Lists the game's languages. Closing it leads back to the settings.</summary>
 public sealed class LanguageSelectDialog : UIDialog
 {
     [Authored] LanguageDialogElement languageDialogElement = null!;

@@ -2,7 +2,10 @@ using Kestrine.Screens.FirstRun;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Leads to the player's taste in music. Also when no change is left: they still see their answers there, and why.</summary>
+/// <summary>
+/// Opens the player's music preferences. The button also works when no change is left: the dialog shows the answers, and why they can't be
+/// changed.
+/// </summary>
 public sealed class MusicPreferenceSettingsDialogElement : Component
 {
     [Inject] readonly FeatureFlags featureFlags = null!;

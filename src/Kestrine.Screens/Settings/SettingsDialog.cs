@@ -6,9 +6,7 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>
-/// The player's switches. What belongs to the device changes at once; what travels with the player goes through commands.
-/// </summary>
+/// <summary>The player's settings. Those of the device change at once; those of the profile are changed by commands.</summary>
 public sealed class SettingsDialog : UIDialog
 {
     new const string Channel = "Settings";
@@ -114,7 +112,8 @@ public sealed class SettingsDialog : UIDialog
     {
         base.Enter(onTransitionComplete);
         SyncFacebookButton.UpdateAllOn(this);
-        // The dialog is kept. Meanwhile the system may have found that it can show some, and home may have asked.
+        // The dialog is reused. Since it was last open, reminders may have become available, or the player may have allowed them on the
+        // home screen.
         if (remindersRow) remindersRow.Show(reminders.IsEnabled);
         else if (reminders.IsAvailable) AddReminders();
     }
@@ -136,7 +135,7 @@ public sealed class SettingsDialog : UIDialog
         morvicClient.Execute(audit);
     }
 
-    /// <summary>Short enough to be read to somebody. The clipboard gets all of it.</summary>
+    /// <summary>Returns the beginning of the player's id, short enough to be read out. The clipboard gets all of it.</summary>
     static string Shorten(string clide) => string.Join('-', clide.Split("clide-")[^1]
         .Where(char.IsAsciiHexDigit).Take(12).Chunk(4).Select(static part => new string(part).ToUpperInvariant()));
 

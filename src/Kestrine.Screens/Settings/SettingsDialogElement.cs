@@ -14,7 +14,7 @@ public sealed class SettingsDialogElement : UIElement
 
     Action<bool>? onChange;
 
-    /// <param name="infoTriggerId">A lesson that waits for it explains the switch.</param>
+    /// <param name="infoTriggerId">Starts a tutorial that explains the switch. Without such a tutorial, the info button is hidden.</param>
     public void Setup(string titleId, bool isOn, Action<bool> onChange, string infoTriggerId = "")
     {
         title.SetLoc(titleId);
@@ -25,7 +25,7 @@ public sealed class SettingsDialogElement : UIElement
         infoBtn.SetFtueTriggerId(infoTriggerId);
     }
 
-    /// <summary>As it is by now, which isn't the player's choice and changes nothing.</summary>
+    /// <summary>Shows the current state without calling onChange, since the player hasn't changed it.</summary>
     public void Show(bool isOn)
     {
         toggle.Changed -= onChange;

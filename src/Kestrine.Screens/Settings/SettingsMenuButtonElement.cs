@@ -4,7 +4,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Leads to the settings and to help, and counts what waits there.</summary>
+/// <summary>Opens the settings and help. A badge counts what is new there.</summary>
 public sealed class SettingsMenuButtonElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
@@ -13,7 +13,7 @@ public sealed class SettingsMenuButtonElement : UIElement
     [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
 
     [Authored] UIButton button = null!;
-    /// <summary>The count is up to date once the button has come in.</summary>
+    /// <summary>The badge is refreshed at its end.</summary>
     [Authored] FlowMotion? FadeInAnimation = null;
 
     [Inject]

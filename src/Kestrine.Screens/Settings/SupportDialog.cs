@@ -6,7 +6,7 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>Where help is.</summary>
+/// <summary>Leads to customer support and the help pages, to legal texts, and to the deletion of the account.</summary>
 public sealed class SupportDialog : UIDialog
 {
     const string ContactLock = "OptionsDialog_ContactCustomerSupport";
@@ -21,14 +21,14 @@ public sealed class SupportDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
     [Authored] TamberText? contactSupportLabel = null;
-    /// <summary>An outside help desk takes the place of mails.</summary>
+    /// <summary>Opens the help desk. If there is one, this button replaces contactSupportButton.</summary>
     [Authored] UIButton playerSupportButton = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton privacyPolicyButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
     [Authored] UIButton restorePurchasesButton = null!;
-    /// <summary>What comes and goes with a button; the button alone without it.</summary>
+    /// <summary>The rows that are shown and hidden with their buttons. Null if the button has no row.</summary>
     [Authored] SceneObject? contactSupport = null, playerSupportObj = null, deleteAccountRoot = null, restorePurchasesContainer = null;
 
     [Inject]

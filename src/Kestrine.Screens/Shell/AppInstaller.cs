@@ -12,7 +12,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>What the game has from its start to its end: configuration, this device's settings, sound and the canvas.</summary>
+/// <summary>Installs what lives as long as the game: configuration, this device's settings, sound and the canvas.</summary>
 public sealed class AppInstaller : DiVantorInstaller
 {
     public override void InstallTo(DiVantorContainer container)
@@ -114,7 +114,9 @@ public sealed class AppInstaller : DiVantorInstaller
         foreach (var feature in features) feature.BindApp(container);
     }
 
-    /// <summary>The way to the sound engine may have a template, which then says whence sounds come.</summary>
+    /// <summary>
+    /// Binds the component through which the game plays sounds. If the configuration names a template for it, that is used.
+    /// </summary>
     static void BindSound(DiVantorContainer container)
     {
         var bound = container.Bind<QuillAudio>();
@@ -135,13 +137,13 @@ public sealed class AppInstaller : DiVantorInstaller
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
-        // Whichever template the touches go through, the configuration says where a tap ends and a drag begins.
+        // The configuration says how far a finger may move in a tap, whichever template the event dispatcher comes from.
         container.Inject(container.Resolve<EventDispatcher>()!.Object.AddMissingComponent<PhysicalDragThreshold>());
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetInBackground(change.Action == PauseResumeOrRestart.Paused));
         var queue = container.Resolve<AppAssetBundleQueue>()!;
         container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(queue.OnPlayChanged);
-        // Whoever leaves a song has no results.
+        // Downloads usually resume at a play's results, which don't appear when the player leaves the song.
         container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change =>
         {
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu) queue.ResumeAfterPlay();

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>The first picture. The game starts behind it.</summary>
+/// <summary>Shows the company's logo while the game starts.</summary>
 public sealed class CompanyLogoScreen : Component
 {
     [Authored] FlowMotion anim = null!;
-    /// <summary>So long the logo has the device for itself, where it would stutter otherwise.</summary>
+    /// <summary>Seconds for which loading pauses behind the logo, whose animation would stutter on slow devices otherwise.</summary>
     [Authored] public float WaitSecsBeforeLoadingAtLogo = 0;
 
-    /// <summary>It has played to its end.</summary>
+    /// <summary>Whether the logo's animation has ended.</summary>
     public bool Complete { get; set; }
 
     public IEnumerator Play()

@@ -13,8 +13,8 @@ namespace Kestrine.Screens.Shell;
 public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedHandler
 {
     /// <summary>
-    /// Seconds for the way from a song's end to its results, which come in for a while, and from there to the menu; also for the game's
-    /// opening. Longer means that the error broke it.
+    /// Seconds without a running song or a usable button until the session restarts. The way from a song's end to its results, and on to
+    /// the menu, takes less, and so does the game's opening, unless the error has broken them.
     /// </summary>
     const double Patience = 15;
     /// <summary>In characters. The log has the rest, which would push the buttons off the screen.</summary>
@@ -31,10 +31,10 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     [Inject] readonly PlayerReports playerReports = null!;
     [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
 
-    /// <summary>When somebody asked for it last and there was any.</summary>
+    /// <summary>The last time at which <see cref="HasLife"/> was found to be true.</summary>
     double lastLife;
 
-    /// <summary>The one that the next session start shows.</summary>
+    /// <summary>The error that the next session start shows.</summary>
     public LumoraErrorIncident? QueuedIncident { get; private set; }
 
     [Inject]
@@ -62,11 +62,11 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
         }
         QueuedIncident = incident;
         var text = "Error incident: " + incident;
-        // A script whose command was refused has failed, though the game goes on. A server may well go away in one.
+        // An error fails a test script, even if the game goes on. Lost connections and maintenance don't, since a script may contain them.
         if (testRuns is { IsActive: true } && incident.ErrorCode is not (ErrorCodes.CommsDisconnected or ErrorCodes.Maintenance))
             Logger.ErrorCh(null, incident.ErrorCode, text);
         else Logger.WarnWithCode(null, incident.ErrorCode, text);
-        // Developers see at once what led to it; it would only be in a script's way.
+        // The console shows developers at once what led to the error. It would be in a test script's way.
         if (DeveloperRun.IsOn && GameLogging.ShowsConsoleOnError && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
@@ -76,16 +76,16 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = true;
     }
 
-    /// <summary>For whoever begins anew anyway, and has heard of it.</summary>
+    /// <summary>Drops the queued error. For callers that know of it, and restart the session anyway.</summary>
     public void Forget() => QueuedIncident = null;
 
     void IErrorHandling.Throw(IErrorIncident errorIncident) => Throw(errorIncident as LumoraErrorIncident
         ?? new(errorIncident.ErrorCode, errorIncident.FriendlyMessage, errorIncident.DebugMessage ?? ""));
 
-    /// <summary>For a text that says it all.</summary>
+    /// <summary>Reports an error with a text for the player, and without a debug message.</summary>
     public void ThrowNonCritical(string localisedText, int errorCode) => Throw(new(errorCode, localisedText));
 
-    /// <summary>While the session goes on, until the player has read it.</summary>
+    /// <summary>Shows the error while the session goes on. The session restarts when the player has closed the popup.</summary>
     /// <param name="onlyShowIfSpecificExists">Nothing is shown unless the configuration has a popup for this very code.</param>
     public void JustShowErrorPopup(LumoraErrorIncident incident, bool onlyShowIfSpecificExists)
     {
@@ -109,7 +109,9 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
 
     static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
 
-    /// <summary>The game still opens, which ends with a session start, or a song is being played.</summary>
+    /// <summary>
+    /// Whether the restart can wait: while the game opens, which ends with a session start anyway, or while a song is being played.
+    /// </summary>
     bool CanWait => GameStart.IsUnderWay || IsInPlay;
 
     bool IsInPlay =>
@@ -125,14 +127,14 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
         }
     }
 
-    /// <summary>A song goes on, or what is on show still has a way on for the player.</summary>
+    /// <summary>Whether a song is running, or a screen has a button that the player can press.</summary>
     bool HasLife() =>
         Play is { CurrentState: > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults }
         || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && HasWayOn(screen));
 
     static bool HasWayOn(UIScreen screen) => screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable);
 
-    /// <summary>False when there was none. Otherwise the session begins when the player has read it.</summary>
+    /// <summary>Shows the queued error. The session restarts when the player has read it. Returns false if there was none.</summary>
     public bool ShowQueuedError()
     {
         if (QueuedIncident is not { } incident) return false;
@@ -168,10 +170,10 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     public static TamberLangTranslator GetTitle(int code) =>
         TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title");
 
-    /// <param name="debugMessage">May say what went wrong, where the code has no text of its own.</param>
+    /// <param name="debugMessage">Used to choose a general text if the code has none of its own.</param>
     public static TamberLangTranslator GetDescription(int code, string debugMessage = "")
     {
-        // The desktop plays in a phone's world.
+        // The desktop shows the Android version's texts where there are any.
         var (here, everywhere) = ($"error-android-{code}", $"error-{code}");
         return TamberLang.GetTranslator(
             Lang.HasTran(here) ? here : Lang.HasTran(everywhere) ? everywhere

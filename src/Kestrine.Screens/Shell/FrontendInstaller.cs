@@ -2,7 +2,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>What the menus have, through all plays of a session.</summary>
+/// <summary>Installs what the menus need. It lives through all plays of a session.</summary>
 public sealed class FrontendInstaller : IDiInstaller
 {
     public void InstallTo(DiVantorContainer container)

@@ -2,7 +2,7 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Asks for consent once, before the first session. Closing it is the consent; whoever opened it remembers that.</summary>
+/// <summary>Asks for consent once, before the first session. Closing the screen is the consent, which the caller saves.</summary>
 public sealed class GDPRPrivacyScreen : UIAnimationScreen
 {
     [Inject(Optional = true)] readonly LegalTexts? legalTexts = null;

@@ -11,7 +11,7 @@ using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>From the first frame to the first thing that the player can do.</summary>
+/// <summary>Starts the game, from the first frame until the player can do something.</summary>
 public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
@@ -20,16 +20,18 @@ public static class GameStart
 
     static Routine? opening;
 
-    /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
+    /// <summary>The services that the game needs from outside, such as a server. The program sets them before anything starts.</summary>
     public static AloneServices Services { get; set; } = new();
 
-    /// <summary>The one in a template that the start needs, with its place. There would be only a black window: the game ends instead.</summary>
+    /// <summary>
+    /// The error in a template that the start needs, with its place. The game quits then, since there would only be a black window.
+    /// </summary>
     public static string? Mistake { get; private set; }
 
-    /// <summary>It ends with a session start.</summary>
+    /// <summary>Whether the game is still opening, which ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
 
-    /// <summary>What another thread can do while the window opens.</summary>
+    /// <summary>Prepares the first scene on another thread while the window opens.</summary>
     public static void ReadAhead() => Task.Factory.StartNew(static () =>
     {
         GameTemplates.Register();
@@ -38,10 +40,10 @@ public static class GameStart
         _ = DateTime.Now;
     }, TaskCreationOptions.LongRunning);
 
-    /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
+    /// <summary>Shows the company's logo, the title, the privacy notice unless it was accepted before, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
 
-    /// <summary>For whoever begins a session in its stead.</summary>
+    /// <summary>Stops the opening. For callers that start a session in its place.</summary>
     public static void GiveUp() => opening?.Stop();
 
     static IEnumerator OpenCoroutine()
@@ -61,7 +63,8 @@ public static class GameStart
             yield return WaitForDrawing.Instance;
             yield return null;
             var playing = Routine.Start(logo.Play());
-            // All in frames of their own: a long one counts as a third of a second, and the logo would stay for the rest.
+            // Each of these steps has its own frame: a frame counts as a third of a second at most, so a long one would keep the logo on
+            // show for longer.
             if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             yield return null;
             app = Try(BeginServices);
@@ -70,7 +73,7 @@ public static class GameStart
             audio.CompanyLogoBegin();
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
-            // The title gets ready meanwhile.
+            // The title screen is loaded while the logo is on show.
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
@@ -81,7 +84,7 @@ public static class GameStart
             Logger.Info("Welcome to Kestrine " + AppConfig.AppVersion);
 
             audio.LoadingTitleBegin();
-            // Nothing is fetched for whoever hasn't agreed yet.
+            // Nothing is downloaded before the player has accepted the privacy notice.
             if (!NeedsPrivacyNotice(app)) app.Resolve<LoadingScreenLiveOpsController>()!.RefreshScreens();
             if (title) title.SetLoadingTipsVisibility(false, 0);
             yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
@@ -90,12 +93,13 @@ public static class GameStart
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
-        // Its large pictures go with it, as soon as the menus are there.
+        // Frees the title's large pictures as soon as the menus are there.
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
     }
 
     /// <summary>
-    /// Behind the logo, the other threads have nothing to do. Whatever is missing later costs a frame at least, with the whole title in it.
+    /// Loads the menus' templates while the logo is on show, since the other threads are idle then. Each one that is missing later costs at
+    /// least a frame, in which the whole title is drawn.
     /// </summary>
     static void ReadMenusAhead(DiContainer app)
     {
@@ -113,7 +117,7 @@ public static class GameStart
             .. config.FlyingCurrencies.SelectMany(static flock => (VantorAsset?[])[flock.prefab, flock.ElementPrefab]),
             .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
         ];
-        // Without them there is no home.
+        // Without these templates, there is no home screen, and the game can't start.
         string?[] home = [config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id];
         foreach (var id in templates.OfType<VantorAsset>().Where(static template => template.bundle is null)
             .Select(static template => template.id).Distinct())
@@ -126,7 +130,7 @@ public static class GameStart
         }
     }
 
-    /// <summary>Null when a template that this needs has a mistake.</summary>
+    /// <summary>Runs a step of the start. Returns null, and quits the game, if a template that the step needs has a mistake.</summary>
     static T? Try<T>(Func<T> step) where T : class
     {
         try { return step(); }
@@ -144,7 +148,7 @@ public static class GameStart
         Engine.Quit();
     }
 
-    /// <summary>Films of the game show it as new players see it.</summary>
+    /// <summary>Deletes the player's progress, since films of the game show it as new players see it.</summary>
     static void BeginAnew()
     {
         AppProfile.WipeOfflineSave(AppConfig.AppStartupType.Marketing);
@@ -169,7 +173,7 @@ public static class GameStart
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
         if (!NeedsPrivacyNotice(app)) yield break;
-        // Otherwise they come with the session, and nobody can agree to a row of boxes.
+        // The fallback fonts usually come with the session. Without them, the notice may show boxes instead of letters.
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
@@ -194,7 +198,7 @@ public static class GameStart
             // A restart leaves this layer as it is.
             if (shown) shown.Object.Destroy();
         }
-        // It couldn't be shown. The next start tries again.
+        // The notice couldn't be shown. The next start tries again.
         if (!isAccepted) yield break;
         var prefs = app.Resolve<IPrefsStorage>()!;
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
@@ -202,14 +206,14 @@ public static class GameStart
         app.Resolve<LoadingScreenLiveOpsController>()!.RefreshScreens();
     }
 
-    /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
+    /// <summary>Begins a session that goes straight into a song. The name may also be that of one of its charts.</summary>
     public static void PlaySong(string name) => Routine.Start(Begin(session => PlaySong(session, name)));
 
     static void PlaySong(DiContainer session, string name)
     {
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song?.idLabel == name)
-                // The difficulty that counts for the player.
+                // A chart that the player owns is preferred.
                 .OrderByDescending(session.Resolve<UserBeatmaps>()!.IsOwned).FirstOrDefault();
         if (beatmap == null)
         {
@@ -225,7 +229,7 @@ public static class GameStart
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
-    /// <summary>A session without anything on show, where the profile lies on this device.</summary>
+    /// <summary>Begins a session without showing any screen. Requires that the profile is on this device.</summary>
     public static DiContainer Begin()
     {
         DiContainer? begun = null;
@@ -233,7 +237,10 @@ public static class GameStart
         return begun ?? throw new InvalidOperationException("The profile has to lie on this device");
     }
 
-    /// <summary>The same with any profile. When a server fails, it goes on in the menus instead, and nobody is called back.</summary>
+    /// <summary>
+    /// Like <see cref="Begin()"/>, but the profile may also be on a server. If that fails, the game goes on in the menus, and the callback
+    /// isn't called.
+    /// </summary>
     public static IEnumerator Begin(Action<DiContainer> callback)
     {
         Prepare();
@@ -249,11 +256,11 @@ public static class GameStart
         });
     }
 
-    /// <summary>Before the first template, and the first look at the configuration.</summary>
+    /// <summary>Must be called before the first template is loaded, and before the configuration is first read.</summary>
     static void Prepare()
     {
         Mistake = null;
-        // Without a server the game is as it came, whatever was downloaded from one.
+        // Without a server, the game uses the configuration that it came with, even if a newer one was downloaded before.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }

@@ -6,7 +6,8 @@ namespace Kestrine.Screens.Shell;
 public static class GameTemplates
 {
     /// <summary>
-    /// To be called before the first template loads: an assembly is loaded when something of it is used, and templates only name things.
+    /// Makes the game's types known to templates. Must be called before the first one is loaded: templates only contain the types' names,
+    /// which don't load an assembly.
     /// </summary>
     public static void Register()
     {

@@ -68,7 +68,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
             if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
-            // The menus show tracks, too.
+            // The menus show tracks, too, and need their materials.
             else if (Config.GameConfig.GameplayAssets.RhythmGameMaterialProvider is { bundle: not null } materials)
                 yield return assetPreloader.LoadAsset(materials);
             loadingScreenController.SetProgress(0.8f);
@@ -90,7 +90,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             RevertFrameRate();
             featureScaling.SetMenuFrameRates();
             loadingScreenController.SetProgress(1);
-            // The first frames of what was just built take longer than the cover takes to fade.
+            // The first frames of the new screens take longer than the loading screen takes to fade out.
             for (var i = 0; i < 3; i++) yield return null;
         }
         if (Config.GameConfig.VideoAdsSettings.forceEarlyConsent) Logger.LogCh("VideoAds", "Force early ATT consent");
@@ -144,7 +144,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         ftueStateInvalidated.Dispatch(default);
     }
 
-    /// <summary>Those who play by themselves are among the makers' tools.</summary>
+    /// <summary>Warns if this isn't a developer's run: the bots that play by themselves are part of the developers' tools.</summary>
     static void StartAutoPlay()
     {
         if (!DeveloperRun.IsOn)

@@ -3,8 +3,8 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>The server knows a newer version of the game; this one still does.</summary>
-/// <param name="container">Has a connection only where the player lives on a server.</param>
+/// <summary>Tells the player that there is a newer version of the game. The server still accepts this one.</summary>
+/// <param name="container">Contains a connection only if the player's profile is on a server.</param>
 public sealed class OptionalUpgrade(
     DiContainer container, ErrorHandling errorHandling, Signal<ShowPopupWithButtonsEvent> popups) : IHomePopup
 {
@@ -12,7 +12,7 @@ public sealed class OptionalUpgrade(
 
     public HomePopupOrder Order => HomePopupOrder.OptionalUpgrade;
 
-    /// <summary>Only where the configuration has a popup for it.</summary>
+    /// <summary>Null if there is no newer version, or if the configuration has no popup for it.</summary>
     public IEnumerator? TryShow() => container.Resolve<CommsBootstrap>()?.GetOptionalUpgradeToDisplayAndClear() == true
         && errorHandling.FindPopupForError(Code)?.Popup?.PrefabAsset is { } template ? Show(template) : null;
 

@@ -15,8 +15,8 @@ namespace Kestrine.Screens.Shell;
 public static class PlayerSession
 {
     /// <summary>
-    /// Calls back with the session when the profile has come: within the call where it lies on this device, otherwise late, or never.
-    /// Whoever waits no longer closes the client.
+    /// Begins a session, and calls back when the profile has been loaded: during this call if it is on this device, otherwise later, or
+    /// never. A caller that no longer wants to wait closes the client.
     /// </summary>
     public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
@@ -53,7 +53,10 @@ public static class PlayerSession
     /// <summary>Tells the session's services that they may begin their work.</summary>
     public static void Continue(DiContainer session) => session.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
 
-    /// <summary>Once it is settled whose session this is, and nothing of the player before is left.</summary>
+    /// <summary>
+    /// Starts analytics, reminders and other outside services. Called once the session's player is certain, and nothing of the previous
+    /// player is left.
+    /// </summary>
     public static void StartOutsideServices(DiContainer session)
     {
         session.Resolve<FirebaseController>()!.EnsureInitialised();
@@ -63,12 +66,12 @@ public static class PlayerSession
         session.Resolve<GooglePlayGroupingClientController>()?.Initialise();
     }
 
-    /// <summary>Names have numbers only where there is a server.</summary>
+    /// <summary>Fetches the number behind the player's name if it is missing. Only servers assign these numbers.</summary>
     public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameNumbers>()?.CheckIfNameUidNeedsSync();
 
     /// <summary>
-    /// For whoever goes straight into a song, or isn't there to answer. Everybody else is asked which music they like, and gets their first
-    /// songs for it.
+    /// Gives a new player the first songs without asking which music they like. For starts that go straight into a song, and for automated
+    /// runs.
     /// </summary>
     public static void GiveFirstSongs(MorvicGameClient client)
     {
@@ -78,7 +81,9 @@ public static class PlayerSession
         client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire }.WithRequiredAnswers());
     }
 
-    /// <summary>From a session's start on: before the first one there is nothing to begin anew.</summary>
+    /// <summary>
+    /// Makes the session restart after long pauses. Called when a session begins, since there is nothing to restart before.
+    /// </summary>
     public static void RestartAfterLongPauses(DiContainer app)
     {
         var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
@@ -86,7 +91,7 @@ public static class PlayerSession
         pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
     }
 
-    /// <summary>What there is to wait for before <see cref="Begin"/>; null when there is nothing.</summary>
+    /// <summary>Connects to the server, which has to be done before <see cref="Begin"/>. Null if there is none.</summary>
     public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app);
 
     static StartMorvicSessionRequest CreateRequest(DiContainer app, string playerId)
@@ -108,7 +113,7 @@ public static class PlayerSession
         };
     }
 
-    /// <summary>A server reports the session's start, by what the device tells it.</summary>
+    /// <summary>Describes the device for the server, which reports the session's start to the analytics.</summary>
     static AnalyticsEventSessionStartTO DescribeStart(DiContainer app)
     {
         AnalyticsEventSessionStartTO report = new();

@@ -70,11 +70,11 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 
     IEnumerator StartupOnNextFrame()
     {
-        // What belongs to no context goes with its scene.
+        // Loading another scene destroys the objects that belong to no context.
         var blank = Scenes.Load("blank");
         yield return null;
         yield return blank;
-        // Whatever came up meanwhile goes too.
+        // Stops again what was started while the scene loaded.
         StopSession();
         interactionLocker.Reset();
         downloads.ResetForRestart();

@@ -13,7 +13,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>What one player's session has, through all of its plays.</summary>
+/// <summary>Installs what lives as long as a player's session, through all of its plays.</summary>
 public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
 {
     public override void InstallTo(DiVantorContainer container)
@@ -57,14 +57,16 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<LiveopsNewsController>();
         container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
-        // After them: it asks conditions at once, and keeps the answers for the whole session.
+        // Bound after the features, since it evaluates conditions at once, and keeps the results for the whole session.
         container.Bind<CampaignFeaturesClientSystem>();
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }
 
-    /// <summary>None of these is replaced before the next session. Most are read only when somebody asks.</summary>
+    /// <summary>
+    /// Binds the configuration, which isn't replaced before the next session. Most of it is only read when it is first needed.
+    /// </summary>
     static void BindConfiguration(DiContainer container)
     {
         container.Bind<NewsFeed>().FromInstance(Config.NewsFeed);

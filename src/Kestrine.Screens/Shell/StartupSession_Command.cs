@@ -14,7 +14,7 @@ namespace Kestrine.Screens.Shell;
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
     const string Channel = "Startup";
-    /// <summary>Seconds after which nobody believes any more that the profile comes.</summary>
+    /// <summary>Seconds to wait for the player's profile on a server.</summary>
     const double Patience = 60;
 
     [Inject] readonly ErrorHandling errorHandling = null!;
@@ -40,7 +40,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     public override void Execute(StartupSession_Event evt)
     {
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
-        // One that is still beginning gives way.
+        // Stops a session start that is still running.
         sessionStartupCoroutine.StopAllCoroutines();
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         PlayerSession.RestartAfterLongPauses(AppContext.Instance.Container);
@@ -66,7 +66,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         gameCanvas.SetCameraBGOpaque(false);
         // The server may have sent new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
-        // And a developer may have stored another choice.
+        // The scaling levels may be new, too, and a developer may have saved another choice.
         scaling.ApplyFromConfig();
         if (AppConfig.AppConnectivity == AppConfig.AppConnectivityType.OfflineWithRemoteBundles) ApplyAssetsPatch();
         SetHapticFeedbackDefaultIfRequired();
@@ -74,7 +74,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try
         {
-            // What lies on this device has come by now, or the player was told why not, and decides how to go on.
+            // A profile on this device has been loaded by now. If not, the player was told why, and decides how to go on.
             if (begun == null && client.Settings.Mode != StorageMode.Server) yield break;
             for (var deadline = Time.Unscaled + Patience; begun == null && Time.Unscaled < deadline;) yield return null;
         }
@@ -88,7 +88,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
             yield break;
         }
-        // What comes now is no part of it: neither in the reports of loading times nor in that of a crash.
+        // What follows doesn't count as loading the session, neither in the reports of loading times nor in those of crashes.
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         yield return ContinueWithSession(session);
@@ -105,7 +105,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
         var covers = sessionStartupCoroutine.StartCoroutine(
             session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens());
-        // Its bank may have come only now, and a play that the restart ended may have left the equaliser off.
+        // The music system's bank may have been loaded only now, and a play that the restart ended may have left the equaliser off.
         musicPlayer.StartMusicSystem();
         musicEQController.SetEQShouldBeActive(true);
         var hasStartedAds = false;
@@ -116,14 +116,16 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();
-        // A lesson may lead behind one of them at once.
+        // A tutorial may need one of these loading screens at once.
         if (covers is { IsDone: false }) yield return covers;
         if (localSaves.IsTellingOfLoss) yield return LetPlayerReadOfLoss();
         yield return LeadToMenus(session);
         PlayerSession.SyncNameIfNeeded(session);
     }
 
-    /// <summary>A new game begins with questions, which would cover it.</summary>
+    /// <summary>
+    /// Waits until the player has read that their results are lost. The questions of a new game would cover that message.
+    /// </summary>
     IEnumerator LetPlayerReadOfLoss()
     {
         yield return loadingScreenController.HideCoroutine();
@@ -142,7 +144,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 
-    /// <summary>Who plays alone can still have newer bundles from the web.</summary>
+    /// <summary>Without a server, the game can still download newer asset bundles from the web.</summary>
     void ApplyAssetsPatch()
     {
         var patch = Config.AssetPatchConfigHandle.Data;
@@ -150,7 +152,10 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         tesselAssetLoader.ApplyAssetsPatch(patch);
     }
 
-    /// <summary>Sounds for everywhere come with the start, unless they lie in a download. Nobody waits for those.</summary>
+    /// <summary>
+    /// Loads the sounds that are needed everywhere. The game's start has loaded them already, unless they had to be downloaded. Nothing
+    /// waits for them.
+    /// </summary>
     void LoadMissingBanks()
     {
         var settings = Config.AudioConfig.Settings;
@@ -158,13 +163,16 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             if (bank != null && !audioBankLoader.IsBankLoaded(bank)) Routine.Start(audioBankLoader.LoadBankCoroutine(bank));
     }
 
-    /// <summary>It came with the start, unless a server has named another one since. Without it there is no song to play to.</summary>
+    /// <summary>
+    /// Loads the music system's bank, without which no song can be played. The game's start has done so already, unless a server has named
+    /// another bank since.
+    /// </summary>
     IEnumerator LoadMusicSystem(Action onLoaded)
     {
         AudioBankLoadResult result = new(AudioBankLoadResultType.Success);
         if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank)
         {
-            // For the session before this one, which was left meanwhile.
+            // The previous session may have begun to load the same bank.
             while (audioBankLoader.IsBankLoading(bank)) yield return null;
             if (!audioBankLoader.IsBankLoaded(bank)) yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
         }
@@ -185,7 +193,10 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         Logger.Log(AppProfile.StartupTypeDownloadsCMS ? "Downloading CMS... " : "Not Downloading CMS... ");
     }
 
-    /// <summary>Until the player chooses, the configuration does, or leaves it to the device: a coarse motor is a nuisance.</summary>
+    /// <summary>
+    /// Sets the default until the player chooses. If the configuration has none, vibrations are only on if their strength can be varied,
+    /// since a coarse motor is a nuisance.
+    /// </summary>
     void SetHapticFeedbackDefaultIfRequired()
     {
         if (deviceSettings.HapticFeedback.HasSavedValue) return;
@@ -197,7 +208,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         };
     }
 
-    /// <summary>Grades are for difficulties, and a server may send songs of another day than their grades.</summary>
+    /// <summary>Warns if there are no grades for the songs' difficulties: a server may send songs and grades of different days.</summary>
     static void TellIfConfigsAreOutOfSync()
     {
         if (Config.SongConfig.Beatmaps is not [{ } beatmap, ..] || Config.GameConfig.Grades is not [{ } grade, ..]

@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Tells of an offer in a way of its own. Features bind theirs with <c>container.BindCollection&lt;IOfferDialog&gt;()</c>.
+/// Shows certain offers in a dialog of its own, instead of the usual details. Features bind theirs with
+/// <c>container.BindCollection&lt;IOfferDialog&gt;()</c>.
 /// </summary>
 public interface IOfferDialog
 {

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>While the next change of name can't be had yet, there is nothing to show of it but how long that takes.</summary>
+/// <summary>Tells the player how long they have to wait for their next change of name, instead of showing the offer's details.</summary>
 sealed class NameChangeWait(PlayerNameChangeSystem playerNameChangeSystem, Signal<ShowPopupWithButtonsEvent> popupSignal) : IOfferDialog
 {
     public bool TryOpen(IShopItem item)

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Shop;
 sealed class ScrollToShopItemActionRunner(
     UIContainer uiContainer, ShopSystem shopSystem, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
 {
-    /// <summary>Seconds. The shop may only be on its way, or the player has left it again.</summary>
+    /// <summary>Seconds to wait for the shop, which may still be opening, or which the player may have left again.</summary>
     const double Patience = 3;
 
     protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)

@@ -6,8 +6,8 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. Where no gems are for sale, it
-/// waits until they have enough.
+/// Shows an important offer on the home screen: once when it is new, and once more shortly before its end. Where no gems are for sale, it
+/// waits until the player has enough.
 /// </summary>
 public sealed class ShopAlerts : IHomePopup
 {
@@ -41,7 +41,9 @@ public sealed class ShopAlerts : IHomePopup
         return shopItemDialogs.ShowAtHome(item);
     }
 
-    /// <summary>What costs money has to wait for the store's price, too.</summary>
+    /// <summary>
+    /// Whether the player has, or can buy, what the offer costs. An offer for real money also has to wait for the store's price.
+    /// </summary>
     bool CanPay(IShopItem item) =>
         shopOffers.Describe(item) is { } offer && (userCurrencies.CanAfford(offer.Cost) || buyingHelper.CanOffer(offer.Cost?.currency));
 }

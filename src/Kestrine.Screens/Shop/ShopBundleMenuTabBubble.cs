@@ -8,7 +8,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>A new offer lies on the shop's tab while the player is at home. A tap leads to it.</summary>
+/// <summary>A bubble on the shop's tab that shows a new offer while the player is on the home screen. A tap leads to the offer.</summary>
 public sealed class ShopBundleMenuTabBubble : UIElement
 {
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
@@ -24,14 +24,14 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     [Authored] UIButton selectButton = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement? reward = null;
-    /// <summary>In the colours of the box that is in it.</summary>
+    /// <summary>Takes on the colours of the offer's box.</summary>
     [Authored] GradientCore? bundleBackgroundGradientImage = null;
-    /// <summary>The player would rather see what lies below it.</summary>
+    /// <summary>Seconds until the bubble disappears, since it covers a part of the screen.</summary>
     [Authored] double secondsShown = 8;
 
     LegacyShopItem? item;
     double secondsLeft;
-    /// <summary>As the template has them, for an offer without a box.</summary>
+    /// <summary>The template's colours, used for an offer without a box.</summary>
     Gradient? plainColours;
 
     [Inject]
@@ -46,18 +46,18 @@ public sealed class ShopBundleMenuTabBubble : UIElement
             shopScreenController.Show(chosen);
         });
         closeButtons.TryAddListener(Hide);
-        // Whatever else waits for the player comes first.
+        // The home screen's popups and tutorials come first.
         homePopups.Settled += TryShow;
     }
 
     protected override void OnDestroyed()
     {
         homePopups.Settled -= TryShow;
-        // It may lie in the menu, which stays.
+        // The bubble may have been moved into the menu, which isn't destroyed with this component.
         visuals.Destroy();
     }
 
-    /// <summary>Not every lesson is waited for.</summary>
+    /// <summary>Whether a dialog or a tutorial is on show. The home screen's popups don't wait for every tutorial.</summary>
     bool IsLessonOnShow => gameCanvas.ShowingDialogs || gameCanvas.Screens.Any(
         static screen => screen is BaseTutorialPopupUi { State: ScreenState.TransitioningIn or ScreenState.Active });
 
@@ -69,7 +69,7 @@ public sealed class ShopBundleMenuTabBubble : UIElement
         shopItemAlerts.MarkShown(due);
         (item, secondsLeft) = (due, secondsShown);
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
-        // Only where they are shown: asking a box for colours that it lacks is an error.
+        // The box is only asked for its colours if they are shown, since a box without colours logs an error.
         if (bundleBackgroundGradientImage
             && (due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
@@ -87,13 +87,13 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     protected override void OnLateUpdate()
     {
         if (item == null) return;
-        // What covers it takes none of its time.
+        // The time stands still while something covers the bubble.
         if (!IsLessonOnShow) secondsLeft -= Time.Delta;
         if (secondsLeft < 0 || kestrineTime.Timestamp >= item.ExpiryTime) Hide();
     }
 }
 
-/// <summary>Brings the bubble that the configuration names, and takes it away when the player leaves home.</summary>
+/// <summary>Loads the bubble that the configuration names, and hides it when the player leaves the home screen.</summary>
 public sealed class ShopBundleMenuTabBubblePlace : AbstractPlaySongScreenAddon
 {
     ShopBundleMenuTabBubble? bubble;

@@ -46,7 +46,7 @@ public sealed class ShopFeature : Feature
         container.Bind<BuyingHelper>().Lazy();
     }
 
-    /// <summary>Who fails a song may want to pay for going on.</summary>
+    /// <summary>Adds the dialog that sells gems, since a player who fails a song may want to pay for going on.</summary>
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<BuyGemsRhythmGameDialog>(templates.BuyGemsPopup, ScreenPersistenceType.DestroyWhenContextDisabled);
 

@@ -3,7 +3,9 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Configured offers that home points at: each when it appears, and once more shortly before it goes.</summary>
+/// <summary>
+/// Finds the configured offers that the home screen points out: each when it is new, and once more shortly before its end.
+/// </summary>
 public sealed class ShopItemAlerts(
     ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient,
     GameConfig gameConfig, Requirements requirements, ShopOffers shopOffers)
@@ -13,7 +15,10 @@ public sealed class ShopItemAlerts(
 
     public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);
 
-    /// <summary>What costs money waits for the store's price: until then the shop doesn't have it.</summary>
+    /// <summary>
+    /// Returns the first offer that is due. An offer for real money is left out until the store has named its price, since the shop doesn't
+    /// show it before.
+    /// </summary>
     LegacyShopItem? Find(Predicate<ShopItemTemplate> isMeant) => !buyingStatusChecker.IsShopEnabled() ? null
         : shopSystem.GetShopItemsWithAlertsToShow().Find(item => isMeant(item.GetTemplate()!) && shopOffers.Describe(item) != null);
 

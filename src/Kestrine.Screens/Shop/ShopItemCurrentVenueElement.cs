@@ -3,7 +3,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>A box draws from the songs of all venues that the player has reached: this says how far that is.</summary>
+/// <summary>Shows the player's current venue beside an offer, since a box draws from the songs of all venues up to that one.</summary>
 public sealed class ShopItemCurrentVenueElement : UIElement
 {
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
@@ -12,7 +12,9 @@ public sealed class ShopItemCurrentVenueElement : UIElement
     [Authored] TamberText? destText = null;
     /// <summary>A text with places for [rankName] and [rankNum], the number of its badge.</summary>
     [Authored] string descTextLocId = "shopitem-gachabox-totalsongpulls";
-    /// <summary>For a template that shows all kinds of offers: it goes without such a box, or where its songs are known.</summary>
+    /// <summary>
+    /// Whether to hide the element unless the offer has a box whose songs are unknown. For templates that show all kinds of offers.
+    /// </summary>
     [Authored] bool onlyForSurprises = false;
 
     public void Setup(ShopOffer offer)

@@ -20,25 +20,28 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
 
     [Authored] ShopItemElement? itemElement = null;
     [Authored] ShopSongListElement? shopSongList = null;
-    /// <summary>Shows the offer once more, as it looks in the shop.</summary>
+    /// <summary>The place for a second element, which shows the offer as it looks in the shop.</summary>
     [Authored] UIRect? shopItemSpawnTarget = null;
     [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>The price once more: alone, and in a text that has a place for "cost".</summary>
+    /// <summary>Repeat the price: costText alone, description in a text that has a place for "cost".</summary>
     [Authored] TamberText? costText = null, description = null;
-    /// <summary>A lesson on boxes that give what the player wishes for.</summary>
+    /// <summary>Starts a tutorial on wishlist boxes, if there is one.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isFullScreen;
-    /// <summary>On this visit, and be it for the gems that were missing. A box that can be bought again doesn't forget it.</summary>
+    /// <summary>
+    /// Whether the player has paid since the dialog opened, even if only for missing gems. It isn't reset for a box that can be bought
+    /// again.
+    /// </summary>
     bool hasPaid;
-    /// <summary>As the template gave it to the label.</summary>
+    /// <summary>The id of the text that the template gave the description.</summary>
     string? descriptionLocId;
     ShopItemElement? spawnedItemElement;
     IShopItem? itemToSpawn;
-    /// <summary>For a template that doesn't show the offer itself.</summary>
+    /// <summary>The offer, if the template has no itemElement that shows it.</summary>
     ShopOffer? described;
-    /// <summary>Costs money, and the store hasn't named its price yet.</summary>
+    /// <summary>The item on show, if the store hasn't named its price yet. Otherwise null.</summary>
     IShopItem? waitingForStore;
 
     public ShopItemElement? ItemElement => itemElement;
@@ -89,7 +92,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
             isBought = true;
             TryClose();
         }, this);
-        // When the player has wished for others.
+        // The player may have changed their wishlist.
         contentsRequiresRefresh.Add(_ =>
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
@@ -111,7 +114,10 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
         });
     }
 
-    /// <summary>They may sell the same. An offer that was put before the player also goes while the payment is still on its way.</summary>
+    /// <summary>
+    /// Closes this dialog if details above it have sold the same offer. A full-screen offer also closes while its payment is still on its
+    /// way.
+    /// </summary>
     void OnDetailsAbove(ShopItemDetailsDialogEvent details)
     {
         if (State != ScreenState.Active) return;
@@ -120,8 +126,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
         else SetAudioFocus(!details.Opened);
     }
 
-    /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
-    /// <param name="hasComeUnasked">Nor anything else that leads to it.</param>
+    /// <param name="isFullScreen">Whether the offer is presented by itself, rather than as the details of a tile in the shop.</param>
+    /// <param name="hasComeUnasked">Whether the dialog opens without anything that the player has pressed.</param>
     public void Setup(IShopItem item, bool isFullScreen = false, bool hasComeUnasked = false)
     {
         (isBought, hasPaid, this.isFullScreen, HasComeUnasked) = (false, false, isFullScreen, hasComeUnasked);
@@ -163,7 +169,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
 
     void SpawnItemElement(IShopItem item, UIRect target)
     {
-        // The last offer's could be bought here until this one's has come.
+        // Otherwise, the previous offer could be bought here until the new one's element is loaded.
         if (spawnedItemElement) spawnedItemElement.Object.Destroy();
         (spawnedItemElement, itemToSpawn) = (null, item);
         vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
@@ -211,7 +217,9 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
         dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 
-    /// <summary>It stays while a box opens above it, or the store takes the money.</summary>
+    /// <summary>
+    /// Closes the dialog when the offer has ended, but not while a box opens above it, or while the store takes the money.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (State != ScreenState.Active || purchaseHandler.IsBuying || Offer is not { } offer
@@ -220,7 +228,10 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
         if (!hasPaid && !buyingHelperIAPV2.IsPending(offer)) messages.ShowOfferGone();
     }
 
-    /// <summary>A box that is opened here can be bought again, until it is empty, or has given what the player wanted.</summary>
+    /// <summary>
+    /// Closes the dialog after a purchase. A box that is opened in place can be bought again until it is empty, or has given the song that
+    /// the player wanted.
+    /// </summary>
     void CloseIfDone(bool isSettled)
     {
         if (!isSettled) return;

@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or in the usual one.</summary>
+/// <summary>Opens an offer's details, in the dialog that the configuration names for it, or in the default one.</summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
     FeatureFlags featureFlags, ShopSubSystems shopSubSystems, IMorvicClient morvicClient, DiContainer container)
@@ -20,7 +20,7 @@ public sealed class ShopItemDialogs(
     /// <summary>Ends when the player has seen it.</summary>
     public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isFullScreen: false);
 
-    /// <summary>For an offer that comes to the player by itself.</summary>
+    /// <summary>Shows an offer that the player hasn't asked for, on the home screen.</summary>
     public IEnumerator ShowAtHome(IShopItem item) => ShowFullScreen(item, item switch
     {
         LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,

@@ -7,7 +7,9 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>An offer: what it gives, for how much and how long. Its template shows whatever parts suit that kind of offer.</summary>
+/// <summary>
+/// Shows an offer: what it gives, what it costs, and how long it lasts. Templates contain only the parts that suit their kind of offer.
+/// </summary>
 public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 {
     [Inject] readonly ShopOffers shopOffers = null!;
@@ -21,26 +23,28 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ToasterManager toasterManager = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null;
-    /// <summary>Say the same once more.</summary>
+    /// <summary>Repeat the title and the subtitle.</summary>
     [Authored] TamberText[] extraTitles = [], extraSubTitles = [];
     [Authored] ShopItemPrice? price = null;
     [Authored] ShopItemSongs? songs = null;
     [Authored] ShopItemRewards? rewards = null;
     [Authored] ShopItemTime? time = null;
-    /// <summary>What must be seen for its songs to be heard, if not the whole offer.</summary>
+    /// <summary>The area that must be in sight for the offer's songs to be heard. Null for the whole element.</summary>
     [Authored] UIRect? audioFocusArea = null;
-    /// <summary>Where the price flies to and what was bought comes from, if not its first reward.</summary>
+    /// <summary>Where paid currencies fly to, and where bought things fly from. Null for the first reward.</summary>
     [Authored] UIRect? currencySourceTransform = null;
     [Authored] UIButton? informationButton = null;
     [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
-    /// <summary>The season, where the template draws it itself.</summary>
+    /// <summary>Show the season, if the template contains its look instead of loading it.</summary>
     [Authored] SeasonElement[] seasonPassElements = [];
-    /// <summary>The player sees it here for the first time.</summary>
+    /// <summary>Marks an item that the player hasn't seen before.</summary>
     [Authored] SceneObject? newMark = null;
-    /// <summary>After boosters were bought, which only their event counts. The text may have "BoostCount".</summary>
+    /// <summary>
+    /// The toast's texts after boosters were bought, since only their event shows how many there are. The message may contain "BoostCount".
+    /// </summary>
     [Authored] string toasterTitleLoc = "shop-booster-bought-title", toasterMessageLoc = "shop-booster-bought-text";
     [Authored] Sprite? toasterImage = null;
     /// <summary>Takes a row of its own.</summary>
@@ -49,7 +53,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     bool isNew, isLoading;
 
     public IShopItem? Item { get; private set; }
-    /// <summary>Null for what can't be sold here.</summary>
+    /// <summary>Null if the item can't be sold here, or if the store hasn't named its price yet.</summary>
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
     public UIRect? AudioFocusArea => audioFocusArea ? audioFocusArea : Rect;
@@ -59,13 +63,19 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         currencySourceTransform ? currencySourceTransform : rewards && rewards.First ? rewards.First : Rect;
     bool CanShowPicture => look && look.CanShowPicture;
 
-    /// <summary>The offer was bought, or is gone: a dialog that shows only this offer can close. False when nothing came of a payment.</summary>
+    /// <summary>
+    /// Raised when the offer was bought or is gone, so that a dialog that shows only this offer can close. False if a payment came to
+    /// nothing.
+    /// </summary>
     public event Action<bool>? Decided;
     public Action<ShopItemElement>? BuyButton_BeforeClickedCallback { get; set; }
     public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
-    /// <summary>Off where the offer is shown alone: it stays new until the player has seen it in the shop.</summary>
+    /// <summary>
+    /// Whether the element marks a new offer, which then counts as seen. False where the offer is shown alone: it stays new until the
+    /// player has seen it in the shop.
+    /// </summary>
     public bool AutoTryShowRooster { get; set; } = true;
-    /// <summary>What there is to say after a purchase here, besides what the offer says itself.</summary>
+    /// <summary>Called after a purchase in this element, in addition to the offer's own confirmation.</summary>
     public Action? Thank { get; set; }
 
     /// <summary>The player has seen the songs that they won with the offer.</summary>
@@ -77,23 +87,24 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh,
         Signal<IAPSystemInitialisedEvent> iapSystemInitialised, Signal<PlayerNameChangedEvent> nameChanged)
     {
-        // What costs money has waited for the store's price.
+        // An offer for real money can't be shown before the store has named its price.
         iapSystemInitialised.Add(_ =>
         {
             if (Offer == null && Item != null) Setup(Item);
         }, this);
-        // The next change has to wait, and to be paid.
+        // After a change of name, the player has to wait for the next one, and pay for it.
         nameChanged.Add(_ =>
         {
             if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
-        // The player may have bought it, here or elsewhere, or the gems that they lacked for it.
+        // The player may have bought the offer, here or elsewhere, or the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ =>
         {
             if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
             else if (Offer is { } offer && price) price.Setup(offer);
         }, this);
-        // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
+        // The player may have got the offer's song elsewhere. An offer that is being bought stays as it is until its contents have been
+        // shown.
         collectionChanged.Add(change =>
         {
             if (change.OwnedListChanged && !purchaseHandler.IsBuying && Item is LegacyShopItem) RefreshState();
@@ -110,7 +121,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
 
-    /// <summary>Then it comes and goes as screens do, and leaves as it was when it has been bought.</summary>
+    /// <summary>Whether the element is a screen itself. Then it is neither hidden without an offer, nor updated after a purchase.</summary>
     bool IsWholeScreen => Get<UIScreen>();
 
     bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !IsWholeScreen
@@ -178,7 +189,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
             : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
-        // The tour shows them itself, wherever it was opened.
+        // Outside the shop's tab, the tour itself shows the new boosters.
         if (mainMenuModel.ActiveTab == MainMenuModel.Tab.Shop)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
                 TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
@@ -191,7 +202,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         label.SetLocalisedText(text);
     }
 
-    /// <summary>What comes back can be bought at once.</summary>
+    /// <summary>Refreshes the offer when an ad for it comes or goes, or when it is for sale again after it was sold out.</summary>
     protected override void OnUpdate()
     {
         if (isLoading) ShowArrival();
@@ -199,7 +210,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 
-    /// <summary>When they come back, they have seen it. What still waited for its price hasn't been seen.</summary>
+    /// <summary>The player has seen the offer now, unless it was still waiting for its price.</summary>
     protected override void OnDisabled() => isNew &= Offer == null;
 
     void OpenDetails()
@@ -209,7 +220,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         shopItemDialogs.Open(Offer.Item);
     }
 
-    /// <summary>Who comes back from the details finds the song that they left.</summary>
+    /// <summary>Pauses the carousel while the offer's details are open, so that the player returns to the same song.</summary>
     void PauseCarousel(bool pause)
     {
         if (songs) songs.PauseCarousel(pause);

@@ -8,27 +8,27 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
     public enum State
     {
         ShowTimer, MaxPurchaseLimitReached, ShowMaxPurchases, ShowGachaBoxInformation, ShowCurrencyRewardInformation, ShowBuyButton,
-        /// <summary>Its picture is a box that is on offer for a while, or a plain one.</summary>
+        /// <summary>The offer's picture is a bundle's box, or else the default picture.</summary>
         ShowBundle, ShowDefault,
         ShowSongCarousel,
-        /// <summary>No plain picture shows the currency.</summary>
+        /// <summary>The offer gives a currency, and has no default picture that shows it.</summary>
         ShowExtraCurrencyRewardInformation,
         ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
-        /// <summary>The daily gift can be had, be it for an ad.</summary>
+        /// <summary>The offer is the daily gift, and can be claimed now, maybe for an ad.</summary>
         ShowRooster,
         /// <summary>It was paid for, and the money hasn't arrived.</summary>
         Pending,
         SongOwned,
-        /// <summary>What it gives was bought before and not used yet.</summary>
+        /// <summary>The player has bought the offer before, and hasn't used it yet.</summary>
         CurrencyOwned,
         InCooldown,
         /// <summary>Never on: a lower price is told on the button.</summary>
         Discount,
         /// <summary>The first song of a showdown's box costs nothing.</summary>
         PriceModified, FreeFTUESong,
-        /// <summary>It shows an offer by now, with all its pictures.</summary>
+        /// <summary>The element shows an offer, and all its pictures have been loaded.</summary>
         Setup,
-        /// <summary>The player sees it for the first time.</summary>
+        /// <summary>The player sees the offer for the first time.</summary>
         New,
     }
 
@@ -37,7 +37,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
-    /// <param name="canShowPicture">Its template has a place for the picture that the configuration names.</param>
+    /// <param name="canShowPicture">Whether the template has a place for the picture that the configuration names.</param>
     public void Refresh(ShopOffer offer, bool canShowPicture)
     {
         Setup();

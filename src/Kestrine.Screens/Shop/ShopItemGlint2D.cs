@@ -24,7 +24,7 @@ public sealed class ShopItemGlint2D : UIElement
                 yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
                 yield return Pause();
             }
-            // Without any motion there is nothing to wait for.
+            // Without any animation, this may be the only wait in the loop.
             yield return null;
         }
     }

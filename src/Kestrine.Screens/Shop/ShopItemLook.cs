@@ -7,33 +7,35 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What the configuration gives an offer to look like. Where it says nothing, the template's own look stays.</summary>
+/// <summary>Gives an offer the look that the configuration names. What isn't configured stays as it is in the template.</summary>
 public sealed class ShopItemLook : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <summary>Takes the place of covers, and of rewards that have no room beside it.</summary>
+    /// <summary>The offer's picture. It replaces the covers, and also the rewards if there is no room for them beside it.</summary>
     [Authored] StreamableImageUI? picture = null;
     [Authored] StreamableImageUI? previewPicture = null;
     /// <summary>They lie behind the picture, the first one farthest.</summary>
     [Authored] StreamableImageUI? multiplyBackground = null, additiveBackground = null, shadow = null;
     [Authored] GradientCore[] bannerGradients = [];
     [Authored] GradientCore? background = null;
-    /// <summary>Seconds in which both take on the colours of the carousel's next song.</summary>
+    /// <summary>Seconds in which the gradients take on the colours of the carousel's next song.</summary>
     [Authored] float animateBannerGradientDuration = 0.5f;
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
-    /// <summary>Light in its songs' colours, which a pack with a solid background of its own does without.</summary>
+    /// <summary>A light in the colours of the offer's songs. Hidden if a bundle has an opaque background of its own.</summary>
     [Authored] GradientCore? songColours = null;
-    /// <summary>For who makes offers: what was drawn for it already.</summary>
+    /// <summary>Lists the rewards that have already been drawn, for the people who create offers.</summary>
     [Authored] TamberText? debug_flatListOfRewards = null;
-    /// <summary>Belongs to the weekend's tour.</summary>
+    /// <summary>Shows the tour that the offer's boosters are for.</summary>
     [Authored] TotaliserEvent_InfoElement? tour = null;
 
-    /// <summary>Takes on the colours of the carousel's songs. A pack's own background stays as it is.</summary>
+    /// <summary>
+    /// The gradient that takes on the colours of the carousel's songs. Null if a bundle's own background has to stay as it is.
+    /// </summary>
     GradientCore? litBySongs;
-    /// <summary>As the template has them: a dialog shows one offer after another.</summary>
+    /// <summary>The template's colours. They are restored for each offer, since a dialog shows one after another.</summary>
     Gradient?[]? plainBanners;
     Gradient? plainSongColours;
     string shownItem = "";
@@ -44,7 +46,7 @@ public sealed class ShopItemLook : UIElement
 
     static bool IsOnItsWay(StreamableImageUI? image) => image && image.IsLoading;
 
-    /// <returns>True when a picture shows what is in it.</returns>
+    /// <returns>True if a picture shows what the offer contains.</returns>
     public bool Setup(IShopItem item)
     {
         Tweens.KillAll(this);
@@ -76,7 +78,7 @@ public sealed class ShopItemLook : UIElement
         if (songColours)
         {
             songColours.Object.Active = litBySongs == songColours;
-            // Until one of its songs introduces itself.
+            // Shown until the carousel presents the first song.
             if (item.UniqueShopId != shownItem && (packColours ?? plainSongColours) is { } light) songColours.Gradient = light;
         }
         shownItem = item.UniqueShopId;
@@ -121,7 +123,7 @@ public sealed class ShopItemLook : UIElement
     static bool IsSolid(BaseLiveOpsBundleTemplate bundle) =>
         Math.Min(Color.FromRgba((uint)bundle.backgroundFillBottomColor).A, Color.FromRgba((uint)bundle.backgroundFillTopColor).A) >= 1;
 
-    /// <summary>From the bottom to the top; colours without alpha fill nothing.</summary>
+    /// <summary>Returns the gradient of a bundle's background, from the bottom to the top. Null if its colours are transparent.</summary>
     static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)
     {
         if (bundle == null) return null;

@@ -2,18 +2,18 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What an offer costs, the buttons that buy it, and how often they still do.</summary>
+/// <summary>Shows an offer's price, the buttons that buy it, and how often it can still be bought.</summary>
 public sealed class ShopItemPrice : Component
 {
     [Authored] UIButtonText? buyButton = null;
-    /// <summary>Do and say the same.</summary>
+    /// <summary>Further buttons that show the same price, and do the same.</summary>
     [Authored] UIButtonText[] extraBuyButtons = [];
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
-    /// <summary>What that stands on, if the two come and go together.</summary>
+    /// <summary>The background of purchasesRemaining, which is shown and hidden with it.</summary>
     [Authored] SceneObject? purchasesRemainingSign = null;
-    /// <summary>In a whole sentence.</summary>
+    /// <summary>Whether the remaining purchases are shown in a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
 
     UIButtonText[] BuyButtons => buyButton ? [buyButton, .. extraBuyButtons] : extraBuyButtons;
@@ -25,7 +25,7 @@ public sealed class ShopItemPrice : Component
         if (soldOut) soldOut.Active = offer.IsSoldOut;
         if (purchasesRemaining)
         {
-            // On a small tile, once goes without saying, but not once a day: what comes back looks as if it never ran out.
+            // A small tile doesn't mention a limit of one purchase, unless the offer returns every day: it would look unlimited otherwise.
             (purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object).Active =
                 !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline || offer.Returns != null ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
@@ -43,7 +43,7 @@ public sealed class ShopItemPrice : Component
         if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
             button.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) button.SetLoc("watch-ad");
-        // The player has it already: nothing is claimed with it.
+        // The player already owns what they use here, so the button says "free" rather than "claim".
         if (offer.Use != null) button.SetLoc("price-free");
     }
 }

@@ -11,23 +11,25 @@ public sealed class ShopItemRewards : Component
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
 
-    /// <summary>More of the last one are made where an offer has more rewards.</summary>
+    /// <summary>Show the offer's rewards. If there are more rewards than elements, the last element is cloned.</summary>
     [Authored] RewardElement[] rewards = [];
-    /// <summary>Shrinks when it gets crowded.</summary>
+    /// <summary>The row of rewards. It is scaled down when there isn't enough room.</summary>
     [Authored] UIRect? rewardsRow = null;
-    /// <summary>How many fit before it does; as many as the template has, if it doesn't say.</summary>
+    /// <summary>How many rewards fit into the row before it is scaled down. 0 for the number of the template's elements.</summary>
     [Authored] float roomForRewards = 0;
-    /// <summary>All that a surprise may bring, in place of one with a question mark. More are made of the last one.</summary>
+    /// <summary>
+    /// Show everything that a random reward may contain, instead of a question mark. If there is more, the last element is cloned.
+    /// </summary>
     [Authored] RewardElement[] surprises = [];
-    /// <summary>Where the rewards go when the offer has a picture. Without it, the picture takes their place.</summary>
+    /// <summary>The parent of the rewards if the offer has a picture. If null, the picture replaces the rewards.</summary>
     [Authored] SceneObject? rewardsBesidePicture = null;
-    /// <summary>Name its first currency once more.</summary>
+    /// <summary>Repeat the first currency that the offer gives.</summary>
     [Authored] CostElement[] extraFirstCurrencyRewards = [];
-    /// <summary>There only while the offer gives a currency.</summary>
+    /// <summary>Shown only if the offer gives a currency.</summary>
     [Authored] SceneObject[] firstCurrencyRewardObjects = [];
     /// <summary>Its second currency, its third, and so on.</summary>
     [Authored] CostElement[] otherCurrencyRewards = [];
-    /// <summary>The time to play on that it gives.</summary>
+    /// <summary>Shows for how long the offer lets the player play on although their boxes are full.</summary>
     [Authored] TimeElement? hardGatePassTime = null;
 
     SceneObject? rewardsHome;

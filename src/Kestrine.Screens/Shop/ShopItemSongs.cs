@@ -6,7 +6,9 @@ using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Which songs an offer may bring, how many of them, and what is heard of them. One without any fields is only heard.</summary>
+/// <summary>
+/// Shows which songs an offer may give, and how many of them, and plays them. Without any fields set, it only plays them.
+/// </summary>
 public sealed class ShopItemSongs : Component
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -14,19 +16,21 @@ public sealed class ShopItemSongs : Component
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
     [Authored] TamberText? songCount = null;
-    /// <summary>For the number of songs, with "amount", "songText" and "boxText", where the usual words don't fit.</summary>
+    /// <summary>Replaces the usual text for the number of songs. It may contain "amount", "songText" and "boxText".</summary>
     [Authored] string totalSongPullsTextLocId = "";
-    /// <summary>How many songs its box gives, out of how many that the player lacks.</summary>
+    /// <summary>Says how many songs the offer's box gives, out of how many that the player lacks.</summary>
     [Authored] TamberText? totalSongCountText = null;
-    /// <summary>All its songs, for an offer that has room for them.</summary>
+    /// <summary>Lists all songs of the offer, if the template has room for them.</summary>
     [Authored] ShopSongListElement? songListElement = null;
-    /// <summary>Its songs introduce themselves one after another while the offer may be heard.</summary>
+    /// <summary>Presents the offer's songs one after another, and plays them while the offer has the audio focus.</summary>
     [Authored] SongCarouselView? songCarousel = null;
-    /// <summary>For offers that hold fewer songs than they show.</summary>
+    /// <summary>Says how many of the songs on show the offer gives, if it doesn't give them all.</summary>
     [Authored] TamberText? songsOfThese = null;
-    /// <summary>For who would take another difficulty of their song for a new song.</summary>
+    /// <summary>
+    /// Says that the offer gives other difficulties of songs that the player has, since these could be mistaken for new songs.
+    /// </summary>
     [Authored] TamberText? newVersions = null;
-    /// <summary>Covers, the front one first; they show the offer's songs in that order, after those that it features.</summary>
+    /// <summary>Covers, the front one first. They show the songs that the offer features, and then its others.</summary>
     [Authored] SongInfoElement[] songs = [];
 
     BeatmapTemplate? focusSong;
@@ -35,8 +39,8 @@ public sealed class ShopItemSongs : Component
     public bool HasMusic => focusSong != null || HasCarousel;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
-    /// <param name="hasPicture">It takes the place of the covers.</param>
-    /// <param name="onIntroduced">Told of each song when its turn in the carousel comes.</param>
+    /// <param name="hasPicture">Whether a picture replaces the covers.</param>
+    /// <param name="onIntroduced">Called for each song that the carousel presents.</param>
     public void Setup(ShopOffer offer, bool hasPicture, Action<BeatmapTemplate>? onIntroduced)
     {
         ShowSongCount(offer);
@@ -44,7 +48,7 @@ public sealed class ShopItemSongs : Component
         if (songListElement) songListElement.Setup(offer);
         if (songsOfThese)
         {
-            // Wishes come and go, so a box of them always says it.
+            // A wishlist box always says it, since the player's wishes may change.
             songsOfThese.Object.Active = offer.WishlistBox != null || IsDrawn(offer);
             songsOfThese.SetLoc(offer.WishlistBox != null
                 ? TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount)
@@ -79,25 +83,30 @@ public sealed class ShopItemSongs : Component
         if (songCarousel) songCarousel.PauseBehaviour(pause);
     }
 
-    /// <summary>The player has won these with the offer.</summary>
+    /// <summary>Marks the songs that the player has just won with the offer.</summary>
     public void ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> won)
     {
         if (songListElement && won.Count > 0 && Object.ActiveInHierarchy) StartRoutine(songListElement.ShowWon(offer, won));
     }
 
-    /// <summary>A picture promises what may still come. Who has all of it sees what there was.</summary>
+    /// <summary>
+    /// Leaves out the songs that the player owns, since covers promise what the offer can still give. If they own all songs, all are
+    /// returned.
+    /// </summary>
     IReadOnlyList<BeatmapTemplate> LeaveOutOwned(IReadOnlyList<BeatmapTemplate> songs) =>
         songs.Where(song => !userBeatmaps.IsOwned(song)).ToList() is { Count: > 0 } others ? others : songs;
 
-    /// <summary>It may give what the player has already in another difficulty.</summary>
+    /// <summary>Whether the offer may give a song in another difficulty than the player has it in.</summary>
     bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
-    /// <summary>It may give one song in several difficulties, or in another than is owned: fewer songs than it would promise.</summary>
+    /// <summary>
+    /// Whether the offer may give one song in several difficulties, or in another than the player has. Then it can't promise as many songs.
+    /// </summary>
     bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
         && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(song => !userBeatmaps.IsOwned(song))
             .GroupBy(static song => song.Song).Any(static versions => versions.Count() > 1);
 
-    /// <summary>Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.</summary>
+    /// <summary>Whether the offer draws some of its songs that the player lacks, rather than giving them all.</summary>
     bool IsDrawn(ShopOffer offer) =>
         offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
 
@@ -115,7 +124,7 @@ public sealed class ShopItemSongs : Component
                     (true, true, false) => "shop-one-song-version",
                     (true, false, true) => "shop-one-random-song",
                     (true, false, false) => "shop-one-song",
-                    // The covers beside it would be taken for those that come.
+                    // Without "random", the player would expect the songs on the covers.
                     (false, true, true) => "shop-random-versions",
                     (false, true, false) => "shop-song-versions",
                     (false, false, true) => "shop-random-songs",
@@ -139,7 +148,7 @@ public sealed class ShopItemSongs : Component
             || (offer.Item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
         BeatmapTemplate[] covers = hidesSongs ? []
             : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)]).DistinctBy(static song => song.Song).Take(songs.Length)];
-        // Two lie on both sides of the middle, without one in front.
+        // Two covers lie left and right of the middle. The front one is hidden.
         var first = covers.Length == 2 && songs.Length > 2 ? 1 : 0;
         for (var i = 0; i < songs.Length; i++)
         {
@@ -157,7 +166,7 @@ public sealed class ShopItemSongs : Component
         songCarousel.PreviewActiveSongs = hasAudioFocus;
         if (offer.CarouselSongs.Count == 0) return;
         songCarousel.Setup(LeaveOutOwned(offer.CarouselSongs), onIntroduced);
-        // The offer has just gone back to its own colours.
+        // The offer's look was just reset to its own colours.
         if (songCarousel.CurrentBeatmap is { } current) onIntroduced?.Invoke(current);
     }
 }

@@ -12,7 +12,7 @@ namespace Kestrine.Screens.Shop;
 /// <summary>One long page with all that gems and coins can buy.</summary>
 public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrencySource
 {
-    /// <summary>In seconds. Somebody who wants to see an offer doesn't wait longer for the page to come.</summary>
+    /// <summary>Seconds to wait for the page's offers before it scrolls without them.</summary>
     const double LongestWait = 5;
 
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -22,9 +22,9 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement? dynamicContentElement = null;
     [Authored] AudioFocusAreaController? shopScreenAudioController = null;
-    /// <summary>Where a lesson opens the tab.</summary>
+    /// <summary>Covers the tab until it is unlocked.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
-    /// <summary>What is won here flies to the bar from there.</summary>
+    /// <summary>The place from which currencies that the player gets here fly to the bar.</summary>
     [Authored] public UIRect? CurrencyCollectTransform { get; set; }
     [Authored] Ease scrollEase = Ease.OutQuad;
     [Authored] float scrollToFocusedItemDuration = 1;
@@ -54,14 +54,18 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
             }
         }
         buyingStarted.Add(_ => isBuying = true, this);
-        // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
+        // Not a frame later: an offer that loses the audio focus brings back the home screen's music, which would silence that of the
+        // details.
         itemDetailsDialogSignal.Add(change =>
         {
             if (change.Opened) AllowPreviews(false);
         }, this);
     }
 
-    /// <summary>An offer may get its songs later, as when the store names its price. While none does, what is heard plays on.</summary>
+    /// <summary>
+    /// Passes on the offers with music, since an offer may get its songs later, as when the store names its price. If they are the same,
+    /// the music plays on.
+    /// </summary>
     void HandOverMusic(AudioFocusAreaController controller)
     {
         List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
@@ -71,7 +75,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         controller.Setup(now);
     }
 
-    /// <summary>An offer's details, and what was bought, have music of their own.</summary>
+    /// <summary>Allows previews of songs, unless an offer's details or bought things are on show, which have music of their own.</summary>
     protected override void OnUpdate()
     {
         isBuying &= purchaseHandler.IsBuying;
@@ -119,14 +123,16 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         yield return ScrollToItem(item => item.UniqueShopId == wanted);
     }
 
-    /// <summary>Offers come and go, also by being bought. Who looks at one further down goes on from there.</summary>
+    /// <summary>
+    /// Restores the scroll position when the page was rebuilt, so that the player stays where they were while offers come and go.
+    /// </summary>
     IEnumerator StayInPlace()
     {
         if (placeBeforeRebuild is not { } place) yield break;
         placeBeforeRebuild = null;
         // New rows have their places after the next layout.
         yield return null;
-        // The empty page has pulled it up, and would go on to.
+        // While the page was empty, the scroll view moved to the top, and it may still be moving.
         scrollRect.StopMoving();
         scrollRect.ScrollBy(new(0, place - scrollRect.Content!.AnchoredPosition.Y));
     }

@@ -12,7 +12,7 @@ public sealed class ShopScreenController(
     public override MainMenuState State => MainMenuState.Shop;
     protected override string LogChannel => "EventsFlow";
 
-    /// <summary>Opens the shop where the offer lies.</summary>
+    /// <summary>Opens the shop, and scrolls to the offer.</summary>
     public void Show(IShopItem item)
     {
         shopItemToFocusOn = item;
@@ -27,7 +27,7 @@ public sealed class ShopScreenController(
         FocusOnItem(screen);
     }
 
-    /// <summary>What has come meanwhile was seen, too.</summary>
+    /// <summary>Offers that came while the shop was open count as seen, too.</summary>
     protected override void OnLeave() => shopScreenRoosters.VisitedShopTab();
 
     void FocusOnItem(ShopScreen screen)

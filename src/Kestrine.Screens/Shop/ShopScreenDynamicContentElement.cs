@@ -6,7 +6,10 @@ using Quillon.Hosting.Performance;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>The page of the shop, as the rules fill it now. While the same offers are on sale, only what they say changes.</summary>
+/// <summary>
+/// The shop's page, with the offers that are on sale now. It is only rebuilt for other offers; otherwise, the existing elements are
+/// updated.
+/// </summary>
 public sealed class ShopScreenDynamicContentElement : UIElement
 {
     [Inject] readonly ShopSystemUpdater shopSystemUpdater = null!;
@@ -33,17 +36,17 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     /// <summary>Says why the page is empty.</summary>
     [Authored] ShopStateElement? state = null;
     [Authored] FlowMotion? animateElementsIn = null;
-    /// <summary>Before other offers take the place of those that are there.</summary>
+    /// <summary>Played before the page is rebuilt with other offers.</summary>
     [Authored] FlowMotion? animateElementsOut = null;
 
     readonly List<ShopItemElement> elements = [];
-    /// <summary>None where a template lacks its own.</summary>
+    /// <summary>The page's sections. Null for one whose template has no section component.</summary>
     readonly List<ShopScreenDynamicSectionElement?> sections = [];
     List<string> shownItems = [];
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
 
-    /// <summary>Other offers are about to take the place of those that are there.</summary>
+    /// <summary>Raised before the page is rebuilt with other offers.</summary>
     public event Action? Rebuilding;
     /// <summary>The page is up to date, be it with the same offers.</summary>
     public event Action? Refreshed;
@@ -61,11 +64,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             needsRefreshing = true;
         }, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
-        // A song may come from elsewhere, and isn't for sale any more. What is bought here stays until its coins have flown.
+        // A song that the player got elsewhere is no longer for sale. An offer that is being bought stays until its coins have flown.
         songCollectionChanged.Add(change => needsRefreshing |= change.OwnedListChanged && !purchaseHandler.IsBuying, this);
-        // Only now is there a price for what costs money.
+        // Offers for real money get their price only now.
         iapSystemInitialised.Add(_ => needsRefreshing = true, this);
-        // Offers name what is in them.
+        // The offers' texts have to be translated anew.
         localisationChanged.Add(_ => needsRefreshing = true, this);
     }
 
@@ -92,7 +95,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         isRefreshing = true;
         try { yield return ShowItems(); }
-        // Whatever goes wrong with one page, the next one is tried.
+        // If this refresh fails, the next one is tried all the same.
         finally { isRefreshing = false; }
     }
 
@@ -124,7 +127,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                 if (!templates.ContainsKey(asset))
                     yield return vantorFactory.LoadAsyncCoroutine<Template>(
                         asset, template => templates[asset] = template ? template.Original : null);
-            // Who leaves in the middle of it finds it built anew.
+            // If the player leaves while the page is being rebuilt, it is rebuilt again when they return.
             shownItems = [];
             dailyGiftAd.OnShopOpened();
             Rebuilding?.Invoke();
@@ -138,7 +141,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     IEnumerator AnimateOut()
     {
         if (!animateElementsOut || sections.Count == 0) yield break;
-        // What is on its way out isn't for sale any more.
+        // Offers that are being animated out can't be bought any more.
         using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
         try { yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart); }
         // Also when the player leaves meanwhile.
@@ -154,7 +157,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
         using (new ProfilerHelper("ShopSubSystems.PopulateShopItemsInto")) shopSubSystems.PopulateShopItemsInto(offers);
-        // Its own screens sell it too, so the rules don't list it.
+        // The rules don't list the showdown's box, since the showdown's own screens sell it, too.
         var showdownBox = leaderboardEventBundleBoxSystem.FindBuyableBox(
             userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
         if (showdownBox != null) offers.Add(showdownBox);
@@ -170,18 +173,18 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
-        // What has to wait, such as behind an ad, isn't tried again in each frame.
+        // A change that is due but has to wait, for example for an ad, is tried again after a second, not in every frame.
         if (nextChange <= kestrineTime.Timestamp) nextChange = kestrineTime.Timestamp.AddSeconds(1);
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
 
-    /// <summary>Tells people who see ads that whoever buys something sees none any more.</summary>
+    /// <summary>Returns the sign which tells players that any purchase removes the ads. Null if it isn't to be shown.</summary>
     VantorAsset? FindWayOutOfAds() =>
         gameConfig.VideoAdsSettings is { ShowIAPRemovesNonSpenderAdsRequirement: { } condition, purchaseRemovesAdsShopItemAsset: { } sign }
             && buyingStatusChecker.IsShopEnabled() && requirements.IsRequirementsMet(condition) ? sign : null;
 
-    /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
+    /// <summary>Builds one section per frame, from the top, so that sections out of sight don't delay the page.</summary>
     IEnumerator Build(SceneObject page, List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? wayOutOfAds)
     {
         foreach (var section in page.Children.ToList()) section.Destroy();
@@ -207,7 +210,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             yield return null;
         }
 
-        // One that is missing takes nothing else with it.
+        // If a template is missing, only its own element is left out.
         T? Make<T>(VantorAsset asset, SceneObject parent) where T : Component
         {
             if (templates[asset] is { } template && vantorFactory.InstantiateFromPrefab<T>(template, parent) is { } made) return made;

@@ -3,7 +3,8 @@ using Kestrine.Game.Widgets.Countdowns;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Offers below a title: the wide ones below each other, then the others two abreast. Where they change in turns, it says when.
+/// A section of the shop: a title, then the wide offers below each other, then the others two abreast. If the offers rotate, a countdown
+/// shows when they change.
 /// </summary>
 public sealed class ShopScreenDynamicSectionElement : UIElement
 {
@@ -14,9 +15,11 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     /// <summary>Goes with the subtitle.</summary>
     [Authored] SceneObject? sectionSubTitleContainer = null;
     [Authored] TimeLeftElement? timeToChange = null;
-    /// <summary>For a countdown that the configuration names; without it, that takes the place of the section's own.</summary>
+    /// <summary>
+    /// The parent of a countdown that the configuration names. If null, that countdown takes the place of the section's own.
+    /// </summary>
     [Authored] SceneObject? timerDisplayContainer = null;
-    /// <summary>Where there is only one, it takes all offers.</summary>
+    /// <summary>The places for wide offers, and for the others. If there is only one, it takes all offers.</summary>
     [Authored] UIRect? wideItems = null, items = null;
 
     ShopItemList? list;
@@ -39,7 +42,7 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
                 own, UseOwnTimer, timerDisplayContainer ? timerDisplayContainer : timeToChange ? timeToChange.Object.Parent : Object);
     }
 
-    /// <param name="staysEmpty">The countdown stands in its line.</param>
+    /// <param name="staysEmpty">Whether the label keeps its line when there is no text, since the countdown is in the same line.</param>
     static void ShowIfAny(TamberText? label, Translation? text, bool staysEmpty = false)
     {
         if (!label) return;

@@ -4,7 +4,9 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What waits in the shop: first of all gifts, else what is new since the player was there.</summary>
+/// <summary>
+/// The badge on the shop's tab. It counts free gifts, or, if there are none, offers that are new since the player's last visit.
+/// </summary>
 public sealed class ShopScreenRoosters : IMenuTabBadge
 {
     [Inject] readonly ShopSystem shopSystem = null!;
@@ -50,7 +52,9 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
 
     public bool CanBeClaimed => CountGifts() > 0;
 
-    /// <summary>A configured offer that is about to look out of the tab speaks for all of them.</summary>
+    /// <summary>
+    /// Whether a bubble on the tab is about to show a configured offer. Then the badge doesn't count any configured offers.
+    /// </summary>
     bool IsBubbleDue => shopItemAlerts.FindForBubble() != null;
 
     /// <summary>Some can be taken several times.</summary>
@@ -69,7 +73,9 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template) is { } box
         && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false } ? box : null;
 
-    /// <summary>All that the tab's sign stands for, where that lies far down the page. Other gifts lie at its top.</summary>
+    /// <summary>
+    /// Returns the free showdown box if it is the only gift, since it lies far down the page. Other gifts lie at the top.
+    /// </summary>
     public IShopItem? FindHiddenGift() => CountGifts() == 1 ? FindFreeShowdownBox() : null;
 
     public void VisitedShopTab()

@@ -8,13 +8,13 @@ using Quillon.UI.Lists;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// The covers of all songs that something may give: first those that the player hasn't got. A tap lets one be heard,
-/// its heart puts it on the wishlist. One alone is shown large.
+/// Shows the covers of all songs that an offer may give, first those that the player doesn't have. A tap plays a song, its heart puts it on
+/// the wishlist. A single song is shown large.
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
     const float ScrollSeconds = 0.8f, MostScrollSeconds = 1.5f, ColourSeconds = 0.3f;
-    /// <summary>In seconds, from a won song's arrival in sight to its mark.</summary>
+    /// <summary>Seconds between scrolling to a won song and marking it.</summary>
     const double TimeToFindSong = 0.5;
 
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -35,7 +35,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>Takes the colours of the song that is heard.</summary>
     [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
-    /// <summary>Songs that the player has come after the others; if not, they keep their places among them.</summary>
+    /// <summary>Whether the player's own songs come after the others. If not, they keep their places among them.</summary>
     [Authored] bool setsOwnedSongsApart = true;
 
     /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
@@ -43,7 +43,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     public event Action<BeatmapTemplate>? Previewed;
 
     public BeatmapTemplate? CurrentlyPlaying { get; private set; }
-    /// <summary>Won just now: they get their mark when the player looks at them.</summary>
+    /// <summary>Songs that were won just now. They are marked once the list has scrolled to them.</summary>
     public IReadOnlyList<BeatmapTemplate> AboutToUnlock { get; private set; } = [];
 
     [Inject]
@@ -61,16 +61,20 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         _ => songsRowPrefab,
     };
 
-    /// <summary>Begins at the song that the player is after.</summary>
+    /// <summary>Shows an offer's songs, and goes to the one that the player wants.</summary>
     public void Setup(ShopOffer? offer)
     {
         Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs, offer?.LateSongs);
         if (offer?.IntendedSong is { } wanted) GoToBeatmap(wanted);
     }
 
-    /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
-    /// <param name="previewSong">The first one that the player hasn't got without it.</param>
-    /// <param name="featured">Come first, with a mark; the others follow by their titles. Without it the songs keep their order.</param>
+    /// <param name="isWishlistBox">
+    /// Whether the songs are those of a wishlist box. Then the player's wishes are shown, too, and how many are missing.
+    /// </param>
+    /// <param name="previewSong">The song to play. Null for the first one that the player doesn't have.</param>
+    /// <param name="featured">
+    /// Songs that come first, with a mark. The others are sorted by their titles. If null, the songs keep their order.
+    /// </param>
     /// <param name="late">Marked as too late for their event.</param>
     public void Setup(
         IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
@@ -119,13 +123,13 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     {
         GetFlowList().ScrollToListItem(
             FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
-        // A list that is hidden meanwhile never arrives, and whoever waits may hold a lock.
+        // A list that is hidden meanwhile never arrives, and the caller may hold an input lock.
         var deadline = Time.Now + MostScrollSeconds;
         while (Scrolling && Time.Now < deadline) yield return null;
         GetFlowList().ResetScroll();
     }
 
-    /// <summary>The offer has given these: the list goes to their new place, and marks them there.</summary>
+    /// <summary>Shows the songs that the offer has just given: scrolls to their new place in the list, and marks them there.</summary>
     public IEnumerator ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> songs)
     {
         using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");

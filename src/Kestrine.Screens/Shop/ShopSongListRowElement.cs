@@ -6,7 +6,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    /// <summary>More of the last one are made where a row is longer.</summary>
+    /// <summary>The row's songs. If the row is longer, the last element is cloned.</summary>
     [Authored] ShopSongListSongElement[] songs = [];
     [Authored] UIButton[] missingLikeSlots = [];
 

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>For a cover that moves when it is heard, wished for or won.</summary>
+/// <summary>The states of a cover, for templates that animate it when its song is playing, on the wishlist, or owned.</summary>
 public sealed class ShopSongListSongStateElement : TypedFlowMultiToggle<ShopSongListSongStateElement.State>
 {
     public enum State { Playing = 0, Liked = 1, Owned = 2 }
@@ -25,9 +25,9 @@ public sealed class ShopSongListSongElement : UIElement
     [Authored] SceneObject? playing = null, owned = null, liked = null;
     [Authored] ShopSongListSongStateElement? playingState = null;
 
-    /// <summary>The offer is about this song above all.</summary>
+    /// <summary>Marks a song that the offer features.</summary>
     [Authored] SceneObject? featured = null;
-    /// <summary>The offer may give this song, but its event is past it.</summary>
+    /// <summary>Marks a song that the offer may give, but too late to be played in its event.</summary>
     [Authored] SceneObject? late = null;
     [Authored] FlowMotion? justUnlockedAni = null;
 
@@ -53,7 +53,7 @@ public sealed class ShopSongListSongElement : UIElement
         GameObjectUtils.SetActiveIfExists(owned, isOwned && !isAboutToUnlock);
         GameObjectUtils.SetActiveIfExists(late, isLate && !isOwned);
         if (playingState) playingState.Show(isPlaying, isLiked, isOwned && !isAboutToUnlock);
-        // Boxes don't give the others.
+        // Songs that the player owns, and deluxe songs, can't be put on the wishlist.
         GameObjectUtils.SetActiveIfExists(toggleLikeButton, !isOwned && song.GetBeatmapType() != BeatmapVariantType.Promode);
     }
 

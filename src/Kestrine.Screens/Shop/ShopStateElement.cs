@@ -2,7 +2,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>What can be bought on this device now.</summary>
+/// <summary>Shows whether the shop and its payments are available now.</summary>
 public sealed class ShopStateElement : TypedFlowMultiToggle<ShopStateElement.State>
 {
     public enum State { PaymentsReady = 0, ShopEnabled = 1, ShopIAPsEnabled = 2 }

@@ -18,7 +18,7 @@ public sealed class ShopSystemUpdater(
 
     public void Update()
     {
-        // A song isn't disturbed by it, and what somebody watches an ad for stays until they have it.
+        // The shop isn't updated during a song, nor during an ad: the item for which the player watches it has to stay.
         if (appStateMonitor.appState != AppStateType.Frontend || userVideoAds.IsAdInProgress) return;
         isDirtyCheckRefresh |= shopSystem.HasNextNewShopItemDisplayTime() && time.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime();
         if (!isDirtyCheckRefresh || morvicClient.WaitingForRpcResult) return;

@@ -21,7 +21,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     BotProfileGen? botProfileGen;
     DateTime botProfileEndTime;
 
-    /// <summary>Lets them do what they have done until now. A room that has ended says itself who was there.</summary>
+    /// <summary>Brings the bots' scores up to the present time. A room that has ended already contains its bots.</summary>
     public void UpdateBotSimulation()
     {
         if (showdownTO is not { bucket: { } bucket } room
@@ -47,7 +47,10 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     bool IsSimulated(LiveOpsLeaderboardEventPlayerData known) =>
         botSimulation?.EndTime == leaderboardGame.LeaderboardEndTime && botSimulation.AiPlayerEntries.Contains(known.Entry);
 
-    /// <summary>The same in every room that ends then. Its account says which number it has, and whom it plays.</summary>
+    /// <summary>
+    /// Creates a bot's profile from its account's id, which contains its number and its template. In all rooms that end at the same time,
+    /// the profiles are the same.
+    /// </summary>
     SocialPlayer CreateBotPlayer(string clide)
     {
         if (botProfileGen == null || botProfileEndTime != leaderboardGame.LeaderboardEndTime)
@@ -59,7 +62,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);
-        // By chance, some have a name that the league knows: one name has one face.
+        // A bot may happen to have the name of a rival from the league. Then it gets that rival's look, too.
         if (gameService is LocalRivals rivals && rivals.FindByName(profile.name) is { } rival)
             (profile.visuals, profile.totalStars) = (rival.visuals, rival.totalStars);
         return socialPlayers.UpdateOrCreatePlayer(profile);

@@ -4,10 +4,12 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
 
-// Who stands where.
+// The ranking of a showdown's room.
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
-    /// <summary>Everything that has happened, as the player sees it from now on. The same list each time.</summary>
+    /// <summary>
+    /// Takes over all new scores, and returns the rows. The player's place then counts as seen. Always returns the same list.
+    /// </summary>
     public List<LeagueLeaderboardListData> GetLatestLeaderboardSynced()
     {
         SyncAllPlayersToLeaderboard();
@@ -16,7 +18,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
 
     public List<LeagueLeaderboardListData> GetLatestLeaderboardUnSynced() => GetSortedLeaderboard(updateLastSeenRank: false);
 
-    /// <summary>Takes over the scores of so many others, and the player's own, for a screen that shows each movement.</summary>
+    /// <summary>
+    /// Takes over the new scores of this many other players, and the player's own, for a screen that shows each movement.
+    /// </summary>
     public List<LeagueLeaderboardListData> GetNextLeaderboardSync(int numOtherPlayerMovements)
     {
         var moved = 0;
@@ -61,7 +65,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         return changed;
     }
 
-    /// <summary>Of equals, the player comes first; without a score, last.</summary>
+    /// <summary>Whether a belongs above b. Among equal scores, the player comes first, or last if they have no score.</summary>
     bool IsBefore(LiveOpsLeaderboardEventPlayerData a, LiveOpsLeaderboardEventPlayerData b) =>
         a.Score != b.Score ? a.Score > b.Score : a.Score > 0 ? a == User && b != User : b == User && a != User;
 
@@ -69,7 +73,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     {
         leaderboardDataList.Clear();
         LeagueLeaderboardListData? user = null;
-        // Among the game's own players, a profile would tell who is one.
+        // If there may be bots, no profiles can be opened, since a profile would reveal who is one.
         var mayBeBots = leaderboardGame.Template.numAiPlayers > 0 || MatchMakingBucket is not { botFillRoomPercentAfterClose3dp: 0 };
         Action<SocialPlayer>? viewProfile = mayBeBots ? null : HandleOnViewProfileSelected;
         foreach (var known in playersData)
@@ -77,7 +81,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             var row = known.LeaderboardData;
             leaderboardDataList.Add(row);
             row.OnViewProfileSelected = viewProfile;
-            // These the player has passed.
+            // The player has passed those who are below them now, but weren't before.
             row.RankedDown = user != null && (lastSeenRank < 1 || row.Position < lastSeenRank);
             row.RankedUp = known == User && row.Score > 0 && (lastSeenRank < 1 ? row.Position > 0 : row.Position < lastSeenRank);
             if (known == User) user = row;

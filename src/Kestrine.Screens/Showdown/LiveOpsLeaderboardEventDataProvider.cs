@@ -28,14 +28,14 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     public IReadOnlyList<LiveOpsLeaderboardEventPlayerData> Players => playersData;
     public LiveOpsLeaderboardEventPlayerData User =>
         field ??= CreatePlayerData(new(leaderboardGame.Template.Root) { clide = socialPlayers.User.Clide });
-    /// <summary>The player knows by now what the event is about.</summary>
+    /// <summary>Whether the player has seen the event's introduction.</summary>
     public bool UserSeenEventIntro { get; set; }
-    /// <summary>Something has happened that the rows don't show yet.</summary>
+    /// <summary>Whether there are new scores or players that the rows don't show yet.</summary>
     public bool LeaderboardOutOfDate { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => leaderboardGame.LeaderboardBeatmap;
     /// <summary>Null until the room that the player is in has been loaded.</summary>
     public ShowdownTO? Room => IsInLoadedRoom ? showdownTO : null;
-    /// <summary>The last one loaded, even if the player is no longer in it.</summary>
+    /// <summary>The room that was loaded last, even if the player is no longer in it.</summary>
     public ShowdownTO? Debug_ShowdownTO => showdownTO;
     public LiveOpsLeaderboardEventMatchMakingBucket? MatchMakingBucket => Room?.bucket;
 
@@ -59,7 +59,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     bool IsRefreshDue => settings.uiRefreshTimer > TimeSpan.Zero && kestrineTime.Timestamp >= lastDateUpdatedTime + settings.uiRefreshTimer;
 
-    /// <summary>Without a room elsewhere, the player has one of their own.</summary>
+    /// <summary>Takes over the loaded room. Without one, creates a room in which the player is alone.</summary>
     void OnLoaded(ShowdownTO? room)
     {
         room ??= leaderboardGame.CreateRoom();
@@ -79,7 +79,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         playersData.RemoveAll(known => !IsSimulated(known) && !room.players.Exists(entry => entry.clide == known.Entry.clide));
         foreach (var entry in room.players) GetOrAddPlayerData(entry).Entry = entry;
         SyncAllPlayersToLeaderboard();
-        // What the player hasn't seen before can't have changed.
+        // In a room that the player sees for the first time, no place has changed.
         if (isNewRoom) lastSeenRank = User.Score > 0 ? User.Position : -1;
         string[] unknown = [.. playersData.Where(static known => !known.Player.HasLoaded).Select(static known => known.Player.Clide)];
         if (unknown.Length > 0) loadPlayers.Dispatch(new(unknown, LoadAllUnloaded: false));
@@ -115,7 +115,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     public ShowdownPlayerStatus GetUserStatus() => User.Entry.status ??= new(User.Entry.Root);
 
-    /// <summary>Shown at once; the rules learn of it by a command.</summary>
+    /// <summary>Shows the player's emote at once. The caller saves it with a command.</summary>
     public void SetUserEmote(EmojiTemplate emote)
     {
         var status = GetUserStatus();

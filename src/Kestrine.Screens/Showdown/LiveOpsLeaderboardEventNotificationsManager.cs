@@ -3,7 +3,10 @@ using Kestrine.Online.Notifications;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Follows the rooms in which the player is, so that others are seen to come and to score. Only where there are others.</summary>
+/// <summary>
+/// Listens to the showdown rooms in which the player is, so that other players are seen to join and to score. Does nothing without a
+/// server.
+/// </summary>
 public sealed class LiveOpsLeaderboardEventNotificationsManager(
     UserLiveOpsEvents liveOpsEvents, LiveOpsLeaderboardEventsClient client,
     [Inject(Optional = true)] GameNotificationService? notifications = null)
@@ -63,7 +66,7 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
         FindRoom(topic)?.OnPlayerStatus(notification);
 }
 
-/// <summary>What happened before the player came is in the room already.</summary>
+/// <summary>Handles only live notifications, since the loaded room contains everything that happened before.</summary>
 public abstract class ShowdownNotificationHandle<T> : BaseNotificationHandle<T> where T : Notification
 {
     [Inject] protected readonly LiveOpsLeaderboardEventNotificationsManager manager = null!;

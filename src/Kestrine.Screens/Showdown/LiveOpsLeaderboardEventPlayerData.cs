@@ -3,13 +3,13 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Somebody in a showdown's room, and their row.</summary>
+/// <summary>A player in a showdown's room, and their row in the ranking.</summary>
 public sealed class LiveOpsLeaderboardEventPlayerData(SocialPlayer player, ShowdownPlayerEntry entry, LeagueLeaderboardListData row)
 {
     public SocialPlayer Player => player;
     public ShowdownPlayerEntry Entry { get; set; } = entry;
     public LeagueLeaderboardListData LeaderboardData => row;
-    /// <summary>The row hasn't shown it yet.</summary>
+    /// <summary>Whether the player has a new score that the row hasn't shown yet.</summary>
     public bool HasUnseenScore { get; set; }
     public DateTime? ScoreSeenTime { get; set; }
     /// <summary>The emote that the row has shown last.</summary>

@@ -5,7 +5,7 @@ using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>A room has changed.</summary>
+/// <summary>Dispatched when a showdown's room has changed.</summary>
 /// <param name="VisualChangedOnlyClide">Set when only the row of this player looks different; all stay in their places.</param>
 public readonly record struct SongLeaderboardOutOfDateEvent(LiveOpsLeaderboardEvent Event, string? VisualChangedOnlyClide = null);
 
@@ -38,7 +38,7 @@ public sealed class LiveOpsLeaderboardEventsClient
         return dataProvidersMap[evt] = created;
     }
 
-    /// <summary>The others see it beside the player's name.</summary>
+    /// <summary>Lets the player choose the emote that others see beside their name.</summary>
     public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) =>
         coroutineRunner.StartCoroutine(screenManager.ShowDialog<EmojiSelectorDialog>(
             settings.selectEmoteDialog, DiSceneContext.Current!.Container.Resolve<VantorFactory>()!, dialog =>
@@ -49,7 +49,7 @@ public sealed class LiveOpsLeaderboardEventsClient
             room.SetUserEmote(emoji);
             morvicClient.Execute(
                 new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
-            // The others are looking.
+            // Sent at once, since other players may be watching.
             comms?.FlushServicesAndComms();
             onChanged?.Invoke();
         });

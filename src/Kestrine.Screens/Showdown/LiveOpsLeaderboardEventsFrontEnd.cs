@@ -78,7 +78,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
-        // Its day may end in this very frame.
+        // The purchase is refused if the song's day ends in this very frame.
         if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
         screenManager.RequestScreen<CurrencyHUD>(hud =>
@@ -108,8 +108,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         else DoGoToSong(evt);
     }
 
-    /// <summary>Whoever buys an attempt there plays at once.</summary>
-    /// <returns>Whether none is left, also when it is too late to buy one.</returns>
+    /// <summary>Offers another attempt if none is left. If the player buys one, the song starts at once.</summary>
+    /// <returns>Whether no attempt is left, even if it is too late to buy one.</returns>
     public bool ShowOutOfAttemptsDialogIfRequired(LiveOpsLeaderboardEvent evt)
     {
         if (evt.NumAttemptsLeft > 0) return false;
@@ -129,7 +129,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         DoGoToSong(evt);
     }
 
-    /// <summary>Its room may have closed a moment ago.</summary>
+    /// <summary>Starts the song, unless the room has closed a moment ago.</summary>
     public void DoGoToSong(LiveOpsLeaderboardEvent evt)
     {
         if (evt.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, evt.LeaderboardBeatmap!, fromHomeScreen: false);
@@ -142,12 +142,12 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
         screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
-    /// <param name="onClosed">The player comes back, with fewer tickets.</param>
-    /// <param name="forceClaimAll">They can't leave while there are tickets for a spin.</param>
+    /// <param name="onClosed">Called when the player comes back, maybe with fewer tickets.</param>
+    /// <param name="forceClaimAll">Whether the player can only leave once there are no tickets left for a spin.</param>
     public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null, bool forceClaimAll = false) =>
         screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll, () =>
     {
-        // A song that was won has opened home beneath it.
+        // If the player has won a song, the home screen has opened beneath the dialog.
         var isHome = playSongScreenController.Active;
         kestrineAudioState.ChangeMenuAudioSubFlowState(isHome ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
         if (isHome) playSongScreenController.PlayCurrentSong();
@@ -179,7 +179,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         yield return OnEndedResult(evt, tickets, room, onEnded);
     }
 
-    /// <summary>Without a score there is no result to show. The configuration may do without showing any.</summary>
+    /// <summary>Shows the result, if the player has a score, and if the configuration names a dialog for it.</summary>
     public IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
         if (evt.BestScoreInt > 0 && settings.leaderboardEndedDialog != null)
@@ -187,11 +187,11 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
             if (!evt.CanEndEventNow())
             {
-                // It leads on to the wheel, and only after that is it all over.
+                // The dialog leads on to the wheel of prizes, and onEnded is only called after that.
                 yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, onEnded));
                 yield break;
             }
-            // With the event itself over, its end shows all that is left.
+            // If the event itself is over, too, its own ending shows all that is left.
             rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
         }
         onEnded();

@@ -5,11 +5,15 @@ namespace Kestrine.Screens.Showdown;
 
 static class LockedRequests
 {
-    /// <summary>By then a server that is away has been given up, and the session with it.</summary>
+    /// <summary>
+    /// Seconds to wait for an answer. By then, the connection to an unreachable server has been given up, and the session with it.
+    /// </summary>
     const double MaxSeconds = 60;
 
-    /// <summary>Keeps touches away until the answer has come. The routine ends with it, or without one.</summary>
-    /// <param name="isDue">Nothing is asked when it is too late by then: the rules' refusal would end the session.</param>
+    /// <summary>Sends a request, and locks the input until the answer has come, or the time has run out.</summary>
+    /// <param name="isDue">
+    /// Checked right before the request is sent. If it returns false, nothing is sent, since the rules' refusal would end the session.
+    /// </param>
     public static IEnumerator RequestWithLock(
         this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer,
         Action<Transaction>? onTransaction = null, Func<bool>? isDue = null)

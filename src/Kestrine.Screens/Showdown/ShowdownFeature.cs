@@ -4,7 +4,7 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>An hour among rivals: a room with a board, and a wheel of prizes for the tickets that a place there brings.</summary>
+/// <summary>Showdowns: rooms in which the player competes with rivals for tickets, and a wheel of prizes on which to spend them.</summary>
 public sealed class ShowdownFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)

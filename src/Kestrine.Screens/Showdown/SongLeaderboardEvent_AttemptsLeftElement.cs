@@ -9,7 +9,7 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
     [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
     [Authored] SongLeaderboardEvent_AttemptLeftElement? Prefab = null;
-    /// <summary>Shows the running showdown's without being told.</summary>
+    /// <summary>Whether the element shows the running showdown's attempts by itself, without a call to Set.</summary>
     [Authored] bool autoSet = false;
 
     readonly List<SongLeaderboardEvent_AttemptLeftElement> spawned = [];

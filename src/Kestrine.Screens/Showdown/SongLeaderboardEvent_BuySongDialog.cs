@@ -19,11 +19,11 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     [Authored] SongInfoElement? songElement = null;
     [Authored] CostElement? buyCost = null, fullPriceBuySongCost = null;
     [Authored] TamberText? buyOffPercentTxt = null;
-    /// <summary>What it says of a song that costs nothing.</summary>
+    /// <summary>The text for a song that costs nothing.</summary>
     [Authored] string freeLoc = PercentOffLoc;
-    /// <summary>The same of the gift while there is another song to choose: it will cost something afterwards.</summary>
+    /// <summary>The text for a free song while there is another one to choose, which will cost something afterwards.</summary>
     [Authored] string freeChoiceLoc = PercentOffLoc;
-    /// <summary>One with a label shows the price.</summary>
+    /// <summary>Shows the price if it has a label.</summary>
     [Authored] UIButton buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] FlowMultiToggle? state = null;
@@ -37,7 +37,10 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         AddExits(closeBtns);
     }
 
-    /// <summary>What comes next comes while it goes, or the events would show in between.</summary>
+    /// <summary>
+    /// Closes the dialog, and buys the song at once: the next dialog has to open while this one closes, or the events would appear in
+    /// between.
+    /// </summary>
     void Buy()
     {
         if (!CanClose()) return;
@@ -77,7 +80,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     bool HasAnotherToChoose(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet set) =>
         game.GetSegmentNow()?.beatmaps.Any(other => other != set && !beatmaps.IsOwned(other.beatmap) && game.CanBuySong(other)) == true;
 
-    /// <returns>So many percent less, and how many times as much it costs elsewhere.</returns>
+    /// <returns>The discount in percent, and how many times as much the song usually costs.</returns>
     public static (int Percent, double Multiplier) CalculateDiscount(int cost, int full) =>
         (100 - (int)Math.Round(cost * 100.0 / full), Math.Round(full * 10.0 / cost) / 10);
 }

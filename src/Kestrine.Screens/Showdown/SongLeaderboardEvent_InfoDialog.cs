@@ -19,10 +19,10 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
     [Authored] SongLeaderboardEvent_InfoSongItem? itemPrefab = null;
-    /// <summary>Its songs are heard one after another. Without it, only those that the player asks for.</summary>
+    /// <summary>Plays the songs one after another. If null, only songs that the player chooses are played.</summary>
     [Authored] SongCarouselView? carouselView = null;
     [Authored] TamberText flavourTxt = null!;
-    /// <summary>Each day has its own songs, but tickets keep.</summary>
+    /// <summary>Shows until when the wheel of prizes can be used: tickets outlast the songs of a day.</summary>
     [Authored] TimeLeftElement? wheelTimeLeft = null;
     [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -49,7 +49,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         yield return shopItemDialogs.Show(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
         if (!this) yield break;
         ShowSongs();
-        // Whoever has all songs now goes on to play them.
+        // If the player has all songs now, the dialog closes, so that they can be played.
         if (!viewBoxButton.Object.Active) TryClose();
     }
 
@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     {
         (leaderboardEvent, this.onClose) = (game, onClose);
         var template = game.Template;
-        // One without words of its own is explained by its kind.
+        // A showdown without a description of its own gets the general one.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
         else if (template.eventFlavourTxt != "") flavourTxt.TrySetUnlocalisedText(template.eventFlavourTxt);
         else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
@@ -67,7 +67,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         ShowSegments();
         List<BeatmapTemplate> songs = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
-        // What is heard goes on.
+        // A song that is already playing goes on.
         previewingBeatmap = songs.Find(song => song.Song == appMusicSelector.SongTemplate);
         if (carouselView)
         {
@@ -77,7 +77,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         ShowSongs();
     }
 
-    /// <summary>What is on comes first, and what is over last.</summary>
+    /// <summary>Lists the segments: the current one first, and those that are over last.</summary>
     void ShowSegments()
     {
         if (!itemPrefab) return;
@@ -96,7 +96,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         ShowSongs();
     }
 
-    /// <summary>The wheel stands behind all dialogs, so this one makes way.</summary>
+    /// <summary>Opens the wheel of prizes, and closes this dialog, which would cover it.</summary>
     void ShowRewards()
     {
         if (!CanClose()) return;
@@ -110,7 +110,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     public void RefreshEventBundleBoxButton() =>
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
 
-    /// <summary>Which of them is heard, and which the player has.</summary>
+    /// <summary>Shows which song is playing, and which ones the player has.</summary>
     public void ShowSongs()
     {
         RefreshEventBundleBoxButton();

@@ -8,7 +8,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialogState : TypedFlowMulti
     public enum State { playable, wrapup, ended }
 }
 
-/// <summary>Everybody in the room, while it is open.</summary>
+/// <summary>Shows the ranking of all players in a showdown's room.</summary>
 public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
 {
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
@@ -62,7 +62,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         {
             if (!this) return;
             leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
-            // Once it is open, the player may be looking at others.
+            // Once the dialog is open, the player may have scrolled to others.
             if (State != ScreenState.Active) leaderboardView.MoveToPlayer();
         });
     }
@@ -91,7 +91,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         UpdatePlayableState();
         if (!leaderboardDirty) return;
         UpdateLeaderBoardView();
-        // The load itself says that it has changed.
+        // Reset last, since loading reports a change itself.
         leaderboardDirty = false;
     }
 

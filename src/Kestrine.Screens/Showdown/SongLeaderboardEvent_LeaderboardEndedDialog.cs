@@ -13,20 +13,20 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
-    /// <summary>The places that stand on their steps, in the same order.</summary>
+    /// <summary>The numbers on the steps of the podium, in the same order as the profiles.</summary>
     [Authored] TamberText[] topPlaceTxts = [];
-    /// <summary>Cheers whoever has come far.</summary>
+    /// <summary>Congratulates a player who is among the first three.</summary>
     [Authored] TamberText? titleTxt = null;
-    /// <summary>It may have been yesterday: with which song?</summary>
+    /// <summary>Names the song that was played, since the showdown may have been yesterday.</summary>
     [Authored] TamberText? songTxt = null;
     [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
-    /// <summary>The player's place once more, on the way to the others.</summary>
+    /// <summary>Repeats the player's place on the button that leads to the whole ranking.</summary>
     [Authored] TamberText? userPosBtnTxt = null;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
-    /// <summary>Where one motion isn't enough.</summary>
+    /// <summary>Replaces the opening animation in templates that need several in a row.</summary>
     [Authored] FlowChain? animateInChain = null;
 
-    /// <summary>How high each place stands, and its colour.</summary>
+    /// <summary>The height and the colour of each step of the podium.</summary>
     (float Height, Color Colour)[] steps = [];
     LiveOpsLeaderboardEvent evtGame = null!;
     Action? onEndedCallback;
@@ -39,7 +39,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         steps = [.. topProfiles.Zip(topPlaceTxts, static (profile, place) => (profile.Object.Rect!.AnchoredPosition.Y, place.Color))];
     }
 
-    /// <param name="callback">Once the player comes back from the prizes.</param>
+    /// <param name="callback">Called when the player comes back from the wheel of prizes.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action? callback)
     {
         (evtGame, onEndedCallback) = (game, callback);
@@ -53,7 +53,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
             topProfiles[i].Setup(rows[i].Player!);
             if (i < steps.Length) ShowStep(i, rows[i].Position);
         }
-        // It ends where they stand now.
+        // The opening animation has to end with the profiles in their new places.
         if (EnterAnimation) EnterAnimation.Cache(true);
         if (rows.Count > 0)
         {
@@ -74,7 +74,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
     }
 
-    /// <summary>Equals stand equally high.</summary>
+    /// <summary>Puts a profile on the step of its place. Players with the same place stand equally high.</summary>
     void ShowStep(int index, int place)
     {
         var (height, colour) = steps[Math.Clamp(place - 1, 0, index)];

@@ -9,10 +9,10 @@ public sealed class SongLeaderboardEvent_LeaderboardRowState : TypedFlowMultiTog
     public enum State { hasNewScore, hasEmote, isUser, firstPlace, inGame }
 }
 
-/// <summary>What a row of a showdown's board shows beyond any other: tickets, who is playing right now, and emotes.</summary>
+/// <summary>Adds to a row what only a showdown's ranking shows: tickets, who is playing right now, and emotes.</summary>
 public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
 {
-    /// <summary>No song takes longer.</summary>
+    /// <summary>How long a player counts as playing after the start of a song. No song takes longer.</summary>
     static readonly TimeSpan inGameDuration = TimeSpan.FromSeconds(210);
 
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -27,13 +27,13 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     [Authored] EmojiElement emoteElement = null!;
     [Authored] UIButton[] emoteBtns = [];
     [Authored] FlowMotion? emoteChangedAni = null;
-    /// <summary>For the first places. The last one stands for all others too.</summary>
+    /// <summary>Badges for the first places. The last one is also used for all other places.</summary>
     [Authored] SceneObject[] positionGOs = [];
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
     LiveOpsLeaderboardEvent leaderboardGame = null!;
     LiveOpsLeaderboardEventPlayerData? playerData;
-    /// <summary>When the next marker goes off by itself.</summary>
+    /// <summary>When the next marker expires. Null if none does.</summary>
     DateTime? refreshDate;
 
     [Inject]
@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         Set(SongLeaderboardEvent_LeaderboardRowState.State.firstPlace, score > 0 && position == 1);
         var badge = score > 0 ? Math.Min(position, positionGOs.Length) : positionGOs.Length;
         for (var i = 0; i < positionGOs.Length; i++) positionGOs[i].Active = i == badge - 1;
-        // A row that now shows somebody else hasn't changed its emote.
+        // The emote isn't animated if the row now shows another player.
         UpdateStatus(animateIfDifferent: playerData != null && playerData == previous);
     }
 
@@ -81,12 +81,12 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         if (state) state[mark.ToString()] = on;
     }
 
-    /// <summary>Real players' times know nothing of what a developer has skipped.</summary>
+    /// <summary>Converts a player's time to the game's clock: times of real players don't include what a developer has skipped.</summary>
     DateTime? ToGameTime(DateTime? moment) => moment is not { } known || known <= DateTime.UnixEpoch ? null
         : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known
         : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
 
-    /// <summary>Whether a marker is still on. The row then looks again when it goes off.</summary>
+    /// <summary>Whether a marker is still on. If so, the row is refreshed when it expires.</summary>
     public bool GetWithinTimeAndSetRefresh(DateTime? since, TimeSpan duration)
     {
         if (since + duration is not { } end || kestrineTime.Timestamp >= end) return false;

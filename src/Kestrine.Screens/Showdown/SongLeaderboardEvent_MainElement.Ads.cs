@@ -10,7 +10,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     bool isBuyingToken;
 
-    /// <summary>An ad may have become ready since the state was found.</summary>
+    /// <summary>Shows or hides the offer of tickets for an ad. Called in every frame, since an ad may become ready at any time.</summary>
     void ShowAdForTokens()
     {
         var isOffered = !isBuyingToken && Shown is not (State.joining or State.ending)

@@ -3,14 +3,14 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Showdown;
 
-// What it shows when.
+// The element's states, and what it shows in each.
 public sealed partial class SongLeaderboardEvent_MainElement
 {
-    /// <summary>Rivals take so long to be found when nothing else is said.</summary>
+    /// <summary>How long the search for rivals is shown at most, by default.</summary>
     static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
-    /// <summary>The player has seen the board as it was.</summary>
+    /// <summary>Seconds for which the player sees the old ranking before it changes.</summary>
     const float SecondsBeforeChanges = 0.25f;
-    /// <summary>One by one, so that the player sees whom they have passed, and who them.</summary>
+    /// <summary>Rows move one by one, so that the player sees whom they have passed, and who has passed them.</summary>
     const int MovementsAtOnce = 1;
 
     int? fannedDay;
@@ -70,16 +70,18 @@ public sealed partial class SongLeaderboardEvent_MainElement
         return segment != Event.LeaderboardSegmentIndex && !isOver ? State.notJoined : State.ended_moreSoon;
     }
 
-    /// <summary>Nobody else tells a player who looked elsewhere meanwhile.</summary>
+    /// <summary>
+    /// Whether the search for rivals has ended, but is still shown. Nothing else updates the element if the player was elsewhere meanwhile.
+    /// </summary>
     bool HasFoundRivals => Shown == State.joining && !IsMatchMakingInProgress();
 
-    /// <summary>The player sees the room fill before it begins.</summary>
+    /// <summary>Whether to show the search for rivals: the player sees the room fill before they can play.</summary>
     bool IsMatchMakingInProgress()
     {
         if (Event.ClientOnly_TryingToJoinLeaderboard) return true;
         var bucket = dataProvider.MatchMakingBucket;
         var longest = bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime;
-        // The room keeps the time for who comes back after a restart, by the clock that cheats can move.
+        // After a restart, only the room still knows when the player joined, by the clock that cheats can move.
         if (Event.ClientOnly_JoinedLeaderboardTime <= kestrineTime.RealServerTimeNow() - longest
             && !(dataProvider.TryFindPlayerJoinedTime() > kestrineTime.Timestamp - longest)) return false;
         return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
@@ -126,16 +128,16 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         var day = Event.GetSegmentIndexNow();
         var songs = ShowSongElements(day);
-        // A new day begins with a look of its own, even if the last song in front is among its songs again.
+        // On a new day, the carousel starts anew, even if the song in front is among the new ones, too.
         if (day != fannedDay && songCarouselView) songCarouselView.Clear();
         fannedDay = day;
         List<BeatmapTemplate> fan = [.. songs.Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
-        // In front lies one with which the player can join.
+        // The song in front is one that the player owns, and can join with.
         if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
         SetCarouselSongs(fan);
     }
 
-    /// <returns>The songs that have found a place.</returns>
+    /// <returns>The songs that are shown.</returns>
     IEnumerable<LiveOpsLeaderboardEventBeatmapSet> ShowSongElements(int segment)
     {
         var songs = Event.Template.segments.GetArraySafe(segment)?.beatmaps ?? [];
@@ -206,7 +208,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         });
     }
 
-    /// <summary>First as the player left it, then as it is.</summary>
+    /// <summary>Shows the ranking as the player last saw it, and then how it has changed.</summary>
     IEnumerator ShowLeaderboardTransitions()
     {
         if (miniLeaderboardView && Event.InAnActiveLeaderboard && dataProvider.LeaderboardOutOfDate)

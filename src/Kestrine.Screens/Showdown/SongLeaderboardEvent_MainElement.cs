@@ -18,9 +18,9 @@ public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle
 {
     public enum State
     {
-        // One of these.
+        // Exactly one of these is on.
         notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
-        // Whatever the others say.
+        // These are independent of the others.
         hasRewards, hasAudioFocus, canWatchVideoAdsForTokens, notJoined_1song, notJoined_2song, showRefreshTimer,
         canBuyPlaylistBox,
     }
@@ -58,15 +58,15 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
     [Authored] UIButton[] videoAdsForTokensBtns = [];
     [Authored] TamberText? videoAdTokenRewardLabel = null;
-    /// <summary>Today's songs, and those of the next day.</summary>
+    /// <summary>Today's songs.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
-    /// <summary>In place of the others on a day with one song.</summary>
+    /// <summary>Replaces songElements on a day with only one song.</summary>
     [Authored] SongLeaderboardEvent_SongElement? singleSongElement = null;
     [Authored] TimeElement? currentPhaseTimeLeft = null;
     /// <summary>Where tickets for an ad fly from.</summary>
     [Authored] UIRect? videoAdPrizeTokenAnimSource = null;
-    /// <summary>The one that the player has joined with.</summary>
+    /// <summary>The song with which the player has joined.</summary>
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] SongLeaderboardEvent_AttemptsLeftElement? energyElement = null;
     [Authored] SongLeaderboardEvent_TimeDisplay? timeDisplay = null;
@@ -83,10 +83,10 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     /// <summary>Take on the colour in which the showdown's banner ends.</summary>
     [Authored] Graphic[] bannerBottomColorables = [];
     [Authored] TimeElementCircleFill? timeDisplayFill = null;
-    /// <summary>The way to the showdown's box, while it has a song for the player.</summary>
+    /// <summary>Opens the showdown's box, as long as that has a song for the player.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
     [Authored] CostElement? unlockViaGachaBtnCostElement = null;
-    /// <summary>Lessons may wait for these moments.</summary>
+    /// <summary>Start tutorials when the player has joined a room, and when the room has ended.</summary>
     [Authored] string joinedFtueTrigger = "", endedFtueTrigger = "";
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
@@ -127,7 +127,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         stateChanged.Add(change =>
         {
-            // Soon: this is heard within a command, and the new state may ask for another one.
+            // In the next frame, since this listener is called within a command, and the new state may need another one.
             if (change.Event == BaseEvent) nextRefreshTime = kestrineTime.Timestamp;
         }, this);
         leaderboardChanged.Add(OnLeaderboardChanged, this);
@@ -147,7 +147,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         var wasJoining = Shown == State.joining;
         UpdateState();
-        // Other tabs have sounds of their own: who comes back hears that rivals are still being looked for.
+        // Other tabs have sounds of their own, so the sound of the search for rivals starts again when the player comes back.
         if (wasJoining && Shown == State.joining) PostStateSound(Shown);
         if (animateXpInProxy) animateXpInProxy.ProxyStep = animateXpElementIn;
         if (animateXpOutProxy) animateXpOutProxy.ProxyStep = animateXpElementOut;

@@ -6,17 +6,19 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Another attempt, for gems, as long as there is time for it.</summary>
+/// <summary>Offers another attempt, for gems or for an ad, as long as there is time for it.</summary>
 public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IMayComeUnasked
 {
-    /// <summary>Whoever buys an attempt any later finds the room closed on their way into the song.</summary>
+    /// <summary>
+    /// Seconds that have to be left before the room closes. After a later purchase, the room would be closed before the song begins.
+    /// </summary>
     const double SecondsToBegin = 10;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    /// <summary>"CanWatchAd"</summary>
+    /// <summary>Has the state "CanWatchAd".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton payWithGemBtn = null!, watchAdBtn = null!;
     [Authored] CostElement? payWithGemElement = null;
@@ -77,7 +79,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IMayCom
         if (!CanClose() || !IsThereTime(evtGame)
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
-        // Its time may run out in this very frame.
+        // The purchase is refused if the time runs out in this very frame.
         var hasBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template }).HasValue;
         TryClose(hasBought ? boughtCallback : null);

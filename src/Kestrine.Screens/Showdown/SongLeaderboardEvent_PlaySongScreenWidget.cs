@@ -13,7 +13,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState
     public enum State { started, complete, activeNoAttempts, activeWithAttempts, waiting }
 }
 
-/// <summary>The showdown at home: whether there is something to join or to play, and for how long.</summary>
+/// <summary>Shows the showdown on the home screen: whether there is something to join or to play, and for how long.</summary>
 public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
 {
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -57,7 +57,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         mainMenuController.Open(MainMenuModel.Tab.Events);
     }
 
-    /// <summary>Time alone changes it, too.</summary>
+    /// <summary>Refreshes the widget when its state changes with time.</summary>
     protected override void OnUpdate()
     {
         if (leaderboardEvent is { } game && (GetState(game), game.GetSegmentIndexNow()) != (currentState, currentSegment)) Show(game);

@@ -2,7 +2,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>After a play for a showdown: the rival who was next, on the ring of the score.</summary>
+/// <summary>Marks the score of the next rival on the results' ring, after a play for a showdown.</summary>
 public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;

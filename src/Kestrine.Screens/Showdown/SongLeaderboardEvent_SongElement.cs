@@ -33,7 +33,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] FlowMultiToggle? state = null;
     [Authored] SongInfoElement? songElement = null;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
-    /// <summary>One with a label shows the price.</summary>
+    /// <summary>Shows the price if it has a label.</summary>
     [Authored] UIButton buySongBtn = null!;
     /// <summary>Leads to the showdown's box, which may hold the song.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
@@ -51,7 +51,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject]
     void Listen(Signal<BeatmapUnlockedEvent> unlocked)
     {
-        // The player sees the song alone first, and finds it here as theirs when that picture goes. What a box holds isn't told before.
+        // Updated while a dialog still shows the new song, so that the player finds it here as their own afterwards. Songs from a box are
+        // left out, since they mustn't be revealed before it opens.
         unlocked.Add(won =>
         {
             if (won.Template == BeatmapTemplate && won.rewardSource == BeatmapRewardSource.SongLeaderboardEvent) UpdateState();
@@ -66,7 +67,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (unlockViaGachaBtn) unlockViaGachaBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
-    /// <param name="refreshMainElementStateCallback">The player may have got another of the day's songs.</param>
+    /// <param name="refreshMainElementStateCallback">Called when the player may have got another of the day's songs.</param>
     public void Populate(
         LiveOpsLeaderboardEvent game, int segmentIndex, LiveOpsLeaderboardEventBeatmapSet beatmap,
         Action<BeatmapTemplate, SelectionType> clickCB, Action refreshMainElementStateCallback)
@@ -102,7 +103,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         try
         {
             yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template));
-            // The offer closes as soon as it is paid for: the box has yet to open.
+            // The offer's dialog closes as soon as it is paid for, before the box has opened.
             while (purchaseHandler.IsBuying) yield return null;
         }
         finally { intendedPurchase.ClearTracking(); }
@@ -113,7 +114,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     void OnBought()
     {
         if (!this) return;
-        // This one is no longer for sale, and if it was the gift, the others cost something from now on.
+        // All cards are updated: this song is no longer for sale, and if it was the free one, the others cost something from now on.
         if (GetInParents<SongLeaderboardEvent_MainElement>() is { } panel)
             foreach (var card in panel.Object.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
         StartRoutine(ShowBought());

@@ -4,7 +4,9 @@ using Kestrine.Screens.Leagues;
 
 namespace Kestrine.Screens.Showdown;
 
-/// <summary>Who is to be beaten, while the song begins. Whoever waits there until the room closes can't play any more.</summary>
+/// <summary>
+/// Shows the rivals to beat while the song is introduced. If the room closes meanwhile, the song can't be played any more.
+/// </summary>
 public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsLeaderboardEvent>
 {
     /// <summary>A play that begins in the last second would find the room closed.</summary>
@@ -41,7 +43,7 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
     {
         if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked
             || gameController.CurrentState != GameControllerState.SongIntro) return;
-        // It would lie over what is said now.
+        // The overlay would cover the message that appears now.
         Object.Destroy();
         if (uiContainer.GetScreen<RhythmGameIntroHUD>() is { } intro && intro) intro.Object.Active = false;
         rhythmGameHUD.ForceShowAsExpired();

@@ -18,7 +18,7 @@ public sealed class AutoShuffle(
 
     public HomePopupOrder Order => HomePopupOrder.AutoShuffle;
 
-    /// <summary>Nothing has to wait for it.</summary>
+    /// <summary>Always returns null, since no other popup has to wait for the shuffle.</summary>
     public IEnumerator? TryShow()
     {
         var isDue = mainMenuModel.ComeFromRhythmGame
@@ -35,7 +35,7 @@ public sealed class AutoShuffle(
         !homePopups.DisableVenueUnlockUI && userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() || HasFriendsToTell
         || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
 
-    /// <summary>Of the song in focus.</summary>
+    /// <summary>Whether the player has friends to whom they can brag about the song in focus.</summary>
     bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } song
         && rankBragRooster.Exist(song.id, RankBragRooster.Kind.Brag);
 }

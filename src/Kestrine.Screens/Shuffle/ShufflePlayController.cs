@@ -1,7 +1,7 @@
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>
-/// Goes through the player's songs, one after another, and draws those to come. What was seen lately is held back.
+/// Goes through the player's songs, one after another, and draws the next ones. Songs that were seen recently are held back.
 /// </summary>
 public sealed class ShufflePlayController
 {
@@ -27,7 +27,7 @@ public sealed class ShufflePlayController
         InitialiseIfRequired();
     }
 
-    /// <summary>A song that the player knows from the tutorial is nothing new when they get all of it.</summary>
+    /// <summary>The full version of a song from the tutorial counts as recently seen, since the player knows it.</summary>
     void HandleBeatmapUnlocked(BeatmapUnlockedEvent unlocked)
     {
         if (unlocked.rewardSource == BeatmapRewardSource.FTUEFullVersion && userBeatmaps.GetOwnedBeatmap(unlocked.Template) is { } song)
@@ -81,7 +81,7 @@ public sealed class ShufflePlayController
         if (refreshVisuals) RefreshVisuals();
     }
 
-    /// <summary>Starts again once the player has lost one of the songs.</summary>
+    /// <summary>Draws all songs anew if the player no longer owns one of them.</summary>
     public void Sanitise()
     {
         if (model.NextBeatmaps.Concat(model.PreviousBeatmaps).All(song => userBeatmaps.IsOwned(song.template))) return;
@@ -117,7 +117,7 @@ public sealed class ShufflePlayController
         }
     }
 
-    /// <summary>Now and then an event has a song to offer. Otherwise the pickers have their turn, by weight.</summary>
+    /// <summary>Returns a song that an event offers, if there is one, or else lets the configured pickers draw one.</summary>
     BeatmapTO? CalculateNext()
     {
         var before = (model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap)?.template;

@@ -31,20 +31,22 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     [Authored] SongInfoElement secondNextBeatmapElement = null!;
     [Authored] FlowChain animateToNextChain = null!;
     [Authored] FlowChain animateToPreviousChain = null!;
-    /// <summary>Prepared, they put the covers back to their places, where by then the next songs are.</summary>
+    /// <summary>When prepared, they put the covers back in their places, which show the next songs by then.</summary>
     [Authored] FlowMotion animateInNextStep = null!;
     [Authored] FlowMotion animateInPreviousStep = null!;
     [Authored] float backgroundColourChangeStartDelay;
     [Authored] float backgroundColourChangeDuration;
 
-    // The screen around it has these.
+    // These belong to the surrounding screen.
     [Authored] SongInfoElement? centerBeatmapElement = null;
     [Authored] StarElements? starElements = null;
-    /// <summary>Brings back what is told of the song, which went away with the one before.</summary>
+    /// <summary>Shows the song's details. Played backwards, it hides them while the covers slide.</summary>
     [Authored] FlowMotion? animateDetailsIn = null;
-    /// <summary>The player's place makes room while they look for a song, where the configuration gives it a time to come back.</summary>
+    /// <summary>
+    /// Hide the player's rank while they look for a song, and show it again after the configured delay. Unused without a delay.
+    /// </summary>
     [Authored] FlowMotion? animatePositionOut = null, delayedAnimatePositionIn = null;
-    /// <summary>They look the same while covers slide, but answer no taps: which song would they play?</summary>
+    /// <summary>They ignore taps while covers slide, since it isn't clear which song they would play, but look the same.</summary>
     [Authored] UIInteractionComponent[] playButtons = [];
 
     Routine? positionWaits;
@@ -64,7 +66,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
     }
 
-    /// <summary>Nothing slides for somebody who isn't home: the results of a play go on to the next song, too.</summary>
+    /// <summary>Slides the covers, but only on the home screen: the results of a play move on to the next song, too.</summary>
     void HandleMoveToNextSongEvent(MovedToNextShufflePlayBeatmapEvent moved)
     {
         if (!Object.ActiveInHierarchy) return;
@@ -85,7 +87,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         Refresh();
     }
 
-    /// <summary>While covers slide, the last wish waits for them.</summary>
+    /// <summary>Moves to the next song. While covers slide, only the last request is kept, and follows afterwards.</summary>
     public void HandleNextSelected()
     {
         if (Animating)
@@ -114,7 +116,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
             runner.StartCoroutine(ChangeBackgroundColour(song.template));
             yield return slide.PlayCoroutine();
-            // A command that still waits for its answer lets no other pass.
+            // No other command can be executed while one still waits for its answer.
             while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             if (!this) yield break;
             rest.Prepare();
@@ -125,7 +127,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         }
         finally
         {
-            // Whatever ended it, the player can go on.
+            // The player has to be able to go on, even if the animation was interrupted.
             if (this) OnAnimationEnd();
         }
     }
@@ -172,9 +174,9 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     IEnumerator ChangeBackgroundColour(BeatmapTemplate? beatmap)
     {
         yield return new WaitSeconds(backgroundColourChangeStartDelay);
-        // Whoever has gone to another tab meanwhile sees its light.
+        // If the player has gone to another tab meanwhile, its background stays.
         if (playSongScreenController.Active)
-            // The spiral comes back with the song.
+            // Without the background's spiral, which comes back when the song has been set.
             eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Song, beatmap, backgroundColourChangeDuration));
     }
 

@@ -5,7 +5,7 @@ public sealed class ShufflePlayModel
 {
     public List<BeatmapTO> PreviousBeatmaps { get; } = [];
     public List<BeatmapTO> NextBeatmaps { get; } = [];
-    /// <summary>Those that were shown or wait to be shown, and aren't drawn again for a while.</summary>
+    /// <summary>Songs that were shown, or are about to be shown, and that aren't drawn again for a while.</summary>
     public List<BeatmapTO> RecentlySeenBeatmaps { get; } = [];
     public BeatmapTO? CurrentBeatmap { get; set; }
 

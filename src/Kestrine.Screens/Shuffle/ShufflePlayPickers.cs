@@ -2,7 +2,7 @@ using static Kestrine.Rules.Boxes.SongSelectionWeightingUtils;
 
 namespace Kestrine.Screens.Shuffle;
 
-/// <summary>Draws the player's next song. Each picker of the configuration has its own idea of which songs are worth it.</summary>
+/// <summary>Draws the player's next song. Each configured picker has its own conditions for songs.</summary>
 public sealed class ShufflePlayPickers
 {
     /// <summary>What the player usually reaches.</summary>
@@ -17,7 +17,7 @@ public sealed class ShufflePlayPickers
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
     [Inject] readonly SkillRatingCalculator skillRatingCalculator = null!;
 
-    /// <summary>By weight. One that finds nothing leaves the draw to the others.</summary>
+    /// <summary>Chooses a picker by weight, and draws one of its songs. If it finds none, the others are tried.</summary>
     public BeatmapTO? Pick(MorvicRandom random)
     {
         var active = gameConfig.ShufflePlaySettings.BeatmapPickers.FindAll(picker => requirements.IsRequirementsMet(picker.Requirement));
@@ -25,7 +25,7 @@ public sealed class ShufflePlayPickers
         var comparesScores = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None);
         var player = comparesScores ? GetPlayerData() : default;
         var before = model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap;
-        // Those without a weight come last.
+        // Pickers without a weight are tried last.
         while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
@@ -54,7 +54,7 @@ public sealed class ShufflePlayPickers
     bool Passes(ShufflePlayBeatmapPickerDefinition picker, BeatmapTO song, PlayerData player)
     {
         var beatmap = song.template;
-        // Those who own few songs would meet the one in focus again.
+        // Players with few songs could otherwise get the song in focus again.
         if (beatmap.IsTutorial() || song == model.CurrentBeatmap || model.RecentlySeenBeatmaps.Contains(song)) return false;
         if (picker.PickDeluxeIfAvailable && userBeatmaps.IsOwned(deluxeBeatmaps.GetDeluxeVersion(beatmap))) return false;
         if (picker.MustBeLiked && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;

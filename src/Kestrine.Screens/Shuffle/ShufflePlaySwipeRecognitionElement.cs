@@ -1,8 +1,8 @@
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>
-/// Turns a short drag to the side, or the wheel, into a step to the next song or back: one a touch, however far the finger goes. What lies
-/// on it keeps its taps.
+/// Turns a short drag to the side, or the mouse wheel, into a step to the next or the previous song: one step for each touch, however far
+/// the finger moves. Controls that lie on this element still receive taps.
 /// </summary>
 public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag, IScroll, ITurnsWithKeys
 {
@@ -15,7 +15,7 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
 
     Action? onSwipeNextAction, onSwipePreviousAction;
     double timeOfLastSuccessfullSwipe;
-    /// <summary>Fingers that may still bring a step.</summary>
+    /// <summary>The ids of fingers whose drag may still cause a step.</summary>
     readonly HashSet<int> swiping = [];
 
     public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction) =>

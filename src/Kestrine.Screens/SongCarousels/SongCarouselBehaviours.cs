@@ -3,7 +3,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Which song of a carousel is in focus, for how long, and how that is shown.</summary>
+/// <summary>Decides which song of a carousel is in focus, for how long, and how that is shown.</summary>
 public abstract class SongCarouselBehaviourBase : UIElement
 {
     Action<BeatmapTemplate, float>? playBeatmapCallback;
@@ -12,20 +12,22 @@ public abstract class SongCarouselBehaviourBase : UIElement
     protected IReadOnlyList<BeatmapTemplate> Beatmaps { get; private set; } = [];
     protected int FocusedIndex { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
-    /// <summary>Where it begins when the song in focus isn't among the new ones: at the same place.</summary>
+    /// <summary>
+    /// The index of the first song in focus if the previous one isn't among the new songs. By default, it stays the same.
+    /// </summary>
     protected virtual int FirstIndex => FocusedIndex;
-    /// <summary>Until the next song comes into focus, in seconds.</summary>
+    /// <summary>Seconds until the next song comes into focus.</summary>
     public virtual double TimeLeft => Beatmaps.Count > 1 && MovesOn ? movesOnAt - Time.Now : double.PositiveInfinity;
-    /// <summary>Songs that come while it is seen already are heard at once.</summary>
+    /// <summary>Whether new songs are played at once if the carousel is already visible.</summary>
     public virtual bool PlaysWhenSetUp => false;
     public virtual bool PlaysWhenEnabled => true;
 
     /// <summary>Seconds for a song that comes into focus now.</summary>
     protected abstract float TimeOnSong { get; }
-    /// <summary>Without time for each song, the one in focus stays.</summary>
+    /// <summary>Whether the focus moves on by itself.</summary>
     protected virtual bool MovesOn => TimeOnSong > 0;
     protected bool HasPlayed { get; private set; }
-    /// <summary>Whoever shows its song elsewhere learns how long that stays.</summary>
+    /// <summary>Whether the callback is told how long a song stays in focus, for components that show this elsewhere.</summary>
     protected virtual bool TellsTime => false;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
@@ -49,7 +51,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
     protected BeatmapTemplate? GetBeatmap(int index) =>
         Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
 
-    /// <summary>-1 when it isn't among them.</summary>
+    /// <summary>-1 if the song isn't in the carousel.</summary>
     protected int FindPlace(BeatmapTemplate? beatmap)
     {
         for (var i = 0; i < Beatmaps.Count; i++)
@@ -65,7 +67,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
         playBeatmapCallback?.Invoke(beatmap, TellsTime ? TimeOnSong : 0);
     }
 
-    /// <summary>After a pause, or when it comes into sight.</summary>
+    /// <summary>Called after a pause, or when the carousel becomes visible.</summary>
     public virtual void DoReEnable() => PlayCurrentBeatmap();
 
     public void ChooseBeatmap(BeatmapTemplate beatmap)
@@ -86,7 +88,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
 
     /// <summary>Draws all songs anew.</summary>
     protected abstract void Show();
-    /// <summary>The next one has come into focus.</summary>
+    /// <summary>Called when the next song has come into focus.</summary>
     protected virtual void MoveOn() => Show();
 }
 
@@ -94,11 +96,11 @@ public abstract class SongCarouselBehaviourBase : UIElement
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
     [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
-    /// <summary>0 stays where it is.</summary>
+    /// <summary>Seconds for which each song stays in focus. 0 if it never moves on.</summary>
     [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoPlayFirstSong = true;
     [Authored] bool RandomizeFirstSong = true;
-    /// <summary>Somebody who only passes by shouldn't hear it.</summary>
+    /// <summary>Seconds before the first song is played, so that players who only pass by don't hear it.</summary>
     [Authored] float OnEnablePlayDelaySecs = 0;
 
     double? playAfterTimeSecs;
@@ -106,7 +108,7 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     protected override int FirstIndex =>
         AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
-    /// <summary>Songs that come only then are set up, which says whether the first one is heard.</summary>
+    /// <summary>If there are no songs yet, the later setup decides whether the first one is played.</summary>
     public override bool PlaysWhenEnabled => CurrentBeatmap != null || OnEnablePlayDelaySecs > 0;
     protected override float TimeOnSong => TimeBetweenSongs;
     protected override bool TellsTime => true;
@@ -134,16 +136,16 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     }
 }
 
-/// <summary>For a list that shows its songs itself: only the focus wanders.</summary>
+/// <summary>Only moves the focus, for a list that shows its songs itself.</summary>
 public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
 {
-    /// <summary>0 stays where it is.</summary>
+    /// <summary>Seconds for which each song stays in focus. 0 if it never moves on.</summary>
     [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoScrollBetweenSongs = true;
 
     public override bool PlaysWhenEnabled => false;
     protected override float TimeOnSong => AutoScrollBetweenSongs ? TimeBetweenSongs : 0;
-    /// <summary>While nothing of it has been heard, there is nothing to wait for.</summary>
+    /// <summary>Seconds until the next song comes into focus: 0 as long as none has been played.</summary>
     public override double TimeLeft => !HasPlayed && Beatmaps.Count > 0 && MovesOn ? 0 : base.TimeLeft;
 
     protected override void Show() { }
@@ -155,7 +157,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] SongInfoElement tilePrefab = null!;
-    /// <summary>Where the tiles lie. It is as wide as the band is seen.</summary>
+    /// <summary>The visible part of the band, in which the tiles lie.</summary>
     [Authored] UIRect band = null!;
     [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
@@ -172,7 +174,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     int Middle => tiles.Count / 2;
     public override bool PlaysWhenSetUp => true;
     protected override float TimeOnSong => durationOnSong + (float)Math.Max(0, slideBegan + animateToNextSongDuration - Time.Now);
-    /// <summary>Without time for each song, it never stands still.</summary>
+    /// <summary>Whether the focus moves on by itself. If songs have no time of their own, the band never stands still.</summary>
     protected override bool MovesOn => durationOnSong + animateToNextSongDuration > 0;
 
     [Inject]

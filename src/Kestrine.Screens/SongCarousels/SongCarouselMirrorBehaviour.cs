@@ -14,7 +14,7 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     [Authored] float animateBackgroundGradientDuration = 0.5f;
     /// <summary>Shows a carousel's first song before that is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;
-    /// <summary>Its slots begin anew each time it is seen.</summary>
+    /// <summary>Whether the slots are reset each time this component becomes visible.</summary>
     [Authored] bool initialiseStateOnBeatmap = false;
 
     [Inject]

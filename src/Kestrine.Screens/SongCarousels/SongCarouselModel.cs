@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>The last song that a carousel told of, for screens that come later.</summary>
+/// <summary>Keeps the last song that a carousel has announced, for screens that open later.</summary>
 public sealed class SongCarouselModel
 {
     public BeatmapTemplate? LastBeatmapSet { get; private set; }

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.SongCarousels;
 public sealed class SongCarouselNameDisplay : UIElement
 {
     [Authored] SongInfoElement? songInfoElement = null;
-    /// <summary>Without them, one name takes the other's place at once.</summary>
+    /// <summary>If one of them is null, names replace each other at once.</summary>
     [Authored] FlowMotion? fadeInAni = null, fadeOutAni = null;
 
     BeatmapTemplate? currentBeatmap;
@@ -27,11 +27,11 @@ public sealed class SongCarouselNameDisplay : UIElement
             Object.Active = beatmap != null;
             ShowName();
         }
-        // At its end, it brings in whichever name is due by then.
+        // When it ends, the name that is due by then fades in.
         else if (fadeOutAni.IsPlaying) return;
         else if (last == null && beatmap == null)
         {
-            // What its template shows is no song's name.
+            // Hides the template's placeholder, which isn't a song's name.
             fadeOutAni.PlayFromStart();
             fadeOutAni.Skip();
         }

@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Where one song at a time is seen: one slot that changes by itself, or two that take turns.</summary>
+/// <summary>Shows one song at a time, in a single slot, or in two that take turns.</summary>
 public sealed class SongCarouselSlots
 {
     [Authored] SongInfoElement? elementA = null, elementB = null;
@@ -22,7 +22,7 @@ public sealed class SongCarouselSlots
         if (showElementA) showElementA[0] = isShowingElementA;
     }
 
-    /// <summary>A change that was broken off may have left both half faded.</summary>
+    /// <summary>Resets both slots, since an interrupted change may have left them half faded.</summary>
     public void InitialiseState()
     {
         if (!showElementA) return;

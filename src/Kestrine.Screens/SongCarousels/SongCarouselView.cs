@@ -4,7 +4,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.SongCarousels;
 
 /// <summary>
-/// Goes through songs by itself: the one in focus is heard, and colours what lies behind. How it looks is up to its behaviour.
+/// Goes through songs by itself, plays the one in focus, and gives the background its colours. The behaviour decides how the songs are
+/// shown.
 /// </summary>
 public sealed class SongCarouselView : UIElement
 {
@@ -17,14 +18,16 @@ public sealed class SongCarouselView : UIElement
 
     [Authored] SongCarouselBehaviourBase? behaviour = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
-    /// <summary>Nothing moves before this screen is there, or once it goes.</summary>
+    /// <summary>The carousel only runs while this screen is active. Null if it always runs.</summary>
     [Authored] UIScreen? activeWhenScreenEnabled = null;
     [Authored] bool previewActiveSongs = true;
-    /// <summary>Other screens may show the same song: <see cref="SongCarouselMirrorBehaviour"/>.</summary>
+    /// <summary>
+    /// Whether other components are told of the song in focus, so that they can show it, too: <see cref="SongCarouselMirrorBehaviour"/>.
+    /// </summary>
     [Authored] bool sendSetMusicEvents = false;
-    /// <summary>The first song colours what lies behind before it is heard.</summary>
+    /// <summary>Whether the background gets the first song's colours before that song is played.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = true;
-    /// <summary>In seconds: until what lies behind has the next song's colours.</summary>
+    /// <summary>Seconds in which the background changes to the next song's colours.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
 
     Action<BeatmapTemplate>? onSongChanged;
@@ -34,7 +37,9 @@ public sealed class SongCarouselView : UIElement
     public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
     public BeatmapTemplate? CurrentBeatmap => behaviour ? behaviour.CurrentBeatmap : null;
 
-    /// <summary>For one of several on a screen, which take turns in being heard.</summary>
+    /// <summary>
+    /// Makes the carousel play its songs, or stops that. For several carousels on a screen, of which one is heard at a time.
+    /// </summary>
     public void SetAudioFocus(bool hasFocus)
     {
         previewActiveSongs = hasFocus;
@@ -42,7 +47,7 @@ public sealed class SongCarouselView : UIElement
     }
 
     public void SetActiveWhenScreenEnabled(UIScreen screen) => activeWhenScreenEnabled = screen;
-    /// <summary>What lies elsewhere can take the colours of the song in focus, too.</summary>
+    /// <summary>Makes a background outside the carousel take on the colours of the song in focus.</summary>
     public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)
     {
         if (!background) return;
@@ -96,7 +101,7 @@ public sealed class SongCarouselView : UIElement
         AnnounceNext(behaviour.TimeLeft);
     }
 
-    /// <summary>Something may lead over to the next song shortly before it is heard.</summary>
+    /// <summary>Plays a sound that leads over to the next song, shortly before that begins.</summary>
     void AnnounceNext(double timeLeft)
     {
         var wasAnnounced = isNextAnnounced;
@@ -107,7 +112,7 @@ public sealed class SongCarouselView : UIElement
 
     void PlayBeatmap(BeatmapTemplate beatmap, float durationOnSongSecs)
     {
-        // Each song has its own announcement, also where songs are shorter than that.
+        // Each song is announced, even if songs are shorter than the time of the announcement.
         isNextAnnounced = false;
         if (previewActiveSongs)
         {

@@ -4,7 +4,7 @@ using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Songs that introduce themselves one after another, on the screens of events, seasons and the shop.</summary>
+/// <summary>Carousels that present songs one after another, on the screens of events, seasons and the shop.</summary>
 public sealed class SongCarouselsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

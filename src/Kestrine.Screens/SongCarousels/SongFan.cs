@@ -18,12 +18,13 @@ public abstract class SongFanCard : UIElement
 }
 
 /// <summary>
-/// Covers fanned like cards, with the song in focus in front. Whoever shows the songs makes the cards; this only arranges them.
+/// Covers fanned like cards, with the song in focus in front. The cards are created by the element that shows the songs; this behaviour
+/// only arranges them.
 /// </summary>
 public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
 {
     [Authored] SceneObject cards = null!;
-    /// <summary>Shows songs that can only be listened to. Those follow each other.</summary>
+    /// <summary>Replaces the fan for songs that can only be listened to. While it is shown, the focus moves on by itself.</summary>
     [Authored] SceneObject? listInItsPlace = null;
     [Authored] float spacing = 276, drop = 26, tilt = 7, sizeBehind = 0.88f, arrangeDuration = 0.22f;
     [Authored] float TimeBetweenSongs = 8;
@@ -32,7 +33,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
     protected override float TimeOnSong => TimeBetweenSongs;
     public override bool PlaysWhenSetUp => true;
 
-    /// <summary>Nothing moves by itself where somebody is about to choose.</summary>
+    /// <summary>The focus doesn't move by itself while the player chooses a song in the fan.</summary>
     public override void DoUpdate()
     {
         if (listInItsPlace && listInItsPlace.ActiveInHierarchy) base.DoUpdate();
@@ -53,7 +54,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
         Tweens.KillAll(card);
         card.SetInFront(isInFront);
         if (isInFront) card.Object.SiblingIndex = int.MaxValue;
-        // New cards lie in their places already.
+        // New cards are put in their places without an animation.
         var duration = cover.ActiveInHierarchy ? arrangeDuration : 0;
         Tweens.To(
             () => rect.AnchoredPosition, at => rect.AnchoredPosition = at,

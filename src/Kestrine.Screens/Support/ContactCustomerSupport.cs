@@ -6,7 +6,7 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>Opens a mail to those who help, with what they will ask for in it.</summary>
+/// <summary>Opens a mail to customer support that already contains the facts they would ask for.</summary>
 public sealed class ContactCustomerSupport
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -16,7 +16,7 @@ public sealed class ContactCustomerSupport
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly PlayerReports playerReports = null!;
 
-    /// <summary>Ties a mail to what the log says of it.</summary>
+    /// <summary>Connects a mail with its entry in the log.</summary>
     string feedbackId = "";
 
     FeedbackTemplate? Texts => gameConfig.Config.Feedback;

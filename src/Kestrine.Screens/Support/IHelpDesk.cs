@@ -2,7 +2,7 @@ namespace Kestrine.Screens.Support;
 
 public enum HelpDeskStatus { NotInitialised, InProgress, Initialised, Failed }
 
-/// <summary>What a player wrote to the help desk, and how much came back.</summary>
+/// <summary>A player's request to the help desk, and the number of its new answers.</summary>
 public readonly record struct HelpDeskRequest(string id, int newComments);
 
 /// <summary>
@@ -11,20 +11,20 @@ public readonly record struct HelpDeskRequest(string id, int newComments);
 /// </summary>
 public interface IHelpDesk
 {
-    /// <summary>Its own screens cover the game.</summary>
+    /// <summary>Raised when the help desk's own screens cover the game.</summary>
     event Action? Opened;
     event Action? Left;
     HelpDeskStatus Status { get; }
     string CurrentLocale { get; }
 
-    /// <summary>By the library's own number; <see cref="CurrentLocale"/> follows.</summary>
+    /// <summary>Sets the language by the library's own number. <see cref="CurrentLocale"/> changes with it.</summary>
     void SetLocale(int language);
-    /// <summary>Without it, nobody knows whose requests these are.</summary>
+    /// <summary>Sets the token that identifies the player. Without it, their requests can't be found.</summary>
     void SetPlayer(string token);
     void SetHelpCentreLocale(string locale);
-    /// <summary>Calls back with the requests that have unread answers; with null when nobody knows.</summary>
+    /// <summary>Calls back with the requests that have unread answers, or with null if that isn't known.</summary>
     void AskForUpdates(Action<IReadOnlyList<HelpDeskRequest>?> callback);
-    /// <summary>What those who help get to see with each request.</summary>
+    /// <summary>Sets facts that customer support sees with each request.</summary>
     void SetInvisibleCustomFields(IReadOnlyDictionary<long, string?> fields);
     void OpenSupport();
     void OpenHelpCentre();

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Support;
 
-/// <summary>The way to an outside help desk, while the player is in the menus.</summary>
+/// <summary>Opens an outside help desk, if there is one, while the player is in the menus.</summary>
 public sealed class PlayerSupport(
     ZendeskHelper zendeskHelper, PlayerSupportRoosters playerSupportRoosters, PlayerSupportAccountInfo playerSupportAccountInfo,
     FeatureFlags featureFlags, ICoroutineRunner coroutineRunner, MyProfileTO profileTO) : IDiDestroyedHandler

@@ -3,7 +3,7 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>What those who help would have to ask first.</summary>
+/// <summary>Facts about the player that customer support would otherwise have to ask for.</summary>
 public sealed class PlayerSupportAccountInfo(
     GameConfig gameConfig, MyProfileTO profileTo, IMorvicPlayerData playerData, UserBeatmaps beatmaps, UserBasicInfo userBasicInfo,
     SocialPlayers socialPlayers, LocalisedCampaignSystem localisedCampaignSystem, UserStarMilestones userStarMilestones)
@@ -30,12 +30,12 @@ public sealed class PlayerSupportAccountInfo(
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return model = "unknown"; }
     }
 
-    /// <summary>By the numbers of the help desk's own fields.</summary>
+    /// <summary>Returns the facts by the ids of the help desk's own fields.</summary>
     public Dictionary<long, string?> GetPlayerInfo()
     {
         var ids = gameConfig.ZendeskPlayerInfo;
         Dictionary<long, string?> info = [];
-        // One that isn't configured has no number.
+        // A field that isn't configured has the id 0.
         foreach (var (id, value) in (ReadOnlySpan<(long, string?)>)
         [
             (ids.Clide, Clide), (ids.Username, UserName), (ids.Device, GetDeviceModel()), (ids.DeviceOS, DeviceOS),

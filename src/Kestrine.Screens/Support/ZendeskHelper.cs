@@ -12,9 +12,12 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
     SceneObject? deskObject;
     Action<List<string>>? roosters;
     Action? onCloseCallback;
-    /// <summary>Tells a start that the menus were left meanwhile.</summary>
+    /// <summary>Counts starts and stops, so that a start notices if the menus were left meanwhile.</summary>
     int visits;
-    /// <summary>What the library remembers is of somebody else. It may not start again before the next run of the game.</summary>
+    /// <summary>
+    /// Whether the data that the library has stored belongs to another player. Saved, since the library may only start again in the next
+    /// run of the game.
+    /// </summary>
     static bool IsOfAnother
     {
         get => Prefs.GetInt(OfAnotherKey) != 0;
@@ -64,7 +67,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         if (desk is null) return;
         desk.Opened -= Pause;
         desk.Left -= Resume;
-        // The player may still be there, and nobody tells when they leave.
+        // The player may still be in the help desk, and nothing will report any more when they leave it.
         backButton.Enable();
         if (deskObject) deskObject.Destroy();
         (desk, deskObject) = (null, null);
@@ -91,7 +94,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         desk?.OpenHelpCentre();
     }
 
-    /// <summary>The library may not be there before the menus are.</summary>
+    /// <summary>Makes the library forget the player: at once if it is loaded, or else when it starts next time.</summary>
     public void ClearLocalStoredAccount()
     {
         IsOfAnother = desk is null;

@@ -34,9 +34,11 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
 
     TotaliserEvent_MainDialog? mainDialog;
-    /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>
+    /// <summary>The time of the refresh that the rules have refused, so that it isn't requested again in every frame.</summary>
     DateTime refusedRefresh;
-    /// <summary>After how many songs an offer of boosters was held back, since the player couldn't play with them.</summary>
+    /// <summary>
+    /// The number of played songs at which an offer of boosters was held back, since the player couldn't play with them. Null if none was.
+    /// </summary>
     int? offerHeldBackAt;
 
     /// <summary>The tab from which the event was opened last.</summary>
@@ -47,7 +49,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     // The dialog
 
-    /// <param name="fromMenu">None where the player doesn't come from a tab; they go back to the last one then.</param>
+    /// <param name="fromMenu">Null if the player doesn't come from a tab. Then they go back to the previous one.</param>
     public void ShowMainDialog(LiveOpsTotaliserEvent evt, MainMenuState? fromMenu = null)
     {
         OpenedFrom = fromMenu ?? OpenedFrom;
@@ -56,8 +58,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         OpenMainDialog(evt, postResults: false, hasRewards: false, null, OnMainDialogClosed);
     }
 
-    /// <summary>After a play: what it has brought comes first.</summary>
-    /// <param name="playedBeatmap">None when it wasn't finished.</param>
+    /// <summary>Opens the event's dialog after a play. It begins with what the play has brought.</summary>
+    /// <param name="playedBeatmap">Null if the song wasn't finished.</param>
     public void ShowMainDialogRewardFlow(LiveOpsTotaliserEvent evt, BeatmapTemplate? playedBeatmap)
     {
         appMusicSelector.StopMusic();
@@ -75,7 +77,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
             EndSilence(evt);
         });
 
-    /// <summary>Where nothing else is heard, the next song of the tour is; once all are played, one of those.</summary>
+    /// <summary>If no music is playing, plays the event's next song, or one of those that were played if none is left.</summary>
     public void EndSilence(LiveOpsTotaliserEvent evt)
     {
         if (appMusicSelector.SongTemplate != null) return;
@@ -99,7 +101,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         playSongScreenController.ShowQueuedHardGateAnimation();
     }
 
-    /// <summary>The play has led to the events' tab, which needn't be where the player came from.</summary>
+    /// <summary>Goes back to the home screen if the player came from there, since the play has led to the events' tab.</summary>
     void OnMainDialogClosedFromRewardFlow()
     {
         if (OpenedFrom != MainMenuState.PlaySong) return;
@@ -115,16 +117,16 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         else mainDialog.DisplayAnimationsWhenEventSongSelected(() => DoEventSongSelected(evt, beatmap, fromHomeScreen: false));
     }
 
-    /// <summary>At once, without the dialog's show.</summary>
+    /// <summary>Starts the song at once, without the dialog's animation.</summary>
     public void DoEventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, bool fromHomeScreen) =>
         liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen);
 
-    /// <summary>New songs come by themselves every few hours; not while the player is busy.</summary>
-    /// <returns>Whether there are others now.</returns>
+    /// <summary>Replaces the event's songs when that is due, every few hours, but not while the player is busy.</summary>
+    /// <returns>Whether the songs were replaced.</returns>
     public bool TryRefreshSongsIfRequired(LiveOpsTotaliserEvent evt, bool ignoreUILocks, bool ignoreDialogs)
     {
         var due = evt.NextRefreshTime;
-        // An event whose songs stay has no time for it.
+        // An event whose songs stay has no refresh duration.
         if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow())
             return false;
         // On the way into a play, the song that was chosen has to stay on offer until its notes begin.
@@ -150,14 +152,14 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return evt.GetPlayableBeatmaps() != before;
     }
 
-    /// <summary>Where nothing asks how, an ad pays for it.</summary>
+    /// <summary>Swaps a song for another one. Without a dialog that asks how to pay, the player watches an ad for it.</summary>
     public void ShowSwapSong(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         if (settings.swapSongDialog == null) SwapSongViaAd(evt, beatmap, onSuccess);
         else screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(evt, beatmap, onSuccess));
     }
 
-    /// <summary>One song in place of another.</summary>
+    /// <summary>Swaps a song for another one, and pays with gems. Returns whether that has worked.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
         if (evt.PayToSingleSongSwapCost < 1 || evt.FindReplacement(beatmap) == null || evt.CanEndEventNow()
@@ -169,7 +171,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return !evt.IsBeatmapActive(beatmap);
     }
 
-    /// <param name="onSuccess">By then the rules have swapped it.</param>
+    /// <param name="onSuccess">Called after the song has been swapped.</param>
     public void SwapSongViaAd(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
         videoAdShowHelper?.ShowVideoAdGeneric(ad =>
         {
@@ -186,7 +188,9 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     // Its rewards
 
-    /// <summary>Shows what came out, and says so before when it isn't what the ladder showed.</summary>
+    /// <summary>
+    /// Claims a reward, and shows it. If it differs from the one that the ladder showed, a dialog tells the player first.
+    /// </summary>
     /// <param name="onComplete">Only when there was something to show.</param>
     public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, TotaliserRewardElement step, Action? onComplete)
     {
@@ -205,14 +209,14 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     // Boosters
 
-    /// <summary>Now and then, who plays a song without a booster is offered some. The song begins when that is settled.</summary>
+    /// <summary>Offers boosters after every few songs to a player who has none. The song begins in onClose, whatever they choose.</summary>
     public void TryAutoShowBoostBundle(LiveOpsTotaliserEvent evt, Action onClose)
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
-        // It was another event's, whose songs were counted by themselves.
+        // The offer was held back in another event, which has a count of its own.
         if (offerHeldBackAt > evt.TotalPlayedBeatmapsCount) offerHeldBackAt = null;
-        // Whoever couldn't play is offered some with the next song.
+        // A player who couldn't play gets the offer with the next song.
         if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
             || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer || boosterShop.IsSoldOut(offer))
@@ -231,7 +235,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         ShowBoostBundle(evt.Template, onClose, backAvailable: false);
     }
 
-    /// <summary>The event tells what its boosters do.</summary>
+    /// <summary>Shows boosters in the event's own dialog, which explains them.</summary>
     public bool TryOpen(IShopItem item)
     {
         if (item is not TotaliserEvtBoosterShopItem boosters) return false;

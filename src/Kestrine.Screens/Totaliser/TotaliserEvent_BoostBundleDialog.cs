@@ -9,7 +9,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IMayComeUnasked
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
 
-    /// <summary>"bundleAvailable", "bundleUnavailable", "bundleEventEnding" and "backAvailable"</summary>
+    /// <summary>Has the states "bundleAvailable", "bundleUnavailable", "bundleEventEnding" and "backAvailable".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] ShopItemElement shopItemElement = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -20,7 +20,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IMayComeUnasked
 
     TotaliserEvtBoosterShopItem? boostShopItem;
 
-    /// <summary>Before a song, which then begins.</summary>
+    /// <summary>True if the dialog appears before a song, which begins when it closes.</summary>
     public bool HasComeUnasked { get; private set; }
 
     [Inject]

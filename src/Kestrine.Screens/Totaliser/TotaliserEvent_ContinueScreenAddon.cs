@@ -3,7 +3,7 @@ using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>The event's points that would be lost with the play.</summary>
+/// <summary>Shows the event's points that the player would lose by not continuing the play.</summary>
 public sealed class TotaliserEvent_ContinueScreenAddon : BasicRefreshAddon
 {
     [Inject(Optional = true)] readonly RhythmGameTotaliserEventTilesSystem? totaliserEventTilesSystem = null;

@@ -3,20 +3,20 @@ using Kestrine.Game.Widgets.Currencies;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// An event's points. They start with those that the player has seen, and count up as more fly in;
-/// whatever shows the ladder moves with them.
+/// The counter of an event's points. It starts with the points that the player has seen, and counts up as more fly in. The elements that
+/// show the event's rewards are updated with it.
 /// </summary>
 public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
 
-    /// <summary>The step that the points are on the way to.</summary>
+    /// <summary>Shows the next reward to reach.</summary>
     [Authored] TotaliserRewardElement? rewardElement = null;
     [Authored] TotaliserRewardsListElement? listElement = null;
-    /// <summary>Counts what can be claimed.</summary>
+    /// <summary>A badge with the number of rewards that can be claimed.</summary>
     [Authored] Rooster? rooster = null;
-    /// <summary>"default", "hasRewards" and "reachedEnd"</summary>
+    /// <summary>Has the states "default", "hasRewards" and "reachedEnd".</summary>
     [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent? totaliserEvent;

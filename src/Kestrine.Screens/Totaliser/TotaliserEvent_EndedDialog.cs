@@ -13,9 +13,9 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserEvent_IconElement? iconElement = null;
     [Authored] RewardElement? rewardPrefab = null;
-    /// <summary>Each of them claims.</summary>
+    /// <summary>These buttons claim the rewards before they close the dialog.</summary>
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>"hasRewards", and "claiming" until the player has them.</summary>
+    /// <summary>Has the states "hasRewards", "hasNoRewards", and "claiming" until the player has the rewards.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
@@ -47,7 +47,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
         if (state) (state["hasRewards"], state["hasNoRewards"], state["claiming"]) = (!isClaiming, false, isClaiming);
     }
 
-    /// <summary>Any way out is through the rewards.</summary>
+    /// <summary>Claims the rewards, as every way out of this dialog does.</summary>
     public bool OnBackButton()
     {
         if (!CanClose() || isClaiming) return true;

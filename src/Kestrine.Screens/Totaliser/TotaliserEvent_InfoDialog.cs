@@ -5,7 +5,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>How a totaliser works, before the covers of its songs.</summary>
+/// <summary>Explains how a totaliser works, in front of the covers of its songs.</summary>
 public sealed class TotaliserEvent_InfoDialog : UIDialog
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
@@ -17,9 +17,9 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongArtworkElement[] songArtworks = [];
-    /// <summary>Takes its time with whoever hasn't asked for it.</summary>
+    /// <summary>The slow opening animation, for players who haven't asked for the dialog.</summary>
     [Authored] FlowChain? animateInChain = null;
-    /// <summary>For whoever has. With neither, the dialog comes as any other.</summary>
+    /// <summary>The fast opening animation, for players who have asked for the dialog. If both are null, the usual one is played.</summary>
     [Authored] FlowMotion? animateInFastChain = null;
 
     bool isSetUp, playFastAnim;
@@ -32,7 +32,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         AddExits(closeBtns);
     }
 
-    /// <summary>A lesson opens it without an event: the one that runs, then.</summary>
+    /// <summary>A tutorial opens the dialog without an event. Then it shows the one that is running.</summary>
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -47,7 +47,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     {
         (isSetUp, playFastAnim) = (true, playFastChain);
         infoElement.Setup(evt);
-        // With most of them played, others that fit the event stand in, and then the player's own.
+        // If most of the event's songs have been played, others that fit it fill the places, and then the player's own.
         BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
             .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
             .Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>())

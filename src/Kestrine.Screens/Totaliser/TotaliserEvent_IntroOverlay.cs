@@ -3,11 +3,11 @@ using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>While a song of the tour begins: its sign, and whether a booster is used.</summary>
+/// <summary>Shows the event's icon while one of its songs is introduced, and whether a booster is used.</summary>
 public sealed class TotaliserEvent_IntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsTotaliserEvent>
 {
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    /// <summary>"has-booster"</summary>
+    /// <summary>Has the state "has-booster".</summary>
     [Authored] FlowMultiToggle toggle = null!;
 
     protected override void Populate(LiveOpsTotaliserEvent game)

@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// A totaliser on the events' tab: what is next, and what waits at the end. After a play for it, its dialog opens by itself.
+/// A totaliser on the events' tab, with its next reward and its last one. After a play for it, its dialog opens by itself.
 /// </summary>
 public sealed class TotaliserEvent_ListElement : EventElement
 {
@@ -18,7 +18,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
     [Authored] RewardElement finalReward = null!;
     [Authored] UIButton dialogBtn = null!, finalRewardBtn = null!;
     [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
-    /// <summary>"totaliserInProgress"</summary>
+    /// <summary>Has the state "totaliserInProgress".</summary>
     [Authored] FlowMultiToggle state = null!;
 
     LiveOpsTotaliserEvent Event => (LiveOpsTotaliserEvent)BaseEvent;

@@ -15,7 +15,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    /// <summary>What can be won here, beside the event's points.</summary>
+    /// <summary>Counters for the currencies that can be won here, besides the event's points.</summary>
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
     [Authored] TotaliserRewardsListElement? rewardListToUpdate = null;
@@ -23,15 +23,15 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] TotaliserEvent_MainDialog_RewardSeq? rewardSeq = null;
     [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
+    /// <summary>Has the states "eventBoostsOwned" and "shouldShowBottomBoostBuyButton".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? boostersLeft = null;
-    /// <summary>The same with the boosters' own sign.</summary>
+    /// <summary>Shows the number of boosters with their icon.</summary>
     [Authored] CostElement? boostBannerCostElement = null;
     [Authored] FlowMotion? boostPurchasedAnim = null, boostUsedAnim = null;
     [Authored] uint boostPurchasedAudioEvent = 0;
 
-    /// <summary>A lesson may wait until a claimed reward has been shown.</summary>
+    /// <summary>Starts a tutorial, if there is one, when a claimed reward has been shown.</summary>
     [Authored] string ftueRewardingCompleteId = "";
 
     LiveOpsTotaliserEvent? totaliserEvent;
@@ -58,7 +58,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         if (!this) return;
         Refresh();
-        // Whoever still had some sees the number change.
+        // A player who still had boosters only sees the number change.
         if (hadBoosters || totaliserEvent!.NumberBoostersLeft < 1) return;
         if (boostPurchasedAnim) boostPurchasedAnim.PlayFromStart();
         if (boostPurchasedAudioEvent != 0)
@@ -112,7 +112,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         if (!postResults) yield break;
         if (rewardSeq)
             yield return hasRewardsToShow ? rewardSeq.PlayPostSongRewardFlow(totaliserEvent!) : rewardSeq.PlayPostSongFlowNoRewards();
-        // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
+        // Cleared only now, since the season's points are looked up by the last play, and not later, since the next one may begin now.
         liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
     }
@@ -121,7 +121,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(
             totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
-        // It goes for a play, after which it is back.
+        // The dialog closes for a play, and opens again after it.
         if (!kestrineAudioState.IsMenuLoaded)
             kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.LiveOpsTotaliserScreen);
         rewardsListElement.UnregisterCurrency();
@@ -184,7 +184,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             {
                 try
                 {
-                    // Full boxes stop the play, and the booster stays.
+                    // If the player's boxes are full, the song can't begin, and no booster is used.
                     if (totaliserEvent!.NumberBoostersLeft > 0 && !hardGates.IsUserHardGated()
                         && boostUsedAnim && boostUsedAnim.IsActiveAndEnabled)
                     {

@@ -22,21 +22,21 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TotaliserEvent_SongListElement? songListElement = null;
-    /// <summary>Brings the season's bar and the record boxes; backwards, they leave.</summary>
+    /// <summary>Shows the season's bar and the record boxes. Played backwards, it hides them.</summary>
     [Authored] FlowMotion? showGains = null;
     [Authored] SceneObject? campaignBoxesHolder = null, seasonPointsHolder = null;
     [Authored] CampaignGachaBoxesElement? campaignBoxes = null;
     [Authored] SeasonLevelProgressBar? seasonPassTotalizer = null;
-    /// <summary>Shown by what follows a play, and not before.</summary>
+    /// <summary>Hidden until the animations after a play show them.</summary>
     [Authored] SceneObject[] startUpHideTargets = [];
     /// <summary>After a play that brought nothing.</summary>
     [Authored] BaseChainStep? postResultsChainNoRewards = null;
-    /// <summary>Where the parts aren't to come in turn. It holds <see cref="allSteps"/>.</summary>
+    /// <summary>Shows all parts at once. If null, they are shown one after another. It contains <see cref="allSteps"/>.</summary>
     [Authored] BaseChainStep? postResultsChainWithRewards = null;
     /// <summary>Filled with the groups that have something to show this time.</summary>
     [Authored] ParallelChainStep? allSteps = null;
     [Authored] BaseChainStep? seasonPtRewardsGroup = null, beatCoinsGroup = null, totaliserPtsGroup = null;
-    /// <summary>Where in each group its gains fly.</summary>
+    /// <summary>The step of each group in which its gains fly to their counter.</summary>
     [Authored] CoroutineChainStep? seasonPtRewardsStep = null, beatCoinsStep = null, totaliserPtsStep = null;
 
     UIRect Source => songListElement && songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
@@ -59,7 +59,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     public IEnumerator PlayPostSongRewardFlow(LiveOpsTotaliserEvent evt)
     {
         var currencies = gameConfig.CommonCurrencies;
-        // A chain may have a place for stars. Otherwise they count at home.
+        // Only a chain may have a place for stars. Otherwise, they are counted on the home screen.
         var toSeason = seasonPassTotalizer && (HasGains(currencies.SeasonPassCurrency) || liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt)
             || postResultsChainWithRewards && HasGains(currencies.StarsCurrency));
         var toBoxes = campaignBoxes && IntoBoxes.Any();
@@ -103,7 +103,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         }
     }
 
-    /// <summary>For a motion's event, where the played song is to leave before all has been shown.</summary>
+    /// <summary>Called by an animation's event, if the played song should leave the list before everything has been shown.</summary>
     public void FlowMotion_AnimateOutLatsPlayedSong(AnimSequencer.EventData moment)
     {
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
@@ -135,7 +135,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 
     IEnumerator FlyToBoxes() => campaignBoxes!.ShowCampaignBoxSlotRewards(Source);
 
-    /// <summary>Also where no box could take them.</summary>
+    /// <summary>Marks the coins for record boxes as seen, even if no box could take them.</summary>
     void MarkCoinsSeen()
     {
         transactionStepHelper.SendTransactionStepsSeenAudit([.. IntoBoxes]);

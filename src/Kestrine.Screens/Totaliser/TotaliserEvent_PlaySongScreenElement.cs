@@ -10,7 +10,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
 
-    /// <summary>"isTotaliserSong" and "notTotaliserSong"</summary>
+    /// <summary>Has the states "isTotaliserSong" and "notTotaliserSong".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] TotaliserEvent_IconElement? iconElement = null;
     [Authored] TotaliserEvent_InfoElement? infoElement = null;
@@ -23,7 +23,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
         songChanged.Add(_ => Refresh(), this);
         eventStarted.Add(_ => Refresh(), this);
         eventEnded.Add(_ => Refresh(), this);
-        // The tour's dialog lies over home, which doesn't come in anew behind it.
+        // The event's dialog lies above the home screen, which isn't opened anew when the dialog closes.
         songsRefreshed.Add(_ => Refresh(), this);
         songSwapped.Add(_ => Refresh(), this);
     }

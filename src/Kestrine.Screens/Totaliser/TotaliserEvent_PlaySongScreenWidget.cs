@@ -8,7 +8,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser at home: the way to the next reward, and how many wait to be claimed.</summary>
+/// <summary>A totaliser on the home screen: the progress to the next reward, and how many rewards can be claimed.</summary>
 public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -21,7 +21,7 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
 
     [Authored] TotaliserEvent_CurrencyTotaliser? totaliserElement = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    /// <summary>The player hasn't been there yet.</summary>
+    /// <summary>Marks an event that the player hasn't opened yet.</summary>
     [Authored] SceneObject isNewEvtGO = null!;
 
     LiveOpsTotaliserEvent? totaliserEvent;

@@ -4,18 +4,18 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Asks before all songs are given away for others.</summary>
+/// <summary>Asks before all songs of the event are replaced.</summary>
 public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] UIButtonText confirmButton = null!;
-    /// <summary>In its place where nothing has to be paid.</summary>
+    /// <summary>Replaces confirmButton if the new songs are free.</summary>
     [Authored] UIButton? freeConfirmButton = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     /// <summary>
-    /// "free"; "restarts-wait" when the next songs then come later than now; "time-warning" when others soon come for nothing.
+    /// Has the states "free", "restarts-wait" if the next free songs are then delayed, and "time-warning" if they are due soon anyway.
     /// </summary>
     [Authored] FlowMultiToggle toggle = null!;
     [Authored] TimeElement timeElement = null!;
@@ -66,7 +66,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         return base.TransitionOut();
     }
 
-    /// <summary>Whoever thinks for long enough needn't pay any more.</summary>
+    /// <summary>Closes the dialog if the event ends, or if free songs come while it is open.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || totaliserEvent.NextRefreshTime != freeRefreshTime)) Close();

@@ -12,8 +12,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// What a play brought to its event: points for notes, for coming to the end, and by a booster. They count up to the next reward.
-/// Who had no booster can have more points afterwards.
+/// Shows the points that a play has brought for its event: for notes, for finishing the song, and by a booster. They count up to the next
+/// reward. Players without a booster are offered more points afterwards.
 /// </summary>
 public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 {
@@ -24,29 +24,29 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject] readonly LiveOpsTotaliserEventSettings totaliserEventSettings = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
-    /// <summary>None where plays don't count.</summary>
+    /// <summary>Null where plays don't count.</summary>
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    /// <summary>"hasBooster", "canAd" and "canGem"</summary>
+    /// <summary>Has the states "hasBooster", "canAd" and "canGem".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserRewardElement? totaliserElement = null;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
-    /// <summary>What the points for coming to the end are for, where the configuration says it.</summary>
+    /// <summary>Explains the points for finishing the song, if the configuration has a text for them.</summary>
     [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SongDifficultyElement? difficultyElement = null;
     [Authored] SceneObject? difficulty = null, booster = null;
     [Authored] float countDuration = 0.6f;
     [Authored] FlowMotion? enterAni = null, nextLvlReachedAni = null;
-    /// <summary>Welcome the points that were had afterwards.</summary>
+    /// <summary>Played when the player has got more points afterwards.</summary>
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] CostElement? boostByGemCostElm = null;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
     /// <summary>A text around the "Amount" that an ad brings. Without one, the number stands alone.</summary>
     [Authored] string boostByAdLoc = "";
     [Authored] UIButton boostByGemBtn = null!, boostByAdBtn = null!;
-    /// <summary>Where the results' chain shows the parts one by one: each is on when there is something to it.</summary>
+    /// <summary>Switch parts of the results' chain, which shows them one by one. Each is on if its part has something to show.</summary>
     [Authored] ToggleProxyChainStep? mainToggle = null, difficultyToggle = null, boosterToggle = null, getExtraPointsToggle = null;
     /// <summary>Holds that chain at the offer, until the player takes it or goes on.</summary>
     [Authored] CoroutineChainStep? waitProxy = null;
@@ -56,10 +56,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     LiveOpsTotaliserEventHandler handler = null!;
     BeatmapTemplate beatmap = null!;
     int drawnTotalPoints;
-    /// <summary>What the count hasn't taken in yet.</summary>
+    /// <summary>Points that haven't been counted up yet.</summary>
     int tilePts, difficultyPts, boostedPts;
     bool hasBooster, waitingForContinue;
-    /// <summary>0 while nothing is on offer.</summary>
+    /// <summary>The multiplier that the player is offered for their points. 0 if there is no offer.</summary>
     float offeredMultiplier;
     Tween? count;
 
@@ -115,7 +115,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (waitProxy) waitProxy.ActionCall = WaitForContinue;
     }
 
-    /// <summary>What isn't played stays as it is before its entrance.</summary>
+    /// <summary>Switches a part of the results' chain. A part that isn't played stays as it is before its entrance.</summary>
     static void Switch(ToggleProxyChainStep? toggle, bool on)
     {
         if (!toggle) return;
@@ -140,7 +140,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (state) (state["canAd"], state["canGem"]) = (canAd, canGem);
     }
 
-    /// <summary>Whatever has no place of its own in the results' chain.</summary>
+    /// <summary>Shows the parts that have no place of their own in the results' chain.</summary>
     public override IEnumerator Show()
     {
         if (!Object.Active) yield break;
@@ -148,7 +148,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (!getExtraPointsToggle) OfferMore();
     }
 
-    /// <summary>The results hold their locks meanwhile, but the offer's buttons must answer.</summary>
+    /// <summary>
+    /// Waits until the player takes the offer or continues. The results' input locks are lifted meanwhile, so that the offer's buttons
+    /// work.
+    /// </summary>
     public IEnumerator WaitForContinue()
     {
         waitingForContinue = true;
@@ -173,7 +176,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         points = 0;
     }
 
-    /// <summary>What the motion leaves uncounted follows it, all at once.</summary>
+    /// <summary>Plays an animation, and then counts up all points that its events haven't counted.</summary>
     IEnumerator PlayAndCount(FlowMotion? motion)
     {
         if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -182,7 +185,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         while (count is { IsDone: false }) yield return null;
     }
 
-    /// <summary>The next reward takes the place of one that is reached.</summary>
+    /// <summary>Counts up the points. When a reward is reached, the next one takes its place.</summary>
     void AnimateTotalPointsAdd(int points, float duration)
     {
         if (points == 0) return;
@@ -218,7 +221,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         PriceDisplay.Show(boostByGemBtn, boostByGemCostElm, currency, totaliserEventSettings.gemPointsBoostCost);
     }
 
-    /// <summary>Once the event is over, points that don't reach the next reward bring nothing any more.</summary>
+    /// <summary>
+    /// Returns how many points the multiplier would add. 0 if the event is over and they wouldn't suffice for the next reward.
+    /// </summary>
     int CountExtra(float multiplier)
     {
         var progress = totaliserEvent!.TotaliserProgress;
@@ -263,7 +268,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (!boostByGemBtn.Object.Active || !buyingHelper.CanAffordOrShowDialog(
             totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost,
             IAPTrafficSource.TotaliserEvent_BuyBonusPoints)) return;
-        // Also when the event is over by now: it doesn't go before the player comes back to the menus.
+        // This also works if the event is over by now, since it isn't removed before the player is back in the menus.
         var boosted = morvicClient!.ExecuteAndCaptureEvent<Transaction>(
             new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent!.Template.Root)
             {

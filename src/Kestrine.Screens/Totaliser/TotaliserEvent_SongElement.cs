@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A song on offer: to play, to listen to, or to give away for another.</summary>
+/// <summary>A song of the event, which the player can play, listen to, or swap for another one.</summary>
 public sealed class TotaliserEvent_SongElement : UIElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -16,7 +16,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    /// <summary>"notPlayed", "played", "hardGated" and "unlimitedPlay"</summary>
+    /// <summary>Has the states "notPlayed", "played", "hardGated" and "unlimitedPlay".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] SongInfoElement songElement = null!;
     [Authored] GradeDisplayElement gradeDisplay = null!;
@@ -27,7 +27,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     BeatmapTemplate? beatmap;
     int beatmapIndex;
     bool hasReplacement;
-    /// <summary>Set while it is on its way out.</summary>
+    /// <summary>Called when the song has left the list. Null unless it is leaving.</summary>
     Action? queuedEndedCb;
 
     [Inject]
@@ -75,7 +75,9 @@ public sealed class TotaliserEvent_SongElement : UIElement
         ShowSwap();
     }
 
-    /// <summary>Where only an ad pays for it, the ad may be loaded later, and after the last one there is none.</summary>
+    /// <summary>
+    /// Shows the button while the song can be swapped. Called in every frame, since an ad for it may be loaded later, and ads run out.
+    /// </summary>
     void ShowSwap() => rerollBtn.Object.Active = hasReplacement
         && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
 
@@ -97,7 +99,10 @@ public sealed class TotaliserEvent_SongElement : UIElement
         if (swappedAni) swappedAni.PlayFromStart();
     }
 
-    /// <summary>One that is hidden leaves when it is seen again. From a complete event, all go at once.</summary>
+    /// <summary>
+    /// Lets the song leave the list. A hidden one leaves when it is visible again. If the event is complete, songs leave without an
+    /// animation.
+    /// </summary>
     public void PlayJustPlayedAniAndDestroy(Action onEnded)
     {
         if (queuedEndedCb != null) return;

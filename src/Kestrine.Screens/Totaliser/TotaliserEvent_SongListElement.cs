@@ -4,7 +4,8 @@ using Kestrine.Game.Widgets.Currencies;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// The songs on offer, when others come, and what it costs not to wait. After a play its song stands first, until it leaves.
+/// Shows the event's songs, when others come, and what it costs to get them earlier. After a play, its song stays in the first place until
+/// it leaves.
 /// </summary>
 public sealed class TotaliserEvent_SongListElement : UIElement
 {
@@ -12,10 +13,10 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
-    /// <summary>"hasSongs", "noSongs" and "eventComplete"</summary>
+    /// <summary>Has the states "hasSongs", "noSongs" and "eventComplete".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] TotaliserEvent_SongElement? songPrefab = null;
-    /// <summary>Goes when no other songs will come by themselves.</summary>
+    /// <summary>Hidden if no other songs will come by themselves.</summary>
     [Authored] SceneObject? timedRefresh = null;
     [Authored] TimeElement refreshTime = null!;
     [Authored] UIButton payToRefreshBtn = null!;
@@ -41,7 +42,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         RefreshElements(paidToRefresh: false);
     }
 
-    /// <param name="paidToRefresh">The player wants to see what they got.</param>
+    /// <param name="paidToRefresh">Whether the player has paid for new songs, whose arrival is then animated.</param>
     public void RefreshElements(bool paidToRefresh)
     {
         GameObjectUtils.SetActiveIfExists(timedRefresh, !totaliserEvent.IsTotaliserComplete && totaliserEvent.WillSongsChangeByThemselves);
@@ -57,7 +58,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         ShowState();
     }
 
-    /// <summary>Where it costs nothing, the button says so: nothing is claimed with it.</summary>
+    /// <summary>Shows what new songs cost. If they cost nothing, the button says "free" rather than "claim".</summary>
     public static void ShowRefreshPrice(LiveOpsTotaliserEvent evt, UIButton button, CostElement? tag = null)
     {
         PriceDisplay.Show(button, tag, evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost);
@@ -78,12 +79,12 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         if (!songPrefab) return;
         LastPlayedSongElement = vantorFactory.InstantiateFromPrefab(songPrefab, songPrefab.Object.Parent)!;
         LastPlayedSongElement.SetPlayedBeatmap(totaliserEvent, beatmap);
-        // Below whatever the template has above its songs.
+        // The song comes first, but below anything that the template has above its songs.
         if (rows is { NumVisibleItems: > 0 }) LastPlayedSongElement.Object.SiblingIndex = rows.GetVisibleItems.First().Object.SiblingIndex;
         ShowState();
     }
 
-    /// <summary>The others move up. Until it has gone, there is a song.</summary>
+    /// <summary>Lets the last played song leave the list. Until it has gone, the list isn't empty.</summary>
     public void TryAnimateOutLastPlaySong()
     {
         if (LastPlayedSongElement) LastPlayedSongElement.PlayJustPlayedAniAndDestroy(() =>

@@ -4,16 +4,16 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Asks before a song is given away for another.</summary>
+/// <summary>Asks before a song is swapped for another one.</summary>
 public sealed class TotaliserEvent_SwapSongDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongInfoElement? song = null;
-    /// <summary>Where its cover is enough.</summary>
+    /// <summary>Shows only the song's cover.</summary>
     [Authored] SongArtworkElement? songArtwork = null;
-    /// <summary>"can-show-ad"</summary>
+    /// <summary>Has the state "can-show-ad".</summary>
     [Authored] FlowMultiToggle toggle = null!;
     [Authored] UIButton gemBtn = null!, adBtn = null!;
     [Authored] CostElement? gemCost = null;
@@ -54,7 +54,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
         PriceDisplay.Show(gemBtn, gemCost, evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost);
     }
 
-    /// <summary>The song may go by itself, with the event or at the hour when others come.</summary>
+    /// <summary>Closes the dialog if the event ends, or if the song is replaced while it is open.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || !totaliserEvent.IsBeatmapActive(beatmapTemplate))) Close();

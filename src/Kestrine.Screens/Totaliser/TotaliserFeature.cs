@@ -5,7 +5,7 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>Weekend tours: notes of a few songs carry points, and points reach rewards.</summary>
+/// <summary>Totalisers, the weekend's tours: notes of a few songs carry points, and points lead to rewards.</summary>
 public sealed class TotaliserFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container) =>

@@ -17,10 +17,10 @@ public sealed class TotaliserRewardElement : UIElement
     [Authored] RewardElement? rewardElement = null;
     [Authored] TotaliserEvent_IconElement? eventIcon = null;
     [Authored] TamberText? rewardNameTxt = null;
-    /// <summary>"notReached", "collectable", "collected" and "hasNextLevel"</summary>
+    /// <summary>Has the states "notReached", "collectable", "collected" and "hasNextLevel".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? countTxt = null, progressTxt = null;
-    /// <summary>Counts from the ladder's foot, not from the step before.</summary>
+    /// <summary>Whether points are counted from 0 rather than from the previous step.</summary>
     [Authored] bool showFullPoints = false;
     [Authored] Image? progressImg = null, nextLvlProgressImg = null;
     [Authored] Graphic[] thingsToColor = [];
@@ -33,7 +33,7 @@ public sealed class TotaliserRewardElement : UIElement
     Action<TotaliserRewardElement>? clickedCallback;
 
     public int RewardIndex { get; private set; } = -1;
-    /// <summary>As it is shown here.</summary>
+    /// <summary>The reward on show, which may replace one that the player already owns.</summary>
     public BaseRewardTemplate? Reward { get; private set; }
 
     [Inject]
@@ -42,7 +42,9 @@ public sealed class TotaliserRewardElement : UIElement
         if (claimClicked) claimClicked.AddListener(() => clickedCallback?.Invoke(this));
     }
 
-    /// <summary>Shows the step that so many points are on the way to. While they are counted, that comes with each frame.</summary>
+    /// <summary>
+    /// Shows the first step that isn't reached with these points, or the last one. Called in every frame while points are being counted.
+    /// </summary>
     public void Setup(LiveOpsTotaliserEvent evt, int pointsToUse)
     {
         var index = evt.TotaliserProgress.GetRewardIndexWorkingTowardsAt(pointsToUse);
@@ -69,7 +71,9 @@ public sealed class TotaliserRewardElement : UIElement
         UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
     }
 
-    /// <param name="pointsOverride">As far as the player has seen them; what is claimable goes by those that they have.</param>
+    /// <param name="pointsOverride">
+    /// The points that the player has been shown. Null for all that they have, which also decide what can be claimed.
+    /// </param>
     public void UpdateState(int? pointsOverride, CurrencyTotaliserSource source)
     {
         if (totaliserProgress?.GetTotaliserAtIndex(RewardIndex) is not { } step) return;

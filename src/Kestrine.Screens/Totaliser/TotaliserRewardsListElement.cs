@@ -7,8 +7,8 @@ using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// A totaliser's ladder as a road to the right, with a sign that drives along with the points. Each step takes a place of the same width,
-/// after an empty one from which the road begins.
+/// Shows a totaliser's ladder of rewards as a road to the right, with a marker that moves along it with the points. Each step takes a slot
+/// of the same width, after an empty one at the road's beginning.
 /// </summary>
 public sealed class TotaliserRewardsListElement : UIElement
 {
@@ -18,26 +18,28 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] TotaliserRewardElement? levelPrefab = null;
-    /// <summary>Great rewards look like the others without it.</summary>
+    /// <summary>The template for milestones, the great rewards. If null, they look like the others.</summary>
     [Authored] TotaliserRewardElement? milestonePrefab = null;
-    /// <summary>The steps may begin further to the right.</summary>
+    /// <summary>The layout of the steps, whose padding may move them to the right.</summary>
     [Authored] HorizontalLayoutGroup? rewardsLayout = null;
-    /// <summary>The way to the first reward.</summary>
+    /// <summary>Shows the progress to the first reward.</summary>
     [Authored] Image? lvlZeroProgressImg = null;
     [Authored] UIRect? countTrackingHolder = null, autoScrollTarget = null;
     [Authored] TamberText? countTxt = null;
-    /// <summary>Beside the points, how many the next step needs.</summary>
+    /// <summary>Whether the marker also shows how many points the next step needs.</summary>
     [Authored] bool countShowsGoal = true;
-    /// <summary>Where in the window the sign stays while the road moves below it.</summary>
+    /// <summary>Where in the window the marker stays while the road moves below it: 0 is the left edge, 1 the right one.</summary>
     [Authored] float autoScrollPercent = 0.32f;
-    /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
+    /// <summary>Shows the next milestone that isn't in sight yet. A press scrolls to it.</summary>
     [Authored] RewardElement? nextMilestoneReward = null;
     [Authored] UIButton? nextMilestoneBtn = null;
-    /// <summary>Where in the window it then stands.</summary>
+    /// <summary>Where in the window the milestone then stands: 0 is the left edge, 1 the right one.</summary>
     [Authored] float milestoneScrollPercent = 0.85f;
-    /// <summary>"hasNextScrollMilestone"</summary>
+    /// <summary>Has the state "hasNextScrollMilestone".</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Leads to the road's end. Where it shows a look that waits there, it puts that on a track instead.</summary>
+    /// <summary>
+    /// Scrolls to the last reward. If that is a track skin, and finalReward shows it, a preview of the skin opens instead.
+    /// </summary>
     [Authored] UIButton? finalRewardBtn = null;
     [Authored] RewardElement? finalReward = null;
     [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
@@ -77,7 +79,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         this.claimClickedCallback = claimClickedCallback;
         if (evt.TotaliserProgress != totaliserProgress) Populate(evt.TotaliserProgress);
-        // Songs may have run out since.
+        // The rewards may have changed, since there may be no songs left for them.
         for (var i = 0; i < populatedElements.Count; i++) populatedElements[i].Setup(evt, i, points, OnClicked);
         if (finalReward && populatedElements is [.., var last]) finalReward.Setup(last.Reward);
         UpdateState(points, snapScrollPosition: true, CurrencyTotaliserSource.FromCode);
@@ -109,7 +111,7 @@ public sealed class TotaliserRewardsListElement : UIElement
                 totaliserProgress.GetTotaliserAtIndex(0)?.countRequired is > 0 and var first ? (float)points / first : 1;
         if (populatedElements.Count == 0) return;
         foreach (var element in populatedElements) element.UpdateState(points, source);
-        // The road only moves to keep its sign in sight.
+        // The road only scrolls to keep its marker in sight.
         if (!countTrackingHolder) return;
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
@@ -139,12 +141,12 @@ public sealed class TotaliserRewardsListElement : UIElement
         return Math.Clamp(left, Math.Min(0, WindowWidth - SlotWidth * (populatedElements.Count + 1)), 0);
     }
 
-    // Great rewards ahead
+    // Milestones ahead
 
     public void UpdateMilestoneIfRequired()
     {
         if (!autoScrollTarget || populatedElements.Count == 0) return;
-        // One that only leads there has done its work once the end is in sight.
+        // A button that only scrolls to the end is hidden once the end is in sight.
         if (finalRewardBtn && !finalReward)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
         if (!nextMilestoneReward) return;
@@ -172,7 +174,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         else ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, element.RewardIndex, element.Rect);
     }
 
-    /// <summary>A look is put on a track; anything else has its bubble.</summary>
+    /// <summary>Shows a reward's details: a track skin in a preview, anything else in a popup.</summary>
     public static void ShowDetails(
         ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, int rewardIndex, UIRect over)
     {

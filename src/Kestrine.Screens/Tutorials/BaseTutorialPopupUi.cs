@@ -26,7 +26,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
         ShowText(action);
     }
 
-    /// <summary>A text that isn't there is named, so that somebody finds it.</summary>
+    /// <summary>Shows the action's text. If it is missing, its id is shown, so that the mistake is noticed.</summary>
     void ShowText(ShowTutorialPopupAction action)
     {
         if (!text) return;
@@ -49,10 +49,13 @@ public class BaseTutorialPopupUi : UIAnimationScreen
         base.Close(onComplete);
     }
 
-    /// <summary>What it speaks of is left behind with the menus.</summary>
+    /// <summary>Destroys the popup when the player leaves the menus, since it explains something there.</summary>
     protected override void OnDeinitialise() => Object.Destroy();
 
-    /// <summary>No tap has called the hint for those who hesitate, so it takes none from what they reach for at that moment.</summary>
+    /// <summary>
+    /// Whether this is the hint for players who hesitate. It appears without a tap, so it doesn't lock the input: the player may be about
+    /// to press something.
+    /// </summary>
     bool ComesUnasked =>
         ActionTemplate != null && gameConfig?.FrontEndConfig.showPlaySongBubbleTrigger?.actions.Contains(ActionTemplate) == true;
 

@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Tutorials;
 public sealed class DifficultyScoringExplainedDialog : UIDialog
 {
     [Authored] UIButton continueButton = null!;
-    /// <summary>For a way in that is more than one motion.</summary>
+    /// <summary>Replaces the opening animation in templates that need several in a row.</summary>
     [Authored] FlowChain? animateIn = null;
 
     [Inject]

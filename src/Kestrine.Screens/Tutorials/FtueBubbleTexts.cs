@@ -3,11 +3,11 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>The values that any lesson's text may speak of.</summary>
+/// <summary>Fills in the values that the text of any tutorial may contain.</summary>
 public sealed class FtueBubbleTexts(
     UserSeasons userSeasons, UserCurrencies userCurrencies, UserCampaignSongsProfile userCampaignSongsProfile)
 {
-    /// <summary>The genre for which the player last looked at a track.</summary>
+    /// <summary>The genre for which the player last looked at a track skin.</summary>
     public SongGenreTemplate? LastViewedTrackSkinGenre { get; set; }
 
     public void TryBindGenericTextReplacements(TamberLangTranslator translator)

@@ -11,7 +11,7 @@ public sealed class FtueMedalDescriptionElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] GradeElement gradeTemplate = null!;
-    /// <summary>Shows them all from the start, for no song in particular.</summary>
+    /// <summary>Whether all grades are shown from the start, for no song in particular.</summary>
     [Authored] bool autoPopulateGeneric = false;
 
     readonly List<GradeElement> gradeElements = [];

@@ -2,9 +2,7 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>
-/// Lies over a tab that isn't open yet: what waits there shows through, mostly blurred, behind the words that say what opens it.
-/// </summary>
+/// <summary>Covers a tab that isn't unlocked yet. The tab shows through, mostly blurred, behind a text that says what unlocks it.</summary>
 public sealed class FtueTabsBlurBackground : UIElement
 {
     [Inject] readonly FtueUiElements ftueUiElements = null!;
@@ -24,7 +22,7 @@ public sealed class FtueTabsBlurBackground : UIElement
         if (fadeInAni) fadeInAni.PlayFromStart();
     }
 
-    /// <summary>Once, in these seconds.</summary>
+    /// <summary>Blurs the tab within these seconds, unless it is blurred already.</summary>
     public void FlowAnimation_StartBlur(float duration)
     {
         if (shouldBlurBackground && !blurrer.GetBlurrerCanvasGroup(Object)) blurrer.StartBlurBehindObject(Object, duration);

@@ -8,7 +8,7 @@ public sealed class InteractionTutorialDialog : UIDialog
 {
     [Authored] UIButton? closeButton = null;
     [Authored] FlowMotion? closeButtonAni = null;
-    /// <summary>What it shows, if that is a film.</summary>
+    /// <summary>Plays the tutorial's video, if there is one.</summary>
     [Authored] VideoPlayer? videoPlayer = null;
 
     [Inject]
@@ -16,7 +16,7 @@ public sealed class InteractionTutorialDialog : UIDialog
     {
         AddExits(closeButton);
         exitingGame.Add(_ => Close(), this);
-        // Without a way in, it is there from the start.
+        // A button without an animation is visible from the start.
         GameObjectUtils.SetActiveIfExists(closeButton, !closeButtonAni);
     }
 
@@ -30,7 +30,7 @@ public sealed class InteractionTutorialDialog : UIDialog
     IEnumerator ShowButton()
     {
         var config = gameConfig!.FtueConfig;
-        // A part of the film, however long that is.
+        // With a video, the delay is a share of its length.
         yield return new WaitSeconds(videoPlayer && videoPlayer.IsPrepared && config.interactionDialogVdieoCloseBtnDelayLerpSecs >= 0
             ? config.interactionDialogVdieoCloseBtnDelayLerpSecs * videoPlayer.Length : config.interactionDialogCloseBtnDelaySecs);
         if (closeButton) closeButton.Object.Active = true;

@@ -7,11 +7,13 @@ namespace Kestrine.Screens.Tutorials;
 
 sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowTutorialPopupAction>
 {
-    /// <summary>Ends once the popup has gone, or stands if nobody is to wait for it, or at once when there is none.</summary>
+    /// <summary>
+    /// Shows a popup. Ends when it has closed, or as soon as it is open if the action doesn't wait for it, or at once if there is none.
+    /// </summary>
     protected override IEnumerator? RunAction(ShowTutorialPopupAction action, ActionRequest request)
     {
         if (AppProfile.IsMarketingBuild) yield break;
-        // What it points at may have appeared with the lesson, and nobody finds that before its first frame.
+        // The popup's target may have appeared with the tutorial, and can't be found before its first frame.
         yield return null;
         var (isOpen, isMade) = (true, false);
         var locked = eventBus.LockInteraction("ShowDialogActionRunner");

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Darkens what a lesson doesn't speak of.</summary>
+/// <summary>Darkens everything but the part of the screen that a tutorial explains.</summary>
 public sealed class TutorialBlackoutBackground : UIScreen, IIgnoresBackButton
 {
     [Authored] FlowMotion animateIn = null!;
@@ -13,7 +13,7 @@ public sealed class TutorialBlackoutBackground : UIScreen, IIgnoresBackButton
     protected override IEnumerator TransitionIn() => Play(animateIn, animateOut);
     protected override IEnumerator TransitionOut() => Play(animateOut, animateIn);
 
-    /// <summary>Never both at once, however soon one follows the other.</summary>
+    /// <summary>Plays an animation. The opposite one is ended first if it is still playing.</summary>
     static IEnumerator Play(FlowMotion motion, FlowMotion other)
     {
         if (other.IsPlaying) other.Skip();

@@ -4,12 +4,14 @@ using Kestrine.Game.Tutorials;
 namespace Kestrine.Screens.Tutorials;
 
 /// <summary>
-/// A speech bubble that points at a part of a screen. Any tap on a button closes it. Where closing it leads on, all else is dimmed, and
-/// what the bubble speaks of stands in the light.
+/// A speech bubble that points at a part of a screen. A tap on any button closes it. If closing it starts another action, everything but
+/// the bubble's target is dimmed.
 /// </summary>
 public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 {
-    /// <summary>In front of the dimmed screen, and behind the bubble, which has a canvas of its own.</summary>
+    /// <summary>
+    /// The canvas order of the highlighted target: in front of the dimmed screen, and behind the bubble, which has a canvas of its own.
+    /// </summary>
     const int OrderInTheLight = 1;
 
     [Inject] readonly FtueTaggedUis ftueTaggedUis = null!;
@@ -31,14 +33,14 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         anyButtonClicked.Add(click =>
         {
-            // These two do more than close it.
+            // These two buttons do more than close the bubble.
             if (click.Button != closeBtn && click.Button != tapCatcher) End();
         }, this);
-        // What stands in the light would shine through it.
+        // The highlighted target would be drawn above a dialog.
         eventBus.AddListener<UIDialogEnterEvent>(_ => End(), Object);
     }
 
-    /// <summary>One that still comes goes as soon as it is there.</summary>
+    /// <summary>Closes the bubble. If it is still appearing, it closes as soon as it has appeared.</summary>
     void End()
     {
         isOver = true;
@@ -60,7 +62,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     public override void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
     {
         base.Setup(action, onComplete);
-        // What it points at closes it, too. A popup without that would stay for ever.
+        // A bubble's close button may be blocked, since a press on the bubble's target closes it, too. Without a target, the popup would
+        // stay for ever.
         if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
         darkOverlay.Object.Active = false;
@@ -80,7 +83,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 
     void Lift(SceneObject target)
     {
-        // The bubble before may have spoken of the same, and still be on its way out.
+        // The previous bubble may have highlighted the same target, and may still be closing.
         foreach (var bubble in gameCanvas.Screens.OfType<TutorialPopupBubbleUi>())
             if (bubble.lifted && bubble.lifted.Object == target) bubble.PutBack();
         PutBack();
@@ -107,7 +110,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         return base.TransitionOut();
     }
 
-    /// <summary>The light goes with the bubble, however that ends.</summary>
+    /// <summary>The target's highlighting ends with the bubble, however that closes.</summary>
     protected override void OnDestroyed() => PutBack();
 
     protected override void CloseBtnClicked()

@@ -1,15 +1,15 @@
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Keeps a bubble above or below what it speaks of, and its arrow on it.</summary>
+/// <summary>Keeps a speech bubble above or below its target, with the arrow pointing at it.</summary>
 public sealed class UiElementVerticalTracker : Component
 {
     [Authored] UIRect? contentRect = null;
     [Authored] UIRect arrow = null!;
     /// <summary>How far the bubble may move past the sides.</summary>
     [Authored] int edgeSize = 0;
-    /// <summary>Turns the arrow, which points up by itself, where the bubble is above.</summary>
+    /// <summary>Whether the arrow, which usually points up, is turned if the bubble is above its target.</summary>
     [Authored] bool flipArrow = false;
-    /// <summary>From the canvas's middle: what lies lower has its bubble above it.</summary>
+    /// <summary>A height, measured from the canvas's middle. Targets below it have their bubble above them.</summary>
     [Authored] int pointDownIfYBelow = -150;
     [Authored] bool continuousTracking = true;
 

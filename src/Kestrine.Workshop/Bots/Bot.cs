@@ -8,7 +8,7 @@ public sealed class Bot(DiContainer play)
     /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
-    /// <summary>Those below are the mouse's, and people's.</summary>
+    /// <summary>The lowest finger id that bots use for notes. Lower ones belong to the mouse, and to people.</summary>
     public const int FirstFinger = 3;
 
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
@@ -21,7 +21,7 @@ public sealed class Bot(DiContainer play)
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
-    /// <summary>Replaces what it does for a note, unless it gives null.</summary>
+    /// <summary>Replaces the bot's own gestures for a note, unless it returns null.</summary>
     public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
     public GameController Controller => controller;
 
@@ -34,14 +34,14 @@ public sealed class Bot(DiContainer play)
             return;
         }
         if (controller.CurrentState != GameControllerState.Playing) return;
-        // Another window has its lanes elsewhere.
+        // In a window of another size, the lanes are elsewhere.
         if (windowSize != (Display.Width, Display.Height)) Plan();
         touches.Play(controller.SongTime);
     }
 
     /// <summary>
-    /// The same, and it goes on by itself: a frame that takes too long pauses a song, and so does another window. Whoever pauses it
-    /// themselves also goes on themselves.
+    /// Like <see cref="Play"/>, but resumes a song that has paused by itself: after a slow frame, or when the window lost the focus. If the
+    /// player has paused it, it stays paused.
     /// </summary>
     public void PlayOn()
     {
@@ -49,14 +49,14 @@ public sealed class Bot(DiContainer play)
         Play();
     }
 
-    /// <summary>For whoever drives the engine.</summary>
+    /// <summary>Plays one frame, and runs the engine's. For callers that drive the engine themselves.</summary>
     public void PlayFrame()
     {
         Play();
         Engine.Frame();
     }
 
-    /// <summary>Lifts all that is down. It would rest on whatever comes next.</summary>
+    /// <summary>Lifts all of the bot's fingers, which would otherwise rest on whatever comes next.</summary>
     public static void LetGo()
     {
         foreach (var touch in Input.Touches)
@@ -104,7 +104,7 @@ public sealed class Bot(DiContainer play)
         return new(way.X, way.Y);
     }
 
-    /// <summary>Stays on the ribbon where it crosses the line.</summary>
+    /// <summary>Keeps the finger on the ribbon, where that crosses the perfect line.</summary>
     IEnumerable<Gesture> Follow(SwitchInteraction ribbon, double start, double end)
     {
         Vector2 lane = PlaceOf(ribbon.Info.FirstLaneIndex), offset = default;

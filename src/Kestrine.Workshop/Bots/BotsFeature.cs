@@ -14,22 +14,22 @@ public sealed class BotsFeature : Feature
 {
     const string MenuPath = "Bot/";
 
-    /// <summary>The one that plays now, or did last.</summary>
+    /// <summary>The bot that is playing, or that has played last.</summary>
     public static KestrineAutoRunner? Runner { get; private set; }
 
-    /// <summary>Plays what is filmed.</summary>
+    /// <summary>The bot that plays for a film, or did so last.</summary>
     public static GameAutoRunner? Filmed { get; private set; }
 
-    /// <summary>By now there is a console, whose own feature may come after this one.</summary>
+    /// <summary>The console's menus are only added here, since the console's own feature may be set up after this one.</summary>
     public override void BindSession(DiVantorContainer container)
     {
-        // In a song they would press what the overlay shows there.
+        // The fingers that play notes press no buttons, since they would hit those of the overlay.
         if (container.Resolve<EventDispatcher>() is { } ui && ui) ui.LastFinger = Bot.FirstFinger - 1;
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
         ZephConsole.AddMenu(MenuPath + "Play this song", PlaySong);
         ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
-        // Those who make charts have that list for themselves.
+        // While charts are made, the list of songs is already in use for them.
         if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
         ZephConsole.AddMenu(MenuPath + "Stop", () =>
         {
@@ -41,14 +41,14 @@ public sealed class BotsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<MarketingGachaSelectDialog>(templates.MarketingGachaSelectDialog);
 
-    /// <summary>A finger can't reach what lies below it.</summary>
+    /// <summary>Hides the console and the overlay, since a finger can't reach what lies below them.</summary>
     static void HideTools()
     {
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;
         if (GameAutoRunner.FindOpen<QAOverlayDialog>() is { } overlay) overlay.Widget.HideVisuals(true);
     }
 
-    /// <summary>With the song that home shows.</summary>
+    /// <summary>Lets a developer choose a box to film, with the song that the home screen shows.</summary>
     static void ChooseBoxToFilm()
     {
         if (!RecordBoxRunner.AreSlotsShown)
@@ -84,7 +84,7 @@ public sealed class BotsFeature : Feature
         Film(player, player.Start);
     }
 
-    /// <summary>Ends what was being filmed.</summary>
+    /// <summary>Starts a bot for a film, and stops the previous one.</summary>
     public static void Film(GameAutoRunner runner, Action start)
     {
         Filmed?.Stop();

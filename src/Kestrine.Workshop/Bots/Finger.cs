@@ -14,7 +14,7 @@ public static class Finger
 
     static DiContainer App => AppContext.Instance.Container;
 
-    /// <summary>Begins once a player would have seen what lies there, and ends in the frame after the one that heard the tap.</summary>
+    /// <summary>Taps a button once a player would have had time to see it. Ends in the frame after the one that handled the tap.</summary>
     public static IEnumerator Tap(UIButton button) => Tap(MiddleOf(button));
 
     public static IEnumerator Tap(Vector2 at)
@@ -36,17 +36,19 @@ public static class Finger
     public static SceneObject? FindHit(Vector2 at) =>
         App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
 
-    /// <summary>What the player sees, the topmost last. Also what keeps no place in the container.</summary>
+    /// <summary>The screens that the player sees, the topmost last, including those that aren't registered in the container.</summary>
     public static IEnumerable<UIScreen> OpenScreens => App.Resolve<GameCanvas>() is { } canvas && canvas
         ? canvas.Screens.Where(static screen => screen && screen.State != ScreenState.Inactive) : [];
 
-    /// <summary>What a dialog, or something like it, has put in the player's way. Tools don't count.</summary>
+    /// <summary>
+    /// Whether the screen is a dialog, or something like it, that blocks the player's way. The developers' tools don't count.
+    /// </summary>
     public static bool IsInTheWay(UIScreen screen) => screen is UIDialog or BaseTutorialPopupUi or GDPRPrivacyScreen
         && screen.GetType().Assembly != typeof(Finger).Assembly;
 
     /// <summary>
-    /// Leads on with nothing bought. The last of a popup's buttons declines. Tabs are left by another one. Where something must be chosen
-    /// first, any choice leads on.
+    /// Returns a button that leads on without a purchase: a screen's exit, the home tab, or the last button of a popup. That one declines,
+    /// or chooses something if a choice is needed.
     /// </summary>
     public static UIButton? FindExit()
     {
@@ -57,7 +59,7 @@ public static class Finger
             .Concat(home).Concat(open.SelectMany(static screen => screen.Exits)).LastOrDefault(IsInReach);
     }
 
-    /// <summary>A whole tap at once, for whoever drives the engine.</summary>
+    /// <summary>Performs a whole tap at once, and runs the engine meanwhile. For callers that drive the engine themselves.</summary>
     public static void TapNow(UIButton button)
     {
         for (var tap = Tap(button); tap.MoveNext();) Engine.Frame();

@@ -7,12 +7,12 @@ using Quillon.UI.Console;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// A bot that plays the game from outside. It is given nothing: whatever it needs it looks up when it needs it. Each of its waits has an
-/// end; what doesn't come by then stops the bot, and <see cref="Failure"/> says what it was.
+/// A bot that plays the game from outside. Nothing is injected: it looks up what it needs when it needs it. Each of its waits has a
+/// timeout, after which the bot stops, and <see cref="Failure"/> says what it has waited for.
 /// </summary>
 public class GameAutoRunner
 {
-    /// <summary>In seconds of the game. Nothing that a player waits for takes as long.</summary>
+    /// <summary>The default timeout, in seconds of game time. Nothing that a player waits for takes as long.</summary>
     public const float Patience = 60;
     protected const string Channel = "RemoteControl";
 
@@ -23,7 +23,9 @@ public class GameAutoRunner
     /// <summary>The step at which it gave up.</summary>
     public string? Failure { get; private set; }
 
-    /// <summary>Only while it doesn't run. It belongs to nobody, since a restart takes everything else along.</summary>
+    /// <summary>
+    /// Starts the bot, which mustn't be running. Its routine has no owner, since a restart of the session would stop it otherwise.
+    /// </summary>
     public void Start()
     {
         Failure = null;
@@ -37,11 +39,11 @@ public class GameAutoRunner
     IEnumerator RunToTheEnd()
     {
         try { yield return Run(); }
-        // However it ends, nothing stays as the bot had it.
+        // However the run ends, what the bot has changed is restored.
         finally { if (Running) Stop(); }
     }
 
-    /// <summary>What it does.</summary>
+    /// <summary>The bot's actions.</summary>
     public virtual IEnumerator Run() { yield return null; }
 
     public virtual void Stop()
@@ -61,7 +63,7 @@ public class GameAutoRunner
 
     // What there is
 
-    /// <summary>From the session, or before there is one from the app.</summary>
+    /// <summary>Resolves a service from the session, or from the app if there is no session yet.</summary>
     public static T? Resolve<T>() where T : class =>
         SessionContext.Current is { } session && session ? session.Container.Resolve<T>()
         : AppContext.Exists ? AppContext.Instance.Container.Resolve<T>() : null;
@@ -76,7 +78,7 @@ public class GameAutoRunner
 
     public static T? FindOpen<T>() where T : UIScreen => Finger.OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
 
-    /// <summary>For a film: no tool shows itself unasked.</summary>
+    /// <summary>Closes the developers' tools for a film, and keeps them from appearing by themselves.</summary>
     protected static void ClearPicture()
     {
         if (Resolve<PerformanceMonitor>() is { } monitor)
@@ -91,7 +93,9 @@ public class GameAutoRunner
 
     // Waiting
 
-    /// <summary>The first look is taken at once.</summary>
+    /// <summary>
+    /// Waits until a condition is met. It is checked at once, and then in every frame. The bot stops if the time runs out.
+    /// </summary>
     /// <param name="what">Says what the bot has waited for, if that never comes.</param>
     public IEnumerator WaitUntil(string what, Func<bool> condition, float timeout = Patience)
     {
@@ -119,20 +123,22 @@ public class GameAutoRunner
             $"{typeof(T).Name} didn't come",
             () => ObjectFinderUtils.GetComponent<T>() is { } found && testAction?.Invoke(found) != false, timeout);
 
-    /// <summary>Goes on after the time-out as if the screen had come: whoever can't do without it finds that out.</summary>
+    /// <summary>
+    /// Waits until a screen is open. After the timeout, the bot goes on as if it were: a later step fails if it needs the screen.
+    /// </summary>
     public IEnumerator WaitUntilScreenActive<T>(float timeout) where T : UIScreen
     {
         for (var end = Time.Now + timeout; FindOpen<T>() == null && Time.Now < end; end += Covered) yield return null;
     }
 
-    /// <summary>Also when it has never been loaded.</summary>
+    /// <summary>A screen that was never loaded counts as closed.</summary>
     public IEnumerator WaitUntilScreenInactive<T>(float timeout = Patience) where T : UIScreen =>
         WaitUntil($"{typeof(T).Name} didn't close", static () => !Finger.OpenScreens.OfType<T>().Any(), timeout);
 
     // Pressing
 
     /// <summary>As soon as a finger can reach it.</summary>
-    /// <param name="complaint">Says what is wrong if that never comes.</param>
+    /// <param name="complaint">Says what is wrong if the button can't be pressed in time.</param>
     public IEnumerator Press(string complaint, Func<UIButton?> find, float timeout = Patience)
     {
         UIButton? found = null;
@@ -148,11 +154,11 @@ public class GameAutoRunner
     protected static UIButton? Find(UIScreen screen, string button) =>
         screen.GetAllInChildren<UIButton>().FirstOrDefault(each => each.Name == button && Finger.IsInReach(each));
 
-    /// <summary>Any that can be pressed, where something must be chosen.</summary>
+    /// <summary>Returns a random button that can be pressed, for screens on which something must be chosen.</summary>
     protected static UIButton? FindAny(UIScreen screen) =>
         Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0];
 
-    /// <summary>A part of a screen that is a button itself.</summary>
+    /// <summary>Returns the button of a screen's part that passes the test.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
         FindOpen<TScreen>() is { } screen
             && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found
@@ -161,7 +167,7 @@ public class GameAutoRunner
     public IEnumerator PressButtonsUntilScreenClosed<T>(params string[] buttonNames) where T : UIScreen =>
         PressButtonsUntilScreenClosed(ObjectFinderUtils.GetComponent<T>(), buttonNames);
 
-    /// <summary>Every button, unless some are named. It waits for the screen to open first.</summary>
+    /// <summary>Waits until the screen opens, and presses its buttons until it closes: all of them, or only those that are named.</summary>
     public IEnumerator PressButtonsUntilScreenClosed(UIScreen? screen, params string[] buttonNames)
     {
         if (!screen) yield break;
@@ -183,6 +189,8 @@ public class GameAutoRunner
         }
     }
 
-    /// <summary>How much of this frame somebody had a tool open, over what the bot could touch. It waits for them.</summary>
+    /// <summary>
+    /// The time of this frame if a developer has a tool open, above what the bot could press; otherwise 0. Timeouts are extended by it.
+    /// </summary>
     protected static float Covered => ZephConsole.HasKeyboard || FindOpen<QAOverlayDialog>() is { Widget.IsOn: true } ? Time.Delta : 0;
 }

@@ -4,20 +4,20 @@ using Kestrine.Screens.FirstRun;
 
 namespace Kestrine.Workshop.Bots;
 
-// Beside all that it does on purpose, it leaves whatever comes in its way.
+// Closes tutorials, dialogs and popups that get in the bot's way.
 public sealed partial class KestrineAutoRunner
 {
-    /// <summary>Nothing leads out of these before something was chosen in them.</summary>
+    /// <summary>Screens that can only be left after something was chosen on them.</summary>
     static readonly Type[] choices = [typeof(OpenCaseFlow), typeof(FreeSongChoicePromoScreen)];
 
     readonly List<FtueTriggerEvent> ftueEvents = [];
     Routine? ftueClearer;
     Signal<FtueTriggerEvent>? heard;
 
-    /// <summary>It is just leaving something.</summary>
+    /// <summary>Whether the bot is just closing something that is in its way.</summary>
     public bool DealingWithFtue { get; set; }
 
-    /// <summary>Also useful by itself.</summary>
+    /// <summary>Closes whatever gets in the way, until it is stopped. Can also be used without the bot's other actions.</summary>
     public IEnumerator FtueClearer()
     {
         DealingWithFtue = false;
@@ -33,7 +33,7 @@ public sealed partial class KestrineAutoRunner
         }
     }
 
-    /// <summary>The bot opens a slot's dialog itself.</summary>
+    /// <summary>Whether to close the screen. The dialog of a slot isn't closed, since the bot opens it itself.</summary>
     static bool IsInTheWay(UIScreen screen) => Finger.IsInTheWay(screen) && screen is not CampaignGachaBoxSlotDialog;
 
     static UIButton? FindExit(UIScreen screen) => choices.Contains(screen.GetType()) ? FindAny(screen) : Finger.FindExit();

@@ -10,17 +10,19 @@ using Kestrine.Screens.Results;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// Plays the game from its first start on: past the questions, song after song, opening what they bring, until the player has what the
-/// set-up asks for.
+/// Plays the game from its first start on: passes the first questions, plays song after song, and opens the boxes that they bring, until
+/// the player has what the setup asks for.
 /// </summary>
 public sealed partial class KestrineAutoRunner : RecordBoxRunner
 {
     /// <summary>In seconds; the longest song, and some more.</summary>
     const float LongestSong = 600;
 
-    /// <summary>Boxes are opened early only when the number of those that there were can be divided by it.</summary>
+    /// <summary>Boxes are only opened early if the number of boxes so far is divisible by this.</summary>
     public int TestTempValue { get; private set; }
-    /// <summary>Plays songs with its fingers, as well as it can, and goes on until somebody stops it.</summary>
+    /// <summary>
+    /// Whether the bot plays songs with its fingers, instead of having every note counted as perfect, and goes on until it is stopped.
+    /// </summary>
     public bool PlaysForever { get; init; }
     public int SongsPlayed { get; private set; }
 
@@ -60,7 +62,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         while (Running && (PlaysForever || !TestAutoRunnerComplete()))
         {
             var session = SessionContext.Current;
-            // What a round knows of boxes and songs is the session's.
+            // The round ends with the session, to which its boxes and songs belong.
             yield return new RoutineDriver(PlayRound(wanted), isOver: () => SessionContext.Current != session);
             yield return null;
         }
@@ -69,11 +71,11 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         Stop();
     }
 
-    /// <summary>Opens what there is, and plays a song.</summary>
+    /// <summary>Opens boxes, and plays a song.</summary>
     IEnumerator PlayRound(KestrineAutoRunnerSetup wanted)
     {
         Time.Scale = wanted.SpeedMultiplier;
-        // Whoever has much to look at from earlier days sees all of it first.
+        // After days without a play, there may be many popups on the home screen first.
         yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue, 10 * Patience);
         if (wanted.AutomaticallyOpenChests && wanted.TargetType != KestrineAutoRunnerTargetType.AllChestSlotsFull)
             yield return ForceOpenRecordBoxes();
@@ -135,7 +137,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         } || !Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserRankEnumerable().Any();
     }
 
-    /// <summary>The one that went worst so far; the last of several.</summary>
+    /// <summary>Returns the song with the lowest score; of several, the last one.</summary>
     static BeatmapTemplate? FindSongToPlay() => Resolve<UserBeatmaps>()!.Songs.AsEnumerable().Reverse()
         .MinBy(static song => song.HighestScore?.normalizedScore ?? 0)?.template;
 
@@ -153,7 +155,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         Logger.LogCh(Channel, "Entering rhythm game");
         yield return NavigateToDestination(KestrineAutoRunnerDestination.Homescreen);
         yield return null;
-        // Home may have something to say first, and then the press was for that.
+        // The press is repeated, since a popup on the home screen may have taken it.
         for (var end = Time.Now + Patience; !IsPlayBegun && Time.Now < end; end += Covered)
         {
             yield return WaitUntil("The first steps never ended", () => !DealingWithFtue);
@@ -169,7 +171,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         yield return WaitUntil("There is no play", static () => Play);
         var controller = Play!;
         var speed = Time.Scale;
-        // The music knows no other.
+        // Music is only played at normal speed.
         Time.Scale = 1;
         Bot? bot = null;
         if (PlaysForever) bot = new(DiSceneContext.Current!.Container);
@@ -189,7 +191,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         }
         var skips = bot == null && (setup!.SkipRhythmGameplay || ResolveFromRhythmGameContext<GameBehaviourController>()!
             .GetGameBehaviour<FirstPlayGameBehaviour>() != null);
-        // The jump takes a moment, and what is left after it is another.
+        // Repeated until the song has ended, since the jump takes a moment, and leaves the rest of the song.
         while (skips && Running && controller && controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
         {
             yield return ShortPause();

@@ -9,17 +9,17 @@ public sealed class KestrineAutoRunnerSetup
 {
     public bool CreateNewProfile { get; set; }
     public string ProfileName { get; set; } = "";
-    /// <summary>Of the menus. Songs are played as fast as they are.</summary>
+    /// <summary>The speed of the menus. Songs are always played at normal speed.</summary>
     public float SpeedMultiplier { get; set; } = 1;
     public KestrineAutoRunnerTargetType TargetType { get; set; }
     public int TargetTotalStars { get; set; }
-    /// <summary>Of a box's template.</summary>
+    /// <summary>The id of a box's template.</summary>
     public uint SpecificChestId { get; set; }
     public bool AutomaticallyOpenChests { get; set; } = true;
     public bool SkipRhythmGameplay { get; set; }
     public KestrineAutoRunnerDestination EndDestination { get; set; }
 
-    /// <summary>Also that there is none.</summary>
+    /// <summary>Writes the setup, or the information that there is none.</summary>
     public static void Serialize(KestrineAutoRunnerSetup? setup, BinaryWriter writer)
     {
         writer.Write(setup != null);

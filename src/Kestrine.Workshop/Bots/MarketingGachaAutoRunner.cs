@@ -3,15 +3,15 @@ using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>Opens a box of somebody's choice, and all others in the slots, slowly enough to be filmed. Home has to be open.</summary>
+/// <summary>Opens a chosen box, and all others in the slots, slowly enough to be filmed. The home screen has to be open.</summary>
 public sealed class MarketingGachaAutoRunner : RecordBoxRunner
 {
     const float LookAtContent = 10, BetweenPresses = 0.1f, LookAtHome = 3;
 
-    /// <summary>What is filmed first. Without a song, the box chooses its own.</summary>
+    /// <summary>The box that is filmed first, and its song. Without a song, the box draws its own.</summary>
     public readonly record struct RunningSettings(int GachaBoxId, int BeatmapId);
 
-    /// <summary>Ends what is being filmed.</summary>
+    /// <summary>Starts filming. Stops the bot first if it is running.</summary>
     public void StartTest(RunningSettings settings = default)
     {
         if (Running) Stop();
@@ -35,7 +35,7 @@ public sealed class MarketingGachaAutoRunner : RecordBoxRunner
         yield return new WaitSeconds(LookAtContent);
         for (var end = Time.Now + Patience; FindOpen<OpenCaseFlow>() is { } show && Time.Now < end;)
         {
-            // What the show asks for on its way may be anything that it offers.
+            // The opening sequence may ask for a press on any of its buttons.
             if (FindAny(show) is { } button) yield return Finger.Tap(button);
             yield return new WaitSeconds(BetweenPresses);
         }

@@ -10,7 +10,7 @@ public sealed class MarketingGachaSelectDialog : UIDialog
 
     BeatmapTemplate? beatmapTemplate;
 
-    /// <summary>Hears the numbers of the box and of the song that was given.</summary>
+    /// <summary>Called with the ids of the chosen box, and of the song that was given to the dialog.</summary>
     public Action<int, int>? SelectedGacha { get; set; }
 
     [Inject]

@@ -25,7 +25,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
         yield return WaitUntilScreenInactive<OpenCaseFlow>();
     }
 
-    /// <summary>Of all boxes the first goes last: its countdown runs meanwhile.</summary>
+    /// <summary>Opens the boxes in all slots. The first one is opened last, since its countdown runs meanwhile.</summary>
     protected IEnumerator OpenAllSlots()
     {
         var slots = Boxes.GetActiveSlots().ToArray();
@@ -68,13 +68,13 @@ public abstract class RecordBoxRunner : GameAutoRunner
     protected IEnumerator ForceCampaignGachaBoxOpen(CampaignGachaBoxSlotTemplate slot) => Pay(slot, Boxes.GetAmountToForceOpen(slot));
 
     protected IEnumerator SkipCampaignGachaBoxCountdown(CampaignGachaBoxSlotTemplate slot) =>
-        // Only the countdown that ends first is paid by its length.
+        // Only for the first countdown, the price depends on the time that is left.
         Pay(slot, Boxes.IsFirstInCountingDownQueue(slot)
             ? Boxes.GetAmountToSkip(slot, Resolve<IMorvicTime>()!.ExecutionTimestamp) : Boxes.GetAmountToForceOpen(slot));
 
     IEnumerator Pay(CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
-        // One that can't be paid for has become free, or waits for its turn.
+        // A box that can't be paid for has become free, or waits for its turn.
         if (price is not { Currency: { } currency } || !price.IsSuccess()) yield break;
         GiveCurrency(currency, price.Amount);
         yield return PressInDialog(slot, "Pay");
@@ -87,7 +87,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
         yield return LookAtBox();
     }
 
-    /// <summary>From its way in until it has gone.</summary>
+    /// <summary>Waits until the box's opening sequence has appeared, and has closed again.</summary>
     protected virtual IEnumerator LookAtBox()
     {
         yield return WaitUntilScreenActive<OpenCaseFlow>(30);
@@ -96,7 +96,8 @@ public abstract class RecordBoxRunner : GameAutoRunner
 
     IEnumerator PressInDialog(CampaignGachaBoxSlotTemplate slot, string button)
     {
-        // Home may have something to say first, and then the press was for that. Meanwhile the box may have become free, and opens at once.
+        // The press is repeated, since a popup on the home screen may have taken it. If the box has become free meanwhile, the press opens
+        // it at once.
         for (var end = Time.Now + Patience; FindOpen<CampaignGachaBoxSlotDialog>() == null && Time.Now < end; end += Covered)
         {
             yield return Press(slot);
@@ -108,7 +109,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
         yield return WaitUntilScreenInactive<CampaignGachaBoxSlotDialog>();
     }
 
-    /// <summary>Home keeps them back until their lesson, which a song's end brings.</summary>
+    /// <summary>Whether the home screen shows the slots. They are hidden until their tutorial, which follows a song.</summary>
     public static bool AreSlotsShown => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>() is { IsActiveAndEnabled: true };
 
     IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}",

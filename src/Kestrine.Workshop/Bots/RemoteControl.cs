@@ -39,14 +39,14 @@ public sealed class RemoteControlPacket
         {
             var length = reader.ReadInt32();
             ArgumentOutOfRangeException.ThrowIfNegative(length);
-            // No more is set aside than has come.
+            // No more memory is allocated than data has arrived.
             packet.FeatureData = reader.ReadBytes((int)Math.Min(length, reader.BaseStream.Length - reader.BaseStream.Position));
         }
         return packet;
     });
 }
 
-/// <summary>What a device says of itself.</summary>
+/// <summary>A device's answer, with its state.</summary>
 public sealed class RemoteControlResponsePacket
 {
     public string DeviceName { get; set; } = "";

@@ -3,10 +3,11 @@ using System.Collections;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// One routine made of all that a routine yields, so that whoever drives it can pause it, whatever it waits for, and end all of it at once.
+/// Runs a routine and all routines that it yields as a single one, so that the caller can pause it, whatever it waits for, and end all of
+/// it at once.
 /// </summary>
-/// <param name="isOver">Ends it early.</param>
-/// <param name="failed">Hears what it throws, which then ends it.</param>
+/// <param name="isOver">Ends the routine as soon as this returns true.</param>
+/// <param name="failed">Called with an exception from the routine, which then ends. If null, the exception reaches the caller.</param>
 public sealed class RoutineDriver(IEnumerator routine, Func<bool>? isOver = null, Action<Exception>? failed = null)
     : IEnumerator, IDisposable
 {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>Plays one song with its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
+/// <summary>Plays one song with its fingers, from its opening to its end. It neither starts the song nor leaves its results.</summary>
 public sealed class SongAutoRunner : GameAutoRunner
 {
     public override IEnumerator Run()

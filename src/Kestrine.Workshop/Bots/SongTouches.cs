@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>What fingers do at certain moments of a song. Each touch bears its own moment, whatever the frames make of it.</summary>
+/// <summary>Touches that are made at certain times of a song. Each one has its exact time, whatever the frame rate is.</summary>
 public sealed class SongTouches
 {
     readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
@@ -14,7 +14,7 @@ public sealed class SongTouches
 
     public void Clear() => acts.Clear();
 
-    /// <summary>In any order. Those of the same moment keep theirs.</summary>
+    /// <summary>Adds a touch. The order doesn't matter, except for touches at the same time, which keep theirs.</summary>
     public void Add(double songTime, int finger, TouchPhase phase, Vector2 position)
     {
         var place = acts.Count;
@@ -29,7 +29,7 @@ public sealed class SongTouches
         if (songTime < lastSongTime - 0.5) next = 0;
         while (songTime < lastSongTime - 0.5 && next < acts.Count && acts[next].SongTime <= songTime) next++;
         lastSongTime = songTime;
-        // What happens until the next frame will be told in that one, with the time at which it happened.
+        // Touches until the next frame are injected now, with their exact time, since the engine reports them in that frame.
         for (var until = songTime + Time.Delta; next < acts.Count && acts[next].SongTime <= until; next++)
         {
             var act = acts[next];

@@ -3,7 +3,7 @@ using Quillon.UI.Controls;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Lies over the play of a chart that is being made.</summary>
+/// <summary>An overlay with tools and facts for the play of a chart that is being made.</summary>
 public sealed class BeatmapDebug : UIScreen
 {
     [Inject] readonly BeatmapDebugModel model = null!;
@@ -41,7 +41,9 @@ public sealed class BeatmapDebug : UIScreen
     }
 }
 
-/// <summary>Shows it while notes are played, and not over the offer to go on after a fail. Never when the play is filmed.</summary>
+/// <summary>
+/// Shows the overlay while notes are played, but not above the offer to go on after a fail, and never when the play is filmed.
+/// </summary>
 public sealed class BeatmapDebugOpener(ScreenManager screenManager, UIContainer uiContainer, DeviceSettings deviceSettings)
     : EventBusCommand<GameControllerStateChangedEvent>
 {

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>What somebody who listens to a chart wants to know of it, and the jumps through its song.</summary>
+/// <summary>Facts about a chart for its author, who listens to it, and jumps through its song.</summary>
 public sealed class BeatmapDebugModel : IDiDestroyedHandler
 {
-    /// <summary>Plays nothing; it stands in where a song isn't there yet.</summary>
+    /// <summary>The id of a silent sound bank, used for songs whose music isn't there yet.</summary>
     const string DefaultAudioBank = "6ee7f6190f26c4119a3ce668a1012e16";
     const float Jump = 5;
-    /// <summary>In seconds. Who jumps back from just behind a checkpoint wants to the one before.</summary>
+    /// <summary>Seconds. If the song is closer to a checkpoint than this, a jump back leads to the one before.</summary>
     const double SameCheckpoint = 1;
 
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
@@ -96,7 +96,9 @@ public sealed class BeatmapDebugModel : IDiDestroyedHandler
 
     void SkipTo(double songTime) => SkipTimeFlawless(() => gameController.SkipToTimeForBeatmapEditor((float)Math.Max(0, songTime)));
 
-    /// <summary>Nobody has their fingers in place right after a jump.</summary>
+    /// <summary>
+    /// Jumps, and counts all notes as perfect for a second, since the player's fingers aren't in place right after a jump.
+    /// </summary>
     void SkipTimeFlawless(Action jump)
     {
         flawlessBefore ??= IsFlawless;

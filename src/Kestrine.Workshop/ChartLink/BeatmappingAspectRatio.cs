@@ -5,7 +5,7 @@ namespace Kestrine.Workshop.ChartLink;
 /// <summary>Shows a chart that is being made in the shape of most phones, unless its author wants the whole screen.</summary>
 public sealed class BeatmappingAspectRatio(DeviceSettings deviceSettings)
 {
-    /// <summary>Before the track is laid out. The end of the play gives the screen back.</summary>
+    /// <summary>Called before the track is laid out. The end of the play restores the whole screen.</summary>
     [Inject]
     void Init()
     {

@@ -4,8 +4,8 @@ using Kestrine.Game.Start;
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Follows the play of a chart that is being written: it comes to no result, and leads back to the list of songs. Its author works elsewhere
-/// meanwhile, and the screen stays on for them.
+/// Controls the play of a chart that is being written: it has no results, and leads back to the list of songs. The screen stays on
+/// meanwhile, since the author works in another program.
 /// </summary>
 public sealed class BeatmappingGameFlowListener : IRhythmGameFlowListener, IDiDestroyedHandler
 {

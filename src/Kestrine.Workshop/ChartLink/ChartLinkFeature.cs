@@ -4,7 +4,7 @@ using Kestrine.Workshop.ChartLink;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Lets a workstation on this machine write the chart that is being played. Only while charts are made.</summary>
+/// <summary>Lets an audio workstation on this machine write the chart that is being played. Only active while charts are made.</summary>
 public sealed class ChartLinkFeature : Feature
 {
     static bool CanInstantiate(string context)

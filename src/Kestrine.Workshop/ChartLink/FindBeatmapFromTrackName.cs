@@ -1,8 +1,8 @@
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash.
-/// A chart that nobody has heard of yet is made, empty, and lives until the game ends.
+/// Finds the beatmap of a chart by its name, which is the song's id or label, followed by anything after a dash. An unknown chart is
+/// created empty, and exists until the game ends.
 /// </summary>
 public sealed class FindBeatmapFromTrackName
 {
@@ -35,7 +35,9 @@ public sealed class FindBeatmapFromTrackName
             variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
         ?? CreateVariant(trackName, song);
 
-    /// <summary>What players play stays as it is.</summary>
+    /// <summary>
+    /// Returns the beatmap of a variant. If there is none, a new one is created, so that the players' beatmaps stay as they are.
+    /// </summary>
     public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant) =>
         songConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.BeatmapVariantReference == variant) ?? CreateBeatmap(variant);
 

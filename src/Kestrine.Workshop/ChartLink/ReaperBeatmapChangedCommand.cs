@@ -2,7 +2,7 @@ using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Puts another chart under the running song, which hears nothing of it. One with mistakes changes nothing.</summary>
+/// <summary>Replaces the chart of the running song without interrupting the music. A chart with mistakes changes nothing.</summary>
 public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapChangedEvent>
 {
     [Inject] readonly GameSetup gameSetup = null!;
@@ -31,7 +31,7 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
             return;
         }
         Logger.InfoCh("Reaper", "Beatmap Generation Complete!");
-        // A restart, and whoever comes back from a pause, find it there.
+        // The new chart is also used after a restart of the song, or a pause.
         gameSetup.BeatMap = CreateBeatmap(gameSetup.BeatMap!, built);
         var (songTime, isPlaying) = (beatmapPlayer.SongTime, beatmapPlayer.Playing);
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate);

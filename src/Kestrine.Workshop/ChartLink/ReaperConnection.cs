@@ -11,7 +11,10 @@ public interface IReaperConnection
     ReaperConnectionState GetReaperConnectionState();
 }
 
-/// <summary>Tells the game what became of the link. One that is lost ends the run: there is nothing more to hear.</summary>
+/// <summary>
+/// Reports the state of the connection to the workstation. If the connection is lost, the game quits, since there is nothing more to
+/// receive.
+/// </summary>
 public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, IDiDestroyedHandler
 {
     [Inject] readonly ReaperService reaperService = null!;

@@ -23,7 +23,7 @@ public static class ReaperConnectionAddress
         }
     }
 
-    /// <summary>The last one, but none that only this machine knows, as many give for their own name.</summary>
+    /// <summary>Returns the last address of a host. Loopback addresses are left out, which many machines have for their own name.</summary>
     public static string? GetIPV4AddressFromHostName(string hostName)
     {
         try { return Dns.GetHostAddresses(hostName).LastOrDefault(IsReachable)?.ToString(); }

@@ -14,7 +14,10 @@ public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
 /// <summary>Another chart is played from now on.</summary>
 public sealed class BeatmapUpdatedSignal : Signal;
 
-/// <summary>In the menus a song can be chosen. All else is for the song, and what was said before its name was for another one.</summary>
+/// <summary>
+/// Handles the workstation's instructions in the menus, where only a song can be chosen. Later instructions wait for that song; earlier
+/// ones were for another song, and are dropped.
+/// </summary>
 public sealed class ReaperLoadBeatmapDispatch(Signal<ReaperLoadTrackEvent> reaperLoadTrackEvent) : IReaperDispatch
 {
     public const string REAPER_COMMAND_TRACK_NAME = "tn";
@@ -33,7 +36,7 @@ public sealed class ReaperLoadBeatmapDispatch(Signal<ReaperLoadTrackEvent> reape
     public static string GetArgument(string instruction) => instruction.Split(':') is [_, var argument, ..] ? argument : "";
 }
 
-/// <summary>In a song the workstation leads: where it plays, and what.</summary>
+/// <summary>Handles the workstation's instructions in a song: they control its position, and its chart.</summary>
 public sealed class ReaperGameStartDispatch(
     GameController gameController, ReaperPlaySignal reaperPlaySignal, ReaperStopSignal reaperStopSignal,
     ReaperScrubSignal reaperScrubSignal, Signal<ReaperBeatmapChangedEvent> beatmapChangedEvent) : IReaperDispatch
@@ -45,7 +48,7 @@ public sealed class ReaperGameStartDispatch(
         instruction.StartsWith(REAPER_COMMAND_PLAYBACK_POSITION, StringComparison.Ordinal)
         || instruction.StartsWith(REAPER_COMMAND_CHANGE_POS, StringComparison.Ordinal);
 
-    /// <summary>Before the music plays there is nothing to lead, nor while somebody has paused it.</summary>
+    /// <summary>Instructions are only handled while the song plays, not before, nor while it is paused.</summary>
     public bool Wants(string instruction) => gameController.CurrentState == GameControllerState.Playing;
 
     public bool Dispatch(string instruction)
@@ -60,7 +63,7 @@ public sealed class ReaperGameStartDispatch(
             case REAPER_COMMAND_BEATMAP_CHANGED:
                 beatmapChangedEvent.Dispatch(new(instruction[(instruction.IndexOf(':') + 1)..]));
                 return true;
-            // The song is there.
+            // The song has already begun.
             case ReaperLoadBeatmapDispatch.REAPER_COMMAND_TRACK_NAME: return true;
             default: return false;
         }

@@ -2,7 +2,9 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>The link for whoever isn't given services, the console above all: what became of it, and how charts sound meanwhile.</summary>
+/// <summary>
+/// Gives code without injection, above all the console, access to the connection's state, and to the settings for the sounds of notes.
+/// </summary>
 public sealed class ReaperGameLink : IDiDestroyedHandler
 {
     const string MenuPath = "Chart/", FromTheTop = MenuPath + "Play from the top", HitSounds = MenuPath + "Hit sounds",
@@ -21,14 +23,14 @@ public sealed class ReaperGameLink : IDiDestroyedHandler
 
     public ReaperServiceState.StateType ReaperState { get; private set; }
 
-    // Without a link nothing is on, and nothing changes.
+    // Without an instance, these are off, and can't be changed.
     public static bool InteractionSounds
     {
         get => Settings?.DebugSettings_BeatmapperInteractionSounds.Value ?? false;
         set => Settings?.DebugSettings_BeatmapperInteractionSounds.Value = value;
     }
 
-    /// <summary>Whether <see cref="InteractionSoundDelay"/> holds.</summary>
+    /// <summary>Whether <see cref="InteractionSoundDelay"/> is applied.</summary>
     public static bool VantorAudioInteractionSound
     {
         get => Settings?.DebugSettings_BeatmapVantorAudioInteractionSound.Value ?? false;

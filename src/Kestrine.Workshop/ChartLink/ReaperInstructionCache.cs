@@ -1,9 +1,11 @@
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>What the workstation has said and nobody has heard yet. It outlasts the way from the menus into a song.</summary>
+/// <summary>Keeps the workstation's instructions until they are handled, also while the game changes from the menus to a song.</summary>
 public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
 {
-    /// <summary>Half a minute of a workstation that tells its position.</summary>
+    /// <summary>
+    /// The number of instructions that are kept: half a minute of a workstation that sends its position. Beyond it, the oldest are dropped.
+    /// </summary>
     const int Longest = 2000;
 
     readonly List<string> buffer = [];
@@ -13,7 +15,7 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
     {
         lock (buffer)
         {
-            // The menus begin a song for each name, and several may come while one is paused. The last counts.
+            // Only the last song's name is kept: the menus would begin a song for each, and several may arrive while a song is paused.
             if (ReaperLoadBeatmapDispatch.IsName(instruction)) buffer.RemoveAll(ReaperLoadBeatmapDispatch.IsName);
             if (buffer.Count == Longest) buffer.RemoveAt(0);
             buffer.Add(instruction);
@@ -21,8 +23,8 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
     });
 
     /// <summary>
-    /// The oldest that is wanted, with all before it gone. With none, everything waits, but of the positions only the last: the workstation
-    /// goes on while the song is paused.
+    /// Returns the oldest wanted instruction, and drops those before it. If there is none, returns null, and keeps all but the older
+    /// positions: the workstation goes on sending them while the song is paused.
     /// </summary>
     public string? TakeNext(Predicate<string> wanted)
     {

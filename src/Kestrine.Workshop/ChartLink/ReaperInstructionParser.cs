@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Cuts what arrives into instructions, each as soon as it is whole. What lies between them is dropped.</summary>
+/// <summary>Splits the received data into instructions, each as soon as it is complete. Anything between them is dropped.</summary>
 public sealed class ReaperInstructionParser
 {
     public const string START = "!rs!", END = "!re!";

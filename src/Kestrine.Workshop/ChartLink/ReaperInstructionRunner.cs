@@ -1,11 +1,11 @@
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Does what the workstation says, as far as this part of the game can.</summary>
+/// <summary>Handles those of the workstation's instructions that concern the current part of the game.</summary>
 public interface IReaperDispatch
 {
-    /// <summary>It can be done here, now. Everything else waits.</summary>
+    /// <summary>Whether the instruction can be handled here and now. Others wait.</summary>
     bool Wants(string instruction);
-    /// <summary>False when nobody ever can.</summary>
+    /// <summary>Handles an instruction. Returns false if it is unknown.</summary>
     bool Dispatch(string instruction);
 }
 

@@ -16,7 +16,7 @@ public sealed class ReaperLoadTrackCommand : SignalCommand<ReaperLoadTrackEvent>
         if (findBeatmapFromTrackName.GetBeatmap(reaperLoadTrackEvent.TrackName) is not { } beatmap) return;
         var setup = GameSetup.CreateForTopOfFunnel(beatmap, featureFlags);
         (setup.GameOverFlowType, setup.IsBeingWritten) = (typeof(BeatmappingGameFlowListener), true);
-        // A chart is written as players will meet it.
+        // The chart is played with the same overrides as for players.
         setup.BeatmapOverrideTemplate = gameConfig.Gameplay.activeBeatmapOverride;
         gotoRhythmGame.Dispatch(new(setup));
     }

@@ -6,8 +6,8 @@ using static Kestrine.Workshop.ChartLink.ReaperServiceState.StateType;
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
-/// Listens for the one workstation that writes a chart, and hands on what it says. Nothing is ever sent to it. Only this machine can
-/// connect, unless whoever starts the game opens it.
+/// Receives the messages of the audio workstation in which a chart is written. Accepts one connection, and never answers. Other machines
+/// can connect only if the game was started with --from-network.
 /// </summary>
 public sealed class ReaperService : IDiDestroyedHandler, IDisposable
 {
@@ -18,11 +18,11 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
     Socket? listener;
     bool isFound;
 
-    /// <summary>Other machines may write charts too.</summary>
+    /// <summary>Whether other machines can connect, too.</summary>
     public static bool IsOpenToNetwork { get; set; }
 
     public int Port { get; private set; }
-    /// <summary>The workstation, once there is one.</summary>
+    /// <summary>The workstation's address and port. Empty until it connects.</summary>
     public string ForeignHost { get; private set; } = "";
     public ReaperServiceState ConnectionState { get; } = new();
 
@@ -42,7 +42,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
         ConnectionState.StateChanged(WaitingForConnection);
         try
         {
-            // After a restart the last link may linger.
+            // After a restart of the game, the last connection may still occupy the port.
             listener.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
             listener.Bind(new IPEndPoint(IsOpenToNetwork ? IPAddress.Any : IPAddress.Loopback, port));
             listener.Listen(100);

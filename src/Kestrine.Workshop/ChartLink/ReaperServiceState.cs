@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>What became of the link, told by its threads and read by the main one.</summary>
+/// <summary>The states that the workstation's connection went through: queued by its threads, and read by the main thread.</summary>
 public sealed class ReaperServiceState
 {
     public enum StateType { NotConnected, WaitingForConnection, Connected, Finished, ConnectionError, LostConnection }

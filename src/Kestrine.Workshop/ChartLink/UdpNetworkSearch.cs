@@ -20,10 +20,13 @@ public sealed class UdpNetworkSearch(IPAddress through)
 
     public static UdpNetworkSearch Instance { get; } = new(IPAddress.Any);
 
-    /// <summary>Hears the addresses of those that answer, on a thread of the pool.</summary>
+    /// <summary>Sets the callback for the address of each game that answers. It is called on the thread pool.</summary>
     public void SetListener(Action<string>? onIpReceived) => this.onIpReceived = onIpReceived;
 
-    /// <summary>Each start needs a stop of its own. A machine without such a network goes on without.</summary>
+    /// <summary>
+    /// Starts answering and listening to other games. Each call needs a <see cref="Stop"/> of its own. Without a network, only a log entry
+    /// is written.
+    /// </summary>
     public void Start()
     {
         if (referenceCount++ > 0) return;
@@ -56,7 +59,7 @@ public sealed class UdpNetworkSearch(IPAddress through)
 
     public void FindDevicesOnNetwork() => SendMessage(SearchStr);
 
-    /// <exception cref="SocketException">There is no such network.</exception>
+    /// <exception cref="SocketException">There is no network for multicast messages.</exception>
     public void SendMessage(string message)
     {
         using UdpClient sender = new(AddressFamily.InterNetwork);

@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Cheats;
 
-/// <summary>All currencies at once, each with what the player has of it, to be overwritten. And any chart, by its number.</summary>
+/// <summary>Shows the player's balance of every currency, which can be overwritten. Also gives any chart by its number.</summary>
 public sealed class CheatCurrenciesScreen : UIDialog
 {
     [Inject] readonly SongConfig songConfig = null!;
@@ -24,7 +24,7 @@ public sealed class CheatCurrenciesScreen : UIDialog
         okButton.AddListener(OnSubmit);
     }
 
-    /// <summary>Each time before it is shown.</summary>
+    /// <summary>Fills the fields with the current balances. Called each time before the dialog is shown.</summary>
     public void Setup()
     {
         if (elements.Count == 0)
@@ -50,7 +50,7 @@ public sealed class CheatCurrenciesScreen : UIDialog
             if (!value.TryRead(out var wanted)) isRight = false;
             else if (wanted != owned) changes.Add((currency, wanted - owned));
         }
-        // Nothing is given before all of it can be.
+        // If one field is invalid, nothing is given at all.
         if (!isRight) return;
 
         var completes = deviceSettings.Developer.CheatTransactionAutoComplete.Value;
@@ -62,7 +62,7 @@ public sealed class CheatCurrenciesScreen : UIDialog
             if (completes) screenManager!.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));
         }
         Close();
-        // Home shows what the player hasn't seen yet.
+        // The home screen presents rewards that the player hasn't seen yet.
         if (gave && !completes && DiSceneContext.Current is { } scene && scene) scene.Container.Resolve<HomePopups>()?.ShowIfNotAlready();
     }
 

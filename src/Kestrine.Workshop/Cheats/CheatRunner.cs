@@ -3,15 +3,17 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Workshop.Cheats;
 
-/// <summary>Cheats are commands like any other, and may be refused. Whoever listens hears what came of each.</summary>
+/// <summary>
+/// Executes cheats. They are commands like any other, and may be refused: <see cref="Reported"/> tells the result of each.
+/// </summary>
 public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfig, EventBus eventBus)
 {
     public event Action<string>? Reported;
 
-    /// <summary>Why the latest one came to nothing, if it did.</summary>
+    /// <summary>Why the latest cheat was refused. Null if it succeeded.</summary>
     public string? Refusal { get; private set; }
 
-    /// <returns>What the player got by it, if anything.</returns>
+    /// <returns>The transaction that the cheat caused. Null if it was refused, or gave the player nothing.</returns>
     public Transaction? Run(CheatType cheat, int value1 = 0, int value2 = 0, string? string1 = null, long longValue1 = 0,
         bool dontMarkTransactionsAsSeen = false)
     {

@@ -32,7 +32,9 @@ public sealed class CheatUtils(
         UnlockAllSongs(songsLeftFromEnd);
     }
 
-    /// <summary>What is done is stored at once; only a server's answer may be still to come, or never.</summary>
+    /// <summary>
+    /// Waits for the server's answer, if one is outstanding, but no longer than ten seconds. Executed commands are already stored.
+    /// </summary>
     public IEnumerator FlushAuditsAndRpcs()
     {
         for (var end = Time.Unscaled + longestFlush.TotalSeconds; morvicClient.WaitingForRpcResult && Time.Unscaled < end;)
@@ -52,7 +54,7 @@ public sealed class CheatUtils(
 
     public void CollectJourneyRewards()
     {
-        // Each one that is claimed lets the next be.
+        // Searched again after each claim, since a reward can make further milestones claimable.
         while (starMilestones.GetFirstClaimableMilestone(userCurrencies.ActualStarCurrencyAmount) is { } milestone)
         {
             ClaimStarMilestone_MorvicAudit claim = new(milestone.Root) { milestone = milestone };
@@ -77,7 +79,7 @@ public sealed class CheatUtils(
             cheats.Run(CheatType.ForceGachaBox, (int)template.id, longValue1: slot);
     }
 
-    /// <summary>It opens at a number of stars.</summary>
+    /// <summary>Gives the player the stars that unlock deluxe mode.</summary>
     public void DeluxeUnlockFeature()
     {
         var missing = (gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone?.starsRequired ?? 0)

@@ -10,10 +10,13 @@ public sealed class SongScoreCheat(
     CheatRunner cheats, GameConfig gameConfig, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps,
     EventBus eventBus)
 {
-    /// <summary>What a perfect play shows; 0 for a song that nobody can score in.</summary>
+    /// <summary>Returns the score of a perfect play; 0 if none is configured for the song's difficulty.</summary>
     public int GetHighest(BeatmapTemplate beatmap) => GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty());
 
-    /// <summary>The score that reaches the grade of this rank. Songs of either kind have grades of their own.</summary>
+    /// <summary>
+    /// Returns the score that is required for the grade of this rank, or null if there is none. Regular and deluxe songs have different
+    /// grades.
+    /// </summary>
     public int? FindRequired(int gradeRank, BeatmapTemplate beatmap)
     {
         var (difficulty, grades) = (beatmap.GetDifficulty(), gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType()));
@@ -23,7 +26,7 @@ public sealed class SongScoreCheat(
             ? (int)Math.Round(required.RequiredScoreFraction * (float)highest, MidpointRounding.ToEven) : null;
     }
 
-    /// <summary>A lower one than the song has changes nothing.</summary>
+    /// <summary>Raises the song's high score. A lower score than the present one changes nothing.</summary>
     public void Set(BeatmapTemplate beatmap, int score)
     {
         cheats.Run(CheatType.SongScore, (int)beatmap.id, score);

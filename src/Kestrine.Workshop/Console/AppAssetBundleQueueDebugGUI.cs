@@ -3,7 +3,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Console;
 
-/// <summary>Over the console: what is downloaded now, and what comes next.</summary>
+/// <summary>Lists the running and the queued downloads, in the console's window.</summary>
 public static class AppAssetBundleQueueDebugGUI
 {
     static double scrollPosition;

@@ -8,7 +8,7 @@ using Quillon.UI.Console.Window;
 
 namespace Kestrine.Workshop.Console;
 
-/// <summary>The console is there before all that adds to its menu.</summary>
+/// <summary>Creates the console with the app, so that it exists before other features add to its menu.</summary>
 public sealed class ConsoleFeature : Feature
 {
     public override void BindApp(DiVantorContainer container)
@@ -23,16 +23,16 @@ public sealed class ConsoleFeature : Feature
         ZephCKeyBinding.BindDown([Key.F12], TakeScreenshot, "Screenshot");
         ZephConsole.AddMenu("Downloads", AppAssetBundleQueueDebugGUI.Show);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
-        // It has a view of its own for when this one is broken.
+        // If this window can't be loaded, the console falls back to its built-in one.
         if (Assets.Load<Template>("workshop/console/window") is { } window)
             console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
     }
 
-    /// <summary>Whose log it is, and of which version.</summary>
+    /// <summary>The game's version and the player, as the heading of a log that is sent.</summary>
     static string DescribeGame() => $"Kestrine {AppConfig.AppVersion}"
         + (GameAutoRunner.Resolve<UserBasicInfo>() is { } player ? $", player {player.Name} ({player.Clide})" : "");
 
-    /// <summary>Of the game, not of the console.</summary>
+    /// <summary>Hides the console first, so that the picture shows the game.</summary>
     static void TakeScreenshot()
     {
         ZephConsole.instance!.Visible = false;

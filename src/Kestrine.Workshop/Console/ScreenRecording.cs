@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Console;
 
-/// <summary>A device's own films of its screen. The machines that the game runs on offer none: they have programs for that.</summary>
+/// <summary>Screen recording by the operating system. Never available, since desktop systems offer none to the game.</summary>
 public static class ScreenRecording
 {
     public static bool PlatformSupportsScreenRecording => false;

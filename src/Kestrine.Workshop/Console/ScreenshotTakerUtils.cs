@@ -3,10 +3,10 @@ using Vantor.Graphics;
 
 namespace Kestrine.Workshop.Console;
 
-/// <summary>What a camera sees, as a file, in any size.</summary>
+/// <summary>Saves a camera's picture as a PNG file, in any size.</summary>
 public static class ScreenshotTakerUtils
 {
-    /// <param name="isTransparent">Where nothing was drawn, the picture shows what lies below it.</param>
+    /// <param name="isTransparent">Whether the file keeps its alpha channel: it is transparent where nothing was drawn.</param>
     public static void TakeScreenshot(Camera camera, string path, int resWidth, int resHeight, int scale, bool isTransparent)
     {
         Texture picture = ScreenshotHelper.Render(camera, resWidth * scale, resHeight * scale);

@@ -4,16 +4,14 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Console;
 
-/// <summary>
-/// Passes the log on by mail. No mail program takes a link as long as a log, so that is kept in a file, and the mail says where.
-/// </summary>
+/// <summary>Sends the log by mail. It is too long for a mailto link, so it is saved as a file, and the mail names the folder.</summary>
 public sealed class ZephCEmail : Component
 {
     const string SendPath = "Email", SetPath = "dev/Set Email", SavedEmailKey = "Zeph_Last_Email";
 
     string textEntered = "";
 
-    /// <summary>When nobody has entered an address.</summary>
+    /// <summary>The recipient's address, unless the user has entered another one.</summary>
     public string To { get; set; } = "";
     public string Subject { get; set; } = "Console Log";
     public Func<LogEntry, string> Formatter { get; set; } = DefaultFormatter;
@@ -22,7 +20,7 @@ public sealed class ZephCEmail : Component
     public bool Inverted { get; set; }
 
     /// <summary>Null without a console.</summary>
-    /// <param name="to">Empty leaves what it was, as for the subject.</param>
+    /// <param name="to">The recipient's address. If it is empty, the present one is kept; the same holds for the subject.</param>
     public static ZephCEmail? RegisterToConsole(string to, string subject)
     {
         if (!ZephConsole.Exists) return null;

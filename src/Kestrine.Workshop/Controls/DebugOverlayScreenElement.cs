@@ -1,12 +1,12 @@
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>Something small that tools lay over the game.</summary>
+/// <summary>A small element that developer tools show over the game.</summary>
 public class DebugOverlayScreenElement : UIElement
 {
     public UIRect ElementTransform => Rect;
 }
 
-/// <summary>Tools speak plain English.</summary>
+/// <summary>A line of text over the game. Like all developer tools, it is not translated.</summary>
 public sealed class DebugOverlayScreenTextElement : DebugOverlayScreenElement
 {
     [Authored] public TamberText? Text = null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>One of several. Open, it shows all of them below itself.</summary>
+/// <summary>A drop-down list: shows the selected option, and all options below it while it is open.</summary>
 public sealed class ToolDropDown : Component
 {
     [Authored] UIButtonText face = null!;
@@ -35,7 +35,7 @@ public sealed class ToolDropDown : Component
         Show(options.Count == 0 ? -1 : 0);
     }
 
-    /// <summary>As a press on it would.</summary>
+    /// <summary>Selects an option and raises <see cref="Chosen"/>, like a click on it.</summary>
     public void Choose(int index)
     {
         Open(false);
@@ -43,7 +43,7 @@ public sealed class ToolDropDown : Component
         Chosen?.Invoke(index);
     }
 
-    /// <summary>The first that contains the text, if any does.</summary>
+    /// <summary>Selects the first option that contains the text, if there is one.</summary>
     public void Search(string text)
     {
         if (text == "") return;

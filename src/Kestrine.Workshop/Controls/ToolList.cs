@@ -2,7 +2,7 @@ using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>What every panel of the tools is made of: controls, one below another, or beside another in a row.</summary>
+/// <summary>Creates the controls of the developer tools' panels: one below another, or side by side in a row.</summary>
 public sealed class ToolList : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -43,7 +43,7 @@ public sealed class ToolList : Component
     }
 
     public InputField TextField(string text) =>
-        // A dialog is set up before it shows.
+        // Inactive ones included, since a dialog is set up before it is shown.
         NumberField(text).GetInChildren<TamberTextInputField>(includeInactive: true)!;
 
     public UIToggle Toggle(string text, bool isOn, Action<bool> changed)

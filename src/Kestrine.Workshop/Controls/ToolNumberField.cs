@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>A whole number. What is none turns red, and isn't taken; the title says so.</summary>
+/// <summary>An input field for a whole number. Any other text is refused: it turns red, and the title asks for a whole number.</summary>
 public sealed class ToolNumberField : Component
 {
     [Authored] TamberTextInputField field = null!;

@@ -1,24 +1,24 @@
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>A round button that lies where it is dragged. A tap shows and hides what belongs to it.</summary>
+/// <summary>A round button that can be dragged anywhere. A tap shows or hides the panels that belong to it.</summary>
 public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, IDrag, IEndDrag
 {
     const float TapThreshold = 0.3f;
 
-    /// <summary>The first of its states is being on, the second being dragged.</summary>
+    /// <summary>Its first state is set while the button is on, the second while it is dragged.</summary>
     [Authored] FlowMultiToggle widgetState = null!;
 
     double tapStartTime;
     Vector2 heldAt;
 
-    /// <summary>Whether what belongs to it is shown.</summary>
+    /// <summary>Whether the panels that belong to the button are shown.</summary>
     public bool IsOn { get; private set; } = true;
 
-    /// <summary>Units of the canvas in a pixel, whatever the window's shape.</summary>
+    /// <summary>Canvas units per pixel, the same in both directions.</summary>
     public float ScaleX => Rect.Canvas is { } canvas && canvas ? 1 / canvas.ScaleFactor : 1;
     public float ScaleY => ScaleX;
 
-    /// <summary>By the finger's own times: frames may be slow.</summary>
+    /// <summary>Whether the press was short enough for a tap. Measured by the events' own times, since frames may be slow.</summary>
     protected bool IsTap(PointerEvent e) => e.Time - tapStartTime <= TapThreshold;
 
     protected override void OnStarted() => RefreshState();
@@ -37,14 +37,16 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
         RefreshState();
     }
 
-    /// <summary>Never out of reach. Its template puts it at the centre.</summary>
+    /// <summary>Moves the button, but never out of its parent. Its template has to anchor it at the parent's centre.</summary>
     public void Move(Vector2 delta)
     {
         var room = Vector2.Max(default, (Object.Parent!.Rect!.Area.Size - Rect.Area.Size) / 2);
         Rect.AnchoredPosition = Vector2.Clamp(Rect.AnchoredPosition + delta * new Vector2(ScaleX, ScaleY), -room, room);
     }
 
-    /// <summary>The first move is told twice, as the beginning of a drag and as the drag itself.</summary>
+    /// <summary>
+    /// Moves the button by the distance since the last event: the first move arrives twice, as OnBeginDrag and as OnDrag.
+    /// </summary>
     void Follow(PointerEvent e)
     {
         Move(e.Position - heldAt);

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Kestrine.Workshop.MusicKit;
 
-// Here, since others have responses too.
+// Inside the namespace, since other libraries have a type called Response, too.
 using Kestrine.Screens.MusicKit;
 
-/// <summary>Stands in for the music service: to each question it has the same answer, a frame later. Nothing ever fails there.</summary>
+/// <summary>A mock of the music service: each request succeeds a frame later, always with the same answer.</summary>
 public sealed class MockMusicKitAPI(IMorvicTime morvicTime) : IMusicKitAPI
 {
     const int Songs = 54;
@@ -97,7 +97,7 @@ public sealed class MockMusicKitAPI(IMorvicTime morvicTime) : IMusicKitAPI
         },
     };
 
-    /// <summary>None of its songs can be found in the catalogue.</summary>
+    /// <summary>Creates a playlist whose songs have no catalogue id, so that none of them can be found in the catalogue.</summary>
     static Response<Playlist> CreateWholePlaylist()
     {
         var playlist = CreatePlaylist("mockplaylist", "TestPlaylist");

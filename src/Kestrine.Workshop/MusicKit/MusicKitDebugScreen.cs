@@ -6,8 +6,8 @@ using Quillon.UI.Console;
 namespace Kestrine.Workshop.MusicKit;
 
 /// <summary>
-/// Over the console: what the player has at their music service, and which of the game's songs its catalogue knows. What is exported lies in
-/// folders beside the saves.
+/// Shows the player's playlists at their music service, and finds the game's songs in its catalogue. Opens in the console's window;
+/// exported files go to folders beside the saves.
 /// </summary>
 public sealed class MusicKitDebugScreen : IDiDestroyedHandler
 {
@@ -71,7 +71,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         if (lines.TryGetValue(menuState, out var shown)) DrawLines(gui, shown);
     }
 
-    /// <summary>What was asked once stays until somebody asks anew.</summary>
+    /// <summary>Opens a page. Its data is requested on the first visit, later only with the button "Refresh".</summary>
     void Enter(MenuStateType state)
     {
         (menuState, scrollPosition) = (state, 0);
@@ -90,7 +90,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         pressed?.Invoke();
     }
 
-    /// <summary>Those in sight.</summary>
+    /// <summary>Draws the visible lines only.</summary>
     void DrawLines(QuickGui gui, IReadOnlyList<string> shown)
     {
         var room = gui.RoomLeft;
@@ -211,7 +211,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         report = "";
     }
 
-    /// <summary>The game's own songs stand out.</summary>
+    /// <summary>Lists the playlists with their tracks. A heart marks songs that the game has, too.</summary>
     IEnumerable<string> Describe(Storefront storefront)
     {
         var known = songConfig.Songs.Select(static song => song.ISRC).Where(static isrc => !string.IsNullOrEmpty(isrc)).ToHashSet();
@@ -279,7 +279,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     static string PathOfBatch(int index) =>
         Path.Combine(GetFolder(SongFolder), string.Create(CultureInfo.InvariantCulture, $"ExportSong_{index}.txt"));
 
-    /// <summary>An export goes on where the last one ended.</summary>
+    /// <summary>Returns the songs that earlier exports have saved, so that the next one skips them.</summary>
     static HashSet<uint> ReadExported()
     {
         HashSet<uint> done = [];
@@ -306,7 +306,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         return folder;
     }
 
-    /// <summary>The service names its playlists as it likes.</summary>
+    /// <summary>Saves a text file. Characters that a file name can't have are replaced, since the names come from the service.</summary>
     static void Save(string folder, string name, string? text)
     {
         if (string.IsNullOrEmpty(text)) return;

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Kestrine.Workshop.MusicKit;
 
 /// <summary>
-/// A row of the file that says which songs of the catalogue are the game's, in which country. Its fields stand between double bars.
+/// A row of an export file: one of the game's songs, as the music service's catalogue has it in one country. The fields are separated by
+/// double bars.
 /// </summary>
 public sealed class MusicKitSongExportedCSVData
 {
@@ -33,13 +34,13 @@ public sealed class MusicKitSongExportedCSVData
 
     public string ExportString => Join(SongTemplateId, StorefrontId, AppleSongId, URL, Name, Artist, URLStatus.ToString());
 
-    /// <summary>What would split a row can't stand in one.</summary>
+    /// <summary>Joins the fields to a row. Line breaks and double bars within a field are replaced, since they would split it.</summary>
     static string Join(params string?[] fields) =>
         string.Join(Separator, fields.Select(static field => (field ?? "").ReplaceLineEndings(" ").Replace(Separator, "|")));
 
     /// <summary>
-    /// Adds what was found to a file. A song that nobody has gets a row too, so that nobody looks again; one whose search failed somewhere
-    /// gets none.
+    /// Appends the search results to a file. A song that was found in no country still gets a row, so that it isn't searched again. A song
+    /// whose search failed in some country gets none.
     /// </summary>
     public static void Export(string path, IEnumerable<SongSearcher_SongInAllStorefrontsForGameSong> songs) =>
         File.AppendAllLines(path, songs.Where(static song => song.IsWhole).SelectMany(static song =>
@@ -55,7 +56,7 @@ public sealed class MusicKitSongExportedCSVData
         : [.. File.ReadLines(path).Select(static line => line.Split(Separator)).Where(static fields => fields.Length >= Fields)
             .Select(static fields => new MusicKitSongExportedCSVData(fields)).Where(static row => row.SongTemplate != null)];
 
-    /// <summary>Of rows that say the same, the last one.</summary>
+    /// <summary>Reads the rows of a file without duplicates: the last row for a song, country and catalogue number counts.</summary>
     public static List<MusicKitSongExportedCSVData> ImportDataFromFile(string path)
     {
         var rows = ImportListFromFile(path);

@@ -3,7 +3,7 @@ using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Workshop.MusicKit;
 
-/// <param name="Error">Empty after a success, which may have found nothing.</param>
+/// <param name="Error">Empty if the search succeeded, even if it found nothing.</param>
 public readonly record struct SongSearcher_SearchResults(IReadOnlyList<Song> Songs, string Error)
 {
     public bool Success => Error.Length == 0;
@@ -15,7 +15,7 @@ public readonly record struct SongSearcher_SearchResults(IReadOnlyList<Song> Son
 public sealed record SongSearcher_SongInAllStorefrontsForGameSong(
     SongTemplate SongTemplate, IReadOnlyDictionary<string, IReadOnlyList<Song>> SongByStorefronts, bool IsWhole);
 
-/// <summary>Finds the game's songs in the music service's catalogue, by the numbers of their recordings.</summary>
+/// <summary>Finds the game's songs in the music service's catalogue, by their ISRC (the recording's international number).</summary>
 public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig songConfig)
 {
     public IEnumerator SearchByISRCCoroutine(string isrc, string storefrontId, Action<SongSearcher_SearchResults> onComplete)
@@ -46,8 +46,8 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
         Action<float>? onProgress) => SearchGameSongsInAllStorefronts(songConfig.Songs, storefronts, onComplete, onProgress);
 
     /// <param name="storefronts">Null for all there are.</param>
-    /// <param name="onComplete">Gets every song that has a number, found or not.</param>
-    /// <param name="onProgress">Hears how far it is, from 0 to 1.</param>
+    /// <param name="onComplete">Receives all songs that have an ISRC, also those that weren't found.</param>
+    /// <param name="onProgress">Receives the progress, from 0 to 1.</param>
     public IEnumerator SearchGameSongsInAllStorefronts(IReadOnlyList<SongTemplate> songTemplates, IReadOnlyList<Storefront>? storefronts,
         Action<IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong>> onComplete, Action<float>? onProgress)
     {

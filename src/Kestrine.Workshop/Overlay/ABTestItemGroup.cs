@@ -2,12 +2,14 @@ using Kestrine.Model.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Tests that somebody may be in at the same time. Only the group whose toggle is on can be changed.</summary>
+/// <summary>
+/// A group of A/B tests that a player can be in at the same time. Its variants can be changed only while its toggle is on.
+/// </summary>
 public sealed class ABTestItemGroup : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    /// <summary>Inside the group, and inactive.</summary>
+    /// <summary>An inactive child of the group, which is copied for each test.</summary>
     [Authored] ABTestItem? abTestItemPrefab = null;
     [Authored] UIToggle? toggle = null;
     [Authored] SceneObject[] enabledObjects = [];

@@ -5,11 +5,13 @@ using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Asks at the start of each session, if the overlay's switch says so and tests are running.</summary>
+/// <summary>
+/// Lets a tester choose the variants of running A/B tests at the start of each session, if this is switched on in the overlay.
+/// </summary>
 public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory vantorFactory, GameCanvas gameCanvas) : IABTestPicker
 {
     const string Channel = "Startup";
-    /// <summary>Seconds that the server has for the tests and for the choice.</summary>
+    /// <summary>Seconds that the server has to send the tests, and to apply the choice.</summary>
     const double Patience = 30, TimeToAllocate = 2;
 
     public IEnumerator Pick(CMSManager manager)

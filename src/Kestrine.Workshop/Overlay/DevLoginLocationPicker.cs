@@ -2,7 +2,7 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Where the next session begins from.</summary>
+/// <summary>Selects the country from which the next session seems to log in.</summary>
 public sealed class DevLoginLocationPicker : QAOverlayElement
 {
     const string DeviceLocation = "IP Location";

@@ -2,7 +2,7 @@ using Vantor.Text;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Tries this device's fonts on names from everywhere: what is a box lacks in the font.</summary>
+/// <summary>Shows names in many scripts in any of this device's fonts. A box stands for a character that the font lacks.</summary>
 public sealed class NativeFontFindingDialog : UIDialog
 {
     [Authored] UIButtonText textButtonPrefab = null!;
@@ -11,7 +11,7 @@ public sealed class NativeFontFindingDialog : UIDialog
     [Authored] TamberTextInputField? LocalisedInputField = null;
     [Authored] UIButton closeButton = null!;
 
-    /// <summary>Set aside meanwhile: they would draw what the font lacks.</summary>
+    /// <summary>The global fallback fonts, removed while the dialog is open: they would draw the characters that a font lacks.</summary>
     Font[] fallbackFonts = [];
 
     [Inject]

@@ -3,7 +3,9 @@ using Quillon.UI.Console.Plugins;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
+/// <summary>
+/// Shows the overlay's round button whenever the main menu is loaded. At other times, the console's menu or F2 opens the overlay.
+/// </summary>
 public sealed class OverlayOpener : IDiDestroyedHandler
 {
     const string MenuPath = "Overlay", TouchesPath = "Touches", EmojisPath = "Emojis", FontsPath = "Fonts";
@@ -39,7 +41,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
     {
-        // The music knows no other.
+        // The menus may run at another speed, but music can't.
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame) Time.Scale = 1;
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open(isFolded: true);
     }
@@ -53,7 +55,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
 
     void Open(bool isFolded)
     {
-        // Nobody else keeps a screen that doesn't persist: another request would bring another one.
+        // The screen manager doesn't keep this screen, so a second request would create a second one.
         if (overlay || isOpening) return;
         isOpening = true;
         screenManager.RequestScreen<QAOverlayDialog>(opened =>

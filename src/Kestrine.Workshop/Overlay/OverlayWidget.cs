@@ -5,7 +5,7 @@ public sealed class OverlayWidgetState : TypedFlowMultiToggle<OverlayWidgetState
     public enum State { On, Dragging }
 }
 
-/// <summary>Dropped on the cross, it closes what belongs to it.</summary>
+/// <summary>A round button that closes its screen when it is dropped on the cross.</summary>
 public sealed class OverlayWidget : ToolWidget
 {
     [Authored] UIRect closeAreaRect = null!;

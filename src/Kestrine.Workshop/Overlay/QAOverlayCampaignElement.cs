@@ -85,7 +85,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
         ListSongs();
     }
 
-    /// <summary>With the song that it belongs to, played as well as a player would have to.</summary>
+    /// <summary>Unlocks a deluxe song, and its regular version with the grade that a player would need for it.</summary>
     void UnlockDeluxeSong()
     {
         if (!HasChoice(deluxeChoice)) return;

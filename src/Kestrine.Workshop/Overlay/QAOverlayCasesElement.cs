@@ -11,7 +11,7 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         ("1 day", TimeSpan.FromDays(1)), ("1 month", TimeSpan.FromDays(31)),
     ];
 
-    /// <summary>Boxes that are one press away.</summary>
+    /// <summary>The ids of two boxes that have buttons of their own.</summary>
     [Authored] uint caseA = 1, caseB = 1;
 
     [Inject] readonly UserDebugData userDebugData = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>What the player could wear and doesn't own: of each kind one, or all.</summary>
+/// <summary>Gives calling cards, icons, track skins and emojis that the player doesn't own: a chosen one, or all of a kind.</summary>
 public sealed class QAOverlayCosmeticsElement : QAOverlayElement
 {
     [Inject] readonly LiveOpsCallingCardsConfig liveOpsCallingCardsConfig = null!;

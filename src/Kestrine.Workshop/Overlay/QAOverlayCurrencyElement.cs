@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>What the player owns of each currency, and more of it.</summary>
+/// <summary>Shows the player's balance of a currency, and gives more of it.</summary>
 public sealed class QAOverlayCurrencyElement : QAOverlayElement
 {
     static readonly int[] amounts = [1, 10, 100, 1000, 10_000, 100_000];
@@ -32,7 +32,7 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
         controls.Button("All currencies", () => screenManager.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
     }
 
-    /// <summary>Other panels and the game itself change it, too.</summary>
+    /// <summary>Polls the balance, since other panels and the game itself change it, too.</summary>
     protected override void OnUpdate()
     {
         if (userCurrencies.GetActualValue(activeCurrency) != shown) Refresh();

@@ -28,7 +28,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
             if (typed > 0) SetScore(typed);
             else cheats.Say("A score is above 0.");
         });
-        // Songs of either kind have a grade of each rank, under names of their own.
+        // One button per rank: regular and deluxe songs have the same ranks, with different grades.
         foreach (var some in gameConfig.Grades.Where(static grade => grade.rank > 0).DistinctBy(static grade => grade.rank)
             .OrderBy(static grade => grade.rank).Chunk(4))
         {

@@ -14,7 +14,7 @@ public sealed class QAOverlayDialog : UIScreen
     [Authored] SceneObject[] panels = [];
     [Authored] OverlayWidget widget = null!;
     [Authored] TamberText report = null!;
-    /// <summary>Beside the round button, also while the panels are hidden.</summary>
+    /// <summary>Shows an overridden resolution beside the round button, even while the panels are hidden.</summary>
     [Authored] DebugOverlayScreenTextElement quality = null!;
 
     public OverlayWidget Widget => widget;
@@ -30,7 +30,7 @@ public sealed class QAOverlayDialog : UIScreen
                 tab.IsOn = true;
                 foreach (var other in panels) other.Active = other == panel;
             }, tab == defaultTab);
-            // Tools speak plain English.
+            // Developer tools aren't translated.
             tab.Object.Find("Face/Label")!.Get<TamberText>()!.SetLocalisedText(tab.Name);
             panel.Active = tab == defaultTab;
         }
@@ -39,7 +39,7 @@ public sealed class QAOverlayDialog : UIScreen
         ShowQuality();
     }
 
-    /// <summary>A coarse picture that somebody chose stays after a restart, and looks like a fault by then.</summary>
+    /// <summary>Shows the resolution if it was overridden: the choice survives a restart, and would then look like a bug.</summary>
     public void ShowQuality()
     {
         var settings = deviceSettings.Developer;
@@ -52,7 +52,7 @@ public sealed class QAOverlayDialog : UIScreen
         base.OnDestroyed();
     }
 
-    /// <summary>With the time, so that the same answer again is seen too.</summary>
+    /// <summary>Shows a cheat's result with the time, so that a repeated result is noticed, too.</summary>
     void Show(string what) => report.SetLocalisedText($"{DateTime.Now:HH:mm:ss}  {what}");
 
     public void OnClose() => Close();

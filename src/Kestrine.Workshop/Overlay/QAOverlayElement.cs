@@ -19,7 +19,7 @@ public abstract class QAOverlayElement : Component
 
     /// <summary>Makes its controls, when it is first shown.</summary>
     protected abstract void Setup(ToolList controls);
-    /// <summary>Each time it is shown.</summary>
+    /// <summary>Updates the controls. Called each time the panel is shown.</summary>
     protected virtual void Refresh() { }
 
     protected sealed override void OnStarted()
@@ -42,13 +42,13 @@ public abstract class QAOverlayElement : Component
             return;
         }
         var transaction = cheats.Run(cheat, value1, value2, string1, longValue1);
-        // All others hear of it from the rules.
+        // Only the currency bar needs to be told. Other elements are notified by the command itself.
         if (transaction == null || cheat != CheatType.Currency) return;
         var currency = Array.Find(gameConfig.Currencies, candidate => candidate.id == (uint)longValue1);
         screenManager.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));
     }
 
-    /// <summary>Says so when everything was given already.</summary>
+    /// <summary>Whether something is selected. If not, says that there is nothing left to choose.</summary>
     protected bool HasChoice(ToolDropDown choice)
     {
         if (choice.Selected >= 0) return true;
@@ -64,7 +64,7 @@ public abstract class QAOverlayElement : Component
         restartEventDispatcher.Dispatch(default);
     }
 
-    /// <summary>Shows what lies below the panels.</summary>
+    /// <summary>Hides the panels, so that the game below them is visible.</summary>
     protected void Close()
     {
         if (Object.GetInParents<QAOverlayDialog>() is { } overlay) overlay.GetInChildren<OverlayWidget>()!.ToggleState();

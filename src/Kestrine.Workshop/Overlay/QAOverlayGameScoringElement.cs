@@ -14,7 +14,7 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
             foreach (var type in some)
             {
                 var name = Array.Find(config.ScoreTypeNames, name => name.scoreType == type)?.earlyNameLoc;
-                // Its own name may say so already.
+                // The name may already end with a plus.
                 entries[type] = ((name == null ? "" : Lang.Tran(name))?.TrimEnd('+') + (type == ScoreType.APLUS ? "+" : ""), row.Status());
             }
         }

@@ -4,7 +4,7 @@ using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Which game this is and who plays it; the way to a new session, and past the first lessons.</summary>
+/// <summary>The game's version and the player's id, general switches, and buttons that restart the session or skip the tutorial.</summary>
 public sealed class QAOverlayInfoElement : QAOverlayElement
 {
     [Inject] readonly IMorvicPlayerData playerData = null!;
@@ -45,7 +45,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
         controls.Button("Skip the lessons (the game restarts)", () => StartRoutine(SkipTutorial()));
     }
 
-    /// <summary>Those that the player is in.</summary>
+    /// <summary>Lists the A/B tests that the player is in.</summary>
     async void ListABTests(CMSABTesting testing)
     {
         try

@@ -75,7 +75,7 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
             + (own == null ? " unknown skill." : $" Skill: [{Fraction(own.skillPercent3dp)}]") + "\n" + running.LeaderboardBeatmap?.idLabel;
     }
 
-    /// <summary>What is no skill takes back what was set.</summary>
+    /// <summary>Overrides the player's skill. Any other text than a number from 0 to 1 removes the override.</summary>
     void SetSkill(SongDifficulty difficulty)
     {
         if (!float.TryParse(skillField.Text, NumberStyles.Float, CultureInfo.CurrentCulture, out var skill) || skill is not (>= 0 and <= 1))

@@ -1,11 +1,11 @@
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>How often the player's luck was asked, which decides what comes next.</summary>
+/// <summary>The player's random seeds, which determine the next results. A seed that has just changed is highlighted.</summary>
 public sealed class QAOverlayRandomSeedElement : QAOverlayElement
 {
     [Inject] readonly UserRandoms userRandoms = null!;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds for which a changed seed is highlighted.</summary>
     const double ChangeShows = 1;
 
     static readonly string[] names = ["SongSelector", "QuestScore", "Gacha", "Shop", "Combined"];
@@ -32,7 +32,7 @@ public sealed class QAOverlayRandomSeedElement : QAOverlayElement
             isStale = true;
         }
         if (!isStale) return;
-        // Once more when the last change has been seen.
+        // Redrawn once more when the last highlight ends.
         nextChange = seeds.Max(static seed => seed.ChangedAt) + ChangeShows;
         if (nextChange <= Time.Unscaled) nextChange = double.PositiveInfinity;
         display.SetLocalisedText(string.Join('\n', seeds.Select(static (seed, i) => seed.ChangedAt + ChangeShows > Time.Unscaled

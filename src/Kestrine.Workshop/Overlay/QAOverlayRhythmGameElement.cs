@@ -42,7 +42,7 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
 
     protected override void Refresh()
     {
-        // Bots and whoever writes a chart switch it, too.
+        // Bots and the chart tools change these settings, too.
         (allFlawless.IsOn, slowPlayback.IsOn) = (AllFlawless.Value, SlowPlayback.Value);
         if (RhythmGameContainer?.Resolve<GameSetup>()?.BeatMap is { Song: { } played } beatmap)
             song.SetLocalisedText(

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>What this device is thought to afford, and what it would look like with less. The choice is kept.</summary>
+/// <summary>The graphics quality that was chosen for this device, and switches that override it. Overrides are saved.</summary>
 public sealed class QAOverlayScalingElement : QAOverlayElement
 {
     [Inject] readonly Scaling scaling = null!;
@@ -41,7 +41,7 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         Switch(controls, "No cap on the frame rate", static () => Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
         controls.Button("As configured", () => Change(() =>
         {
-            // How finely and how often the picture is drawn is no part of a play's looks, which are all that the reset knows.
+            // ResetToDefaults resets only the effects of a play, so resolution, texture quality and frame rate are reset here.
             Scaling.DisableCap = false;
             deviceSettings.Developer.ScalingOverride_AntiAliasing.Reset();
             deviceSettings.Developer.ScalingOverride_TextureQuality.Reset();

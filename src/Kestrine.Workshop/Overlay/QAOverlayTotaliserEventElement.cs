@@ -6,7 +6,7 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The event in which points add up to rewards.</summary>
 public sealed class QAOverlayTotaliserEventElement : QAOverlayElement
 {
-    /// <summary>From one to ten thousand.</summary>
+    /// <summary>The number of buttons per currency: +1, +10… up to +10,000.</summary>
     const int Powers = 5;
 
     [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;

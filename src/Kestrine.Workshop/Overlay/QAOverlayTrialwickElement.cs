@@ -30,7 +30,7 @@ public sealed class QAOverlayTrialwickElement : QAOverlayElement
         reading = Routine.Start(Read());
     }
 
-    /// <summary>They may have to be downloaded first.</summary>
+    /// <summary>Reads the list of tests, which may have to be downloaded first.</summary>
     System.Collections.IEnumerator Read()
     {
         downloadDate.SetLocalisedText(testRuns == null ? "This run has no scripted tests." : "Reading the tests…");

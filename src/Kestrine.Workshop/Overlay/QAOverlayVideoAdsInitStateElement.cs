@@ -2,7 +2,7 @@ using Kestrine.Game.Ads;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>How far the advertisers' library is, and whether it has something to show.</summary>
+/// <summary>Whether the ad library is initialised, and whether an ad of each type is loaded.</summary>
 public sealed class QAOverlayVideoAdsInitStateElement : QAOverlayElement
 {
     static readonly VideoAdType[] types = Enum.GetValues<VideoAdType>();

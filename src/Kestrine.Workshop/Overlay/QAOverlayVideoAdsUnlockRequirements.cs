@@ -92,7 +92,7 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
         if (more != "") list.Status("      " + more);
     }
 
-    /// <summary>The ad gives them a second time on the same day.</summary>
+    /// <summary>Whether an ad for free gems can be offered. It gives the daily gems a second time on the same day.</summary>
     (bool CanShow, string WhyNot) FindDailyGems(VideoAdsShopSettings? settings)
     {
         var gems = gameConfig.ShopSettings.FreeGemsPurchasble;

@@ -2,7 +2,9 @@ using Kestrine.Model.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>The tests that are running, in groups of those that somebody may be in together. One group can be chosen.</summary>
+/// <summary>
+/// Lists the running A/B tests, in groups of tests that a player can be in at the same time. Only one group can be chosen.
+/// </summary>
 public sealed class SelectABTestScreen : UIScreen
 {
     [Authored] SceneObject loadingRoot = null!;
@@ -14,7 +16,7 @@ public sealed class SelectABTestScreen : UIScreen
     Action<ABTestUserAllocation[]> allocate = null!;
     Action? onComplete;
 
-    /// <summary>The server needs a moment for it.</summary>
+    /// <summary>Whether the tester has chosen variants. The server then needs a moment to apply them.</summary>
     public bool HasAllocated { get; private set; }
     public IReadOnlyList<ABTestItemGroup> Items => items;
 
@@ -32,7 +34,7 @@ public sealed class SelectABTestScreen : UIScreen
         return grouped;
     }
 
-    /// <param name="onComplete">Called once, whatever is pressed how often.</param>
+    /// <param name="onComplete">Called only once, even if several buttons are pressed.</param>
     public void Setup(IEnumerable<ABTest> abTests, bool isNewUser, Action<ABTestUserAllocation[]> allocate, Action onComplete)
     {
         (this.allocate, this.onComplete) = (allocate, onComplete);

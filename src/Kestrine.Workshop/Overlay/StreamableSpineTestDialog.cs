@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Cosmetics;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Shows emojis that come from the server, as many as somebody asks for: new ones, and more of those that are there.</summary>
+/// <summary>Shows emojis that are downloaded from the server. Buttons add a random one, or another copy of one that is shown.</summary>
 public sealed class StreamableSpineTestDialog : UIDialog
 {
     public enum eAddType { Random, Dupe }

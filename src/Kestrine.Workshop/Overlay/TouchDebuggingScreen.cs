@@ -1,7 +1,8 @@
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>
-/// Every touch as the game gets it: where each finger is, what it did, and where fingers left. The background counts them.
+/// Shows every touch as the game receives it: each finger's position and phases, and where touches ended. The background's colour tells the
+/// number of fingers.
 /// </summary>
 public sealed class TouchDebuggingScreen : UIScreen, IIgnoresBackButton
 {
@@ -46,7 +47,7 @@ public sealed class TouchDebuggingScreen : UIScreen, IIgnoresBackButton
 
     public void CloseAndDestroy() => Close(() => Object.Destroy());
 
-    /// <summary>For those who close it themselves.</summary>
+    /// <summary>Hides the round button, for callers that close the screen themselves.</summary>
     public void HideBackground()
     {
         widget.HideVisuals(true);

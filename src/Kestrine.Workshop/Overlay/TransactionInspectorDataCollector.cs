@@ -23,7 +23,7 @@ public sealed class TransactionInspectorDataCollector : IDiDestroyedHandler
     /// <summary>The oldest comes first.</summary>
     public IReadOnlyList<HistoricalTransaction> HistoricalTransactions => historicalTransactions;
 
-    /// <summary>Whether some of it waits to be shown.</summary>
+    /// <summary>Whether parts of the transaction are still to be shown to the player.</summary>
     public bool IsHistoricalTransactionStillActive(HistoricalTransaction entry) =>
         entry.Transaction is { TransactionTo: { } stored } && userTransactions.FindTransactionByUid(stored.uid) != null;
 

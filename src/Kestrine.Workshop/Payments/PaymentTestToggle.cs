@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.Payments;
 
-/// <summary>One thing that can be switched on, with a hint at what then happens.</summary>
+/// <summary>A toggle for one test setting, with a hint that explains its effect.</summary>
 public sealed class PaymentTestToggle : Component
 {
     const double HintShowDurationSeconds = 4;
@@ -25,7 +25,7 @@ public sealed class PaymentTestToggle : Component
     public void Populate(string description, Func<bool> get, Action<bool> set, string hint)
     {
         (toggle.IsOn, this.get) = (get(), get);
-        // What it showed at first isn't written back.
+        // Set only after the toggle: its initial value needn't be written back.
         this.set = set;
         this.description.SetLocalisedText(description);
         hintText.SetLocalisedText(hint);
@@ -33,7 +33,9 @@ public sealed class PaymentTestToggle : Component
 
     public void Refresh() => toggle.IsOn = get();
 
-    /// <summary>Also says so where it is off already: something may still wait because of it.</summary>
+    /// <summary>
+    /// Turns the setting off. The callback is called even if it is off already, since a purchase may still be pending because of it.
+    /// </summary>
     public void Clear()
     {
         if (toggle.IsOn) toggle.IsOn = false;

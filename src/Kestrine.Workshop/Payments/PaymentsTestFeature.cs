@@ -6,7 +6,7 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Payments;
 
-/// <summary>The console's menu opens the panel, where there are payments.</summary>
+/// <summary>Adds the payment tests to the console's menu, if the game has a payment service.</summary>
 public sealed class PaymentsTestFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)

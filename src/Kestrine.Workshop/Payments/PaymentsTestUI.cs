@@ -4,8 +4,8 @@ using Kestrine.Online.Payments.Testing;
 namespace Kestrine.Workshop.Payments;
 
 /// <summary>
-/// Has the store and the server fail, be slow, or be fooled. A change holds at once where payments were made to be tested; whether they are is
-/// for the next session, so the game starts anew.
+/// Simulates failures, delays and fraud in the store and on the server. Changes apply at once if the payment system was created for tests.
+/// Switching that on or off needs a new session, so Apply restarts the game.
 /// </summary>
 public sealed class PaymentsTestUI : UIDialog
 {
@@ -32,7 +32,7 @@ public sealed class PaymentsTestUI : UIDialog
         applyButton.AddListener(Apply);
     }
 
-    /// <summary>Each time before it is shown.</summary>
+    /// <summary>Creates the toggles, or updates them. Called each time before the dialog is shown.</summary>
     public void Populate()
     {
         if (toggles.Count > 0)
@@ -42,7 +42,7 @@ public sealed class PaymentsTestUI : UIDialog
         }
         testerEnabled.IsOn = PaymentsPlatformTestSettings.IsTestEnabled;
         disabledOverlay.Active = !testerEnabled.IsOn;
-        // Only now: showing it changes nothing.
+        // Added only after the toggle shows its initial value, which isn't a change.
         testerEnabled.AddToggleChangedEvent(change => ToggleTester(change.NowOn));
 
         AddToggle("Fake Store", static () => Platform.FakeStore, static on => Platform.FakeStore = on, "Forces use of the fake store.");
@@ -93,7 +93,7 @@ public sealed class PaymentsTestUI : UIDialog
         disabledOverlay.Active = !isOn;
     }
 
-    /// <summary>Somebody has approved what was waiting.</summary>
+    /// <summary>Turning this off simulates that a pending purchase was approved.</summary>
     void TogglePendingPurchases(bool pending)
     {
         Platform.PurchaseDeferred = pending;

@@ -3,7 +3,7 @@ namespace Kestrine.Workshop.Performance;
 /// <summary>Says in the log when the device becomes so warm that it slows down: then a play that stutters isn't the game's fault.</summary>
 public sealed class DebugThermalStateReporter : IUpdatableBehaviour
 {
-    /// <summary>In seconds. Some sensors take milliseconds to answer, so that they are asked apart from the game.</summary>
+    /// <summary>Seconds between two readings. They run on the thread pool, since some sensors take milliseconds to answer.</summary>
     const double Interval = 5;
 
     ThermalState stateBefore;

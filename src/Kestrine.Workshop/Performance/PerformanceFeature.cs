@@ -15,7 +15,10 @@ public sealed class PerformanceFeature : Feature
 
     public override void BindApp(DiVantorContainer container) => container.Bind<DebugThermalStateReporter>();
 
-    /// <summary>By then there is a console. These serve every session.</summary>
+    /// <summary>
+    /// Adds the console's menu entries, since the console may not exist yet in BindApp. They work in every session, so they are never
+    /// removed.
+    /// </summary>
     public override void BindSession(DiVantorContainer container)
     {
         ZephConsole.AddToggle(MenuPath + "Frame rate", static () => Monitor.Toggle(), static () => Monitor.Showing);

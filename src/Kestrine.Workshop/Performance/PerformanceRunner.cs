@@ -6,7 +6,7 @@ using static Kestrine.Workshop.Performance.PerformanceRunnerStateSetup;
 
 namespace Kestrine.Workshop.Performance;
 
-/// <summary>Plays songs with fingers, so that each leaves its report, and then ends the game.</summary>
+/// <summary>Lets a bot play songs with simulated touches, so that a performance report is written for each. Then quits the game.</summary>
 public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : GameAutoRunner
 {
     /// <summary>In seconds; the longest song, and some more.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Workshop.Performance;
 
-/// <summary>All is measured. The game quits, unless somebody is there who wants to see more of it.</summary>
+/// <summary>Shown when all songs are measured. The game quits after a countdown, unless it is cancelled.</summary>
 public sealed class PerformanceRunnerCompleteScreen : UIScreen
 {
     public const float CountdownTime = 5;

@@ -38,6 +38,6 @@ public sealed class PerformanceRunnerIntroScreen : UIScreen
         if (countdownLabel) countdownLabel.SetLocalisedText($"Starting test in {SecondsUntil(timeToQuit)}s");
     }
 
-    /// <summary>The last second counts as one until it is over.</summary>
+    /// <summary>Returns the remaining seconds, rounded up, so that a countdown shows 1 until it ends.</summary>
     internal static int SecondsUntil(DateTime time) => Math.Max(0, (int)Math.Floor((time - Time.UtcNow).TotalSeconds + 1));
 }

@@ -15,7 +15,7 @@ public sealed class SongReport : IDiDestroyedHandler
     readonly IRunner runner;
     readonly FrameRateVantorViewer viewer = new();
     string song = "";
-    /// <summary>Each try is a play of its own.</summary>
+    /// <summary>The current attempt's data for the report; null until it begins. A retry is reported as a play of its own.</summary>
     Dictionary<string, string>? play;
 
     public SongReport(EventBus eventBus, GameSetup setup, PerfGameData gameData)

@@ -4,18 +4,18 @@ namespace Kestrine.Workshop.Performance;
 
 public enum ThermalState { Unknown = 0, Fair = 1, Good = 2, Serious = 3, Critical = 4 }
 
-/// <summary>How warm the device is, by its own limits. Only Linux tells, and a virtual machine doesn't.</summary>
+/// <summary>The device's temperature in relation to its own limits. Known only on Linux, but not in virtual machines.</summary>
 public static class ThermalStateInfo
 {
     const string Sensors = "/sys/class/thermal";
     /// <summary>In thousandths of a degree: this close to a limit it is no longer cool.</summary>
     const int Warm = 10_000;
 
-    /// <summary>Of the sensor that is worst off.</summary>
+    /// <summary>Returns the worst state of all sensors.</summary>
     public static ThermalState GetThermalState(string sensors = Sensors)
     {
         if (!Directory.Exists(sensors)) return ThermalState.Unknown;
-        // By these options a folder that is kept from us is as good as empty.
+        // These options skip folders that can't be accessed.
         ThermalState[] states = [.. Directory.EnumerateDirectories(sensors, "thermal_zone*", new EnumerationOptions()).Select(ReadSensor)];
         ThermalState[] worstFirst = [ThermalState.Critical, ThermalState.Serious, ThermalState.Fair, ThermalState.Good];
         return Array.Find(worstFirst, state => states.Contains(state));
@@ -27,7 +27,8 @@ public static class ThermalStateInfo
         var state = ThermalState.Unknown;
         for (var i = 0; Read(Path.Combine(folder, $"trip_point_{i}_type")) is { } limit; i++)
         {
-            // From "passive" on the processor is slowed down, from the others on the system may stop. A fan isn't worth a word.
+            // Above a "passive" limit, the processor is slowed down; above "hot" or "critical", the system may shut down. "active" only
+            // starts a fan.
             if (limit == "active" || ReadNumber(Path.Combine(folder, $"trip_point_{i}_temp")) is not (> 0 and var at)) continue;
             if (temperature >= at && limit != "passive") return ThermalState.Critical;
             if (temperature >= at) state = ThermalState.Serious;
@@ -39,7 +40,7 @@ public static class ThermalStateInfo
 
     static int? ReadNumber(string path) => int.TryParse(Read(path), CultureInfo.InvariantCulture, out var value) ? value : null;
 
-    /// <summary>A sensor that sleeps refuses to answer.</summary>
+    /// <summary>Returns a sensor's file, or null if it can't be read: reading a sleeping sensor fails.</summary>
     static string? Read(string path)
     {
         try { return File.Exists(path) ? File.ReadAllText(path).Trim() : null; }

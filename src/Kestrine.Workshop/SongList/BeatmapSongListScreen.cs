@@ -14,8 +14,8 @@ namespace Kestrine.Workshop.SongList;
 public enum BeatmapSongListType { Beatmap, MarketingAutoRun, MarketingGacha }
 
 /// <summary>
-/// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too, and so do
-/// those who film the game.
+/// Lists all charts of all songs, with tools for chart authors and for making videos of the game. The lights take the colours of the song
+/// that is heard.
 /// </summary>
 public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -42,7 +42,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Authored] UIButton songFilterButton = null!;
     [Authored] TamberText songFilterText = null!;
     [Authored] UIButton restartButton = null!;
-    /// <summary>Whether a play shows what its author wants to know, or is filmed without.</summary>
+    /// <summary>Switches between plays with debug information for chart authors, and plays without it for videos.</summary>
     [Authored] UIButton recordButton = null!;
     [Authored] TamberText recordText = null!;
     /// <summary>Whether a play fills the device's screen, or has the shape of most phones.</summary>
@@ -57,7 +57,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Authored] TamberText marketingSongCount = null!;
     [Authored] TamberText selectedLanguages = null!;
 
-    /// <summary>To be filmed, in this order.</summary>
+    /// <summary>The charts that are selected for videos, in the order in which they will be played.</summary>
     readonly List<BeatmapVariant> marketingTemplates = [];
     IReadOnlyList<LanguageConfig> langConfigs = [];
     BeatmapSongListType beatmapSongListType;
@@ -76,7 +76,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         calibrationEnded?.Add(_ => TakeBackMusic(), this);
     }
 
-    /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
+    /// <summary>Fills the list, in which each chart has the player's current score. Called each time before the screen is shown.</summary>
     public void Setup(BeatmapSongListType beatmapSongListType)
     {
         this.beatmapSongListType = beatmapSongListType;
@@ -95,7 +95,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         UpdateForNewSong(heard?.Song, 0);
     }
 
-    /// <summary>Where a workstation finds this game.</summary>
+    /// <summary>Shows the address at which the audio workstation can connect to this game.</summary>
     IEnumerator ShowAddress()
     {
         var address = ReaperService.IsOpenToNetwork ? Task.Run(ReaperConnectionAddress.GetIP4Address) : Task.FromResult("127.0.0.1");
@@ -105,7 +105,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void AspectRatioPressed() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio);
 
-    /// <summary>What shows the figures reads it when the game starts.</summary>
+    /// <summary>Restarts the game, since the frame rate monitor reads this setting only at the start.</summary>
     void RecordPressed()
     {
         Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord);
@@ -153,7 +153,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         PopulateSongs(found);
     }
 
-    /// <summary>The text names what the next press shows.</summary>
+    /// <summary>Switches between all charts and finished ones. The button names the list that the next press shows.</summary>
     void SongFilterPressed()
     {
         songFilterText.SetLocalisedText(allTracks ? "All Songs" : "Ready to Integrate");
@@ -179,7 +179,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         if (findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
         var setup = playSetups.Create(beatmap, isTrial: true);
-        // With a workstation at hand, whatever is played is its work.
+        // While an audio workstation is connected, each play shows the chart that is written there.
         setup.IsBeingWritten = ReaperGameLink.Instance?.ReaperState == ReaperServiceState.StateType.Connected;
         gotoRhythmGame.Dispatch(new(setup));
     }
@@ -232,7 +232,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         else appMusicSelector?.StopMusic();
     }
 
-    /// <summary>A play and the calibration bring in music of their own, which may be the right one.</summary>
+    /// <summary>Resumes the list's song after a play or the calibration. If they were playing the same song, it just goes on.</summary>
     void TakeBackMusic()
     {
         if (heard?.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
@@ -248,7 +248,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         Tweens.To(() => lightBottom.Color, colour => lightBottom.Color = colour, song.GetDarkColor(), duration).SetOwner(this);
     }
 
-    /// <summary>There is nothing behind it but the way out.</summary>
+    /// <summary>This is the first screen, so the back button asks whether to quit the game.</summary>
     public bool OnBackButton()
     {
         BackButton?.QuitScreen();

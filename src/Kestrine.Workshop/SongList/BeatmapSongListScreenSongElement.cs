@@ -10,7 +10,7 @@ public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
     public SongTemplate? SongTemplate => Variant.Song;
     /// <summary>The player's best so far.</summary>
     public BeatmapTO? Reached { get; init; }
-    /// <summary>Its preview is playing.</summary>
+    /// <summary>Whether the row is marked: its preview is playing, or it is selected for a video.</summary>
     public bool Selected { get; set; }
     public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemSelected { get; init; }
     public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemPreviewSelected { get; init; }
@@ -30,7 +30,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     [Authored] UIButton button = null!;
     [Authored] UIButton previewButton = null!;
     [Authored] SceneObject selectedImage = null!;
-    /// <summary>For those who make charts.</summary>
+    /// <summary>The chart's label, shown only to chart authors.</summary>
     [Authored] TamberText beatmapId = null!;
     [Authored] TamberText assetInfo = null!;
 
@@ -91,7 +91,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
 
     void UpdateInfo()
     {
-        // What can't be played looks like it.
+        // Enabled only if a tap can start the song or its download.
         button.Interactable = audioState == SongAudioLoadState.NotDownloading
             || beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
         assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=#FF6B5E>Beatmap Asset Not Downloaded</color>" : audioState switch

@@ -33,7 +33,7 @@ public sealed class BeatmapSongListSearch
         }
     }
 
-    /// <summary>Everything for a blank text.</summary>
+    /// <summary>Returns the charts that contain the text; all charts for a blank text.</summary>
     public BeatmapVariant[] FindSongsContainingText(string? text, bool checkIdLabel)
     {
         if (string.IsNullOrWhiteSpace(text)) return songsToPlay;
@@ -44,7 +44,7 @@ public sealed class BeatmapSongListSearch
         bool Contains(string name) => name.Contains(text, StringComparison.CurrentCultureIgnoreCase);
     }
 
-    /// <summary>Without those that have no song, or one without a title.</summary>
+    /// <summary>Leaves out charts that have no song, or whose song has no title.</summary>
     public static BeatmapVariant[] CreateSafeList(IEnumerable<BeatmapVariant>? variants) =>
         [.. (variants ?? []).Where(variant => variant.Song?.SongTitleLoc != null)];
 }

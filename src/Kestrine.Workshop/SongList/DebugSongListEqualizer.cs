@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>What is heard, as bars from low to high.</summary>
+/// <summary>An equaliser of the music: bars from low to high frequencies.</summary>
 public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
 {
     const int None = -1;

@@ -6,11 +6,9 @@ using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>
-/// Plays songs of somebody's choice to be filmed, one after another, and all of them in each language. The song list has to be open.
-/// </summary>
-/// <param name="songs">Numbers of charts: a new language brings a new configuration.</param>
-/// <param name="languages">None for the present one.</param>
+/// <summary>Lets a bot play the selected songs for videos, all of them in each language. The song list has to be open.</summary>
+/// <param name="songs">Ids of charts, not the charts themselves: a change of language reloads the configuration.</param>
+/// <param name="languages">Empty for the current language only.</param>
 public sealed class MarketingSongsAutoRunner(IReadOnlyCollection<uint> songs, IReadOnlyCollection<string> languages) : GameAutoRunner
 {
     public override IEnumerator Run()

@@ -8,7 +8,7 @@ namespace Kestrine.Workshop.SongList;
 public sealed class SongColourImageSaver : Component
 {
     const int Width = 1080, Height = 1350;
-    /// <summary>In seconds; for a cover that doesn't come.</summary>
+    /// <summary>Seconds to wait for a cover. After that, the picture is taken without it.</summary>
     const double Patience = 10;
 
     static SongColourImageSaver? running;
@@ -19,7 +19,7 @@ public sealed class SongColourImageSaver : Component
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] Image cover = null!;
 
-    /// <summary>One at a time.</summary>
+    /// <summary>Starts saving, unless it is already running.</summary>
     public static void Begin()
     {
         if (running) return;

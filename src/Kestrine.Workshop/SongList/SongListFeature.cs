@@ -7,10 +7,10 @@ using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>All songs on one page.</summary>
+/// <summary>Adds a screen that lists all songs, for chart authors and for making videos.</summary>
 public sealed class SongListFeature : Feature
 {
-    /// <summary>A tap then adds a song to those that are filmed, and doesn't play it.</summary>
+    /// <summary>Whether a tap selects a song for a video, instead of playing it.</summary>
     public static bool IsForFilms { get; set; }
 
     public override void BindSession(DiVantorContainer container) => ZephConsole.AddMenu("Song pictures", SongColourImageSaver.Begin);
@@ -27,7 +27,7 @@ public sealed class SongListFeature : Feature
         screens.AddDialog<MarketingLanguageSelectDialog>(templates.MarketingLanguageSelectDialog);
     }
 
-    /// <summary>Those who make charts or film songs choose from all of them; everybody else comes home.</summary>
+    /// <summary>Opens the song list if the game was started for charts or videos. Null otherwise, so that the home screen opens.</summary>
     public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) => !AppProfile.ShowsDebugSongList ? null : Open(
         frontend.Resolve<ScreenManager>()!,
         IsForFilms ? BeatmapSongListType.MarketingAutoRun : BeatmapSongListType.Beatmap);

@@ -1,6 +1,6 @@
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>The same device everywhere, for tools that ask which content one would get.</summary>
+/// <summary>A fixed device, for tools that check which content a device would get.</summary>
 public sealed class TestDeviceFilterInfoProvider : IDeviceFilterInfoProvider
 {
     public Platform DevicePlatform => Platform.IOS;

@@ -8,7 +8,7 @@ public interface IBackoff
     void Reset();
 }
 
-/// <summary>A wait that its owner can cut short without cancelling whoever waits.</summary>
+/// <summary>A delay that can be ended early. The waiting task then completes normally, without an exception.</summary>
 public sealed class CancellableDelay
 {
     CancellationTokenSource? internalTokenSource;
@@ -57,7 +57,7 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
 
     public void Reset()
     {
-        // First, since whoever waits may go on, and wait again, inside the cancellation.
+        // Reset first, since the waiting code may continue within Cancel, and wait again.
         Attempt = 0;
         cancellableDelay.Cancel();
     }

@@ -13,8 +13,8 @@ public interface IBatchSender
 }
 
 /// <summary>
-/// Keeps sending batches until it is stopped, and waits after each as its outcome asks for. A loop runs once; it goes on in the
-/// synchronisation context that started it.
+/// Sends batches until it is stopped. The wait after each batch depends on its result. A loop can be started only once, and continues in
+/// the synchronisation context that started it.
 /// </summary>
 public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff offlineBackoff, IBackoff errorBackoff)
 {

@@ -10,7 +10,7 @@ public interface IErrorIncident
     string? DebugMessage { get; }
 }
 
-/// <summary>Who decides what becomes of an error, and what the player hears of it.</summary>
+/// <summary>Decides how an error is handled, and what the player is told.</summary>
 public interface IErrorHandling
 {
     void Throw(IErrorIncident errorIncident);

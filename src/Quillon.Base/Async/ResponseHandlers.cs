@@ -1,7 +1,7 @@
 namespace Quillon.Base.Async;
 
-// What an operation that takes several frames reports to. After an error inside a nested routine both calls can come:
-// the first one counts.
+// Handlers for the result of an operation that takes several frames. After an error inside a nested routine, both methods may be called:
+// the first call counts.
 
 public interface IErrorHandler
 {
@@ -84,7 +84,7 @@ public sealed class ErrorHandler<T>(string logCh, IResponseHandler<T> delegateHa
     public void OnSuccess(T t) => delegateHandler.OnSuccess(t);
 }
 
-/// <summary>Keeps an outcome for whoever waits for it. Used once.</summary>
+/// <summary>Stores the result of an operation, for a caller that waits until it is finished. Can be used only once.</summary>
 public sealed class Response : IResponseHandler
 {
     public bool Finished { get; private set; }

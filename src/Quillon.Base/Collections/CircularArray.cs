@@ -3,9 +3,9 @@ using System.Collections;
 namespace Quillon.Base.Collections;
 
 /// <summary>
-/// Keeps the newest elements of a sequence; adding to a full one overwrites the oldest. An index is the element's place in the whole
-/// sequence, of which only the last <see cref="Capacity"/> can still be read. Seen as a list, it is only what it still holds, counted from 0:
-/// whoever copies a list relies on that.
+/// A ring buffer: keeps the newest elements, and overwrites the oldest when it is full. Indices count all elements that were ever added,
+/// but only the last <see cref="Capacity"/> can still be read. As an IList, it contains only these, with indices from 0: code that copies
+/// lists relies on that.
 /// </summary>
 public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 {
@@ -57,7 +57,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Release() => allocator.Deallocate(ref rawArray!);
 
-    /// <summary>Where the element of that index lies, or -1 when it isn't held.</summary>
+    /// <summary>Returns an element's position in the buffer; -1 if the index is out of range, or the element was overwritten.</summary>
     public int GetRelativeIndex(int fullIndex) =>
         fullIndex < Oldest || fullIndex >= Count ? -1 : (Head - (Count - 1 - fullIndex) + Capacity) % Capacity;
 
@@ -67,7 +67,9 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         rawArray[Head] = value;
     }
 
-    /// <summary>An index that isn't held changes nothing. In a full array the oldest element drops out.</summary>
+    /// <summary>
+    /// Does nothing if the index is out of range, or its element was overwritten. In a full array, the oldest element is dropped.
+    /// </summary>
     public void Insert(int index, T item)
     {
         if (GetRelativeIndex(index) < 0) return;
@@ -78,7 +80,9 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         Add(newest);
     }
 
-    /// <summary>Where the first such element lies, as <see cref="Head"/> says it of the newest; -1 without one.</summary>
+    /// <summary>
+    /// Returns the position in the buffer of the first equal element (like <see cref="Head"/>, not an index); -1 if there is none.
+    /// </summary>
     public int IndexOf(T item) => GetRelativeIndex(FindFullIndex(item));
 
     int FindFullIndex(T item)

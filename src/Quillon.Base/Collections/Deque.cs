@@ -3,7 +3,9 @@ using System.Diagnostics;
 
 namespace Quillon.Base.Collections;
 
-/// <summary>A queue with two ends in one ring. The middle can be reached, too: then the shorter side moves.</summary>
+/// <summary>
+/// A double-ended queue in a ring buffer. Elements can be inserted and removed in the middle, too: only the shorter side is moved.
+/// </summary>
 [DebuggerTypeProxy(typeof(Deque<,>.DebugView))]
 public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 {

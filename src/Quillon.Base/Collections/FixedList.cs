@@ -14,7 +14,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
     public int Capacity => buffer.Length;
     public bool IsReadOnly => false;
 
-    /// <summary>Reaches all of the capacity; beyond the count there are default values.</summary>
+    /// <summary>Accepts any index below <see cref="Capacity"/>. From <see cref="Count"/> on, the elements are default values.</summary>
     public T this[int index]
     {
         get => buffer[index];

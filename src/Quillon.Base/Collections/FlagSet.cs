@@ -5,7 +5,7 @@ public struct FlagSet<TEnum> where TEnum : struct, IComparable, IConvertible, IF
 {
     uint flags;
 
-    /// <summary>Whether every value has a bit of its own. Plain numbers fit the constraint, too, but share theirs.</summary>
+    /// <summary>Whether every value has a bit of its own. False for numeric types, which the constraint allows, too.</summary>
     public static bool IsValidFlagType() => typeof(TEnum).IsEnum && Enum.GetNames(typeof(TEnum)).Length < 32;
 
     public static uint GetMask(TEnum value) => 1u << Convert.ToInt32(value);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.Base.Collections;
 
-/// <summary>What wants to know that it leaves a pool or goes back.</summary>
+/// <summary>An object that is notified when it is taken from a pool and when it is returned.</summary>
 public interface IInstancePoolable
 {
     void OnPoolAwake();

@@ -1,8 +1,8 @@
 namespace Quillon.Base.Collections;
 
 /// <summary>
-/// Listeners in the order in which they came; one that was added twice is called twice. They may come and go while they are called:
-/// who left isn't called any more, who came is called next time. A call allocates nothing.
+/// Listeners in the order in which they were added; one that was added twice is called twice. They can be added and removed during a call:
+/// removed ones are no longer called, new ones are called next time. A call allocates nothing.
 /// </summary>
 public class ListenerList<T>(int capacity = 5) where T : class
 {
@@ -43,7 +43,7 @@ public class ListenerList<T>(int capacity = 5) where T : class
 
     public Call GetEnumerator() => new(this);
 
-    /// <summary>One call of all listeners, by a <c>foreach</c>.</summary>
+    /// <summary>Enumerates the listeners for one call, in a <c>foreach</c>.</summary>
     public struct Call : IDisposable
     {
         readonly ListenerList<T> list;

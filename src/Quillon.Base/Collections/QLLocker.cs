@@ -1,7 +1,8 @@
 namespace Quillon.Base.Collections;
 
 /// <summary>
-/// A counted lock: held while anybody keeps a token of it. Its callbacks hear the first hold, every change and the last release.
+/// A counted lock: locked while at least one of its tokens is held. Callbacks are called for the first token, every change, and the release
+/// of the last one.
 /// </summary>
 public class QLLocker<T> where T : QLLocker.LockToken, new()
 {
@@ -25,7 +26,7 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
         return token;
     }
 
-    /// <summary>Gives one hold back. A token that is not held changes nothing.</summary>
+    /// <summary>Releases a token. Does nothing if it isn't held.</summary>
     public virtual void Release(T token)
     {
         if (!tokens.Remove(token)) return;
@@ -34,21 +35,21 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
             FullyReleased?.Invoke();
     }
 
-    /// <summary>Forgets every hold. The tokens are not told.</summary>
+    /// <summary>Releases all tokens, without notifying them.</summary>
     public virtual void ReleaseAll()
     {
         tokens.Clear();
         FullyReleased?.Invoke();
     }
 
-    /// <summary>First to last. What the callback releases is passed over.</summary>
+    /// <summary>Calls back for each token, oldest first. Tokens that the callback releases are skipped.</summary>
     public void ForEachLockToken(Action<T> callback)
     {
         foreach (var token in tokens.ToArray())
             if (tokens.Contains(token)) callback(token);
     }
 
-    /// <summary>Last to first; the callback may release the token it gets.</summary>
+    /// <summary>Calls back for each token, newest first. The callback may release its token.</summary>
     public void ForEachLockTokenReverse(Action<T> callback)
     {
         for (var i = tokens.Count - 1; i >= 0; i--)
@@ -66,7 +67,7 @@ public class QLLocker : QLLocker<QLLocker.LockToken>
         FullyReleased = fullyReleased;
     }
 
-    /// <summary>One hold of a lock. Releasing it twice has the effect of once.</summary>
+    /// <summary>Keeps the lock locked until it is released. A second release does nothing.</summary>
     public class LockToken
     {
         Action<LockToken>? releaseCallback;

@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Collections;
 
-// Values whose items can be changed in place, and read by position without knowing their types. From three items on, Create takes the types
-// of its arguments.
+// Mutable tuples. Their items can also be read by position, without knowing their types. From three items on, Create infers the types from
+// its arguments, and ignores those of the struct.
 
 public struct Tuple<T1>(T1 item1) : ITuple
 {

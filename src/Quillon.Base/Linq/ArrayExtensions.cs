@@ -2,9 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Quillon.Base.Linq;
 
-/// <summary>
-/// Searches arrays, and grows or shrinks them by storing a new array in the caller's variable. A missing array stays missing.
-/// </summary>
+/// <summary>Searches arrays, and grows or shrinks them by storing a new array in the caller's variable. A null array stays null.</summary>
 public static class ArrayExtensions
 {
     public static void ForEach<T>(this T[] arr, Action<T> action) => Array.ForEach(arr, action);
@@ -23,14 +21,16 @@ public static class ArrayExtensions
 
     public static bool Contains<T>(this T[] arr, T match) => Array.IndexOf(arr, match) >= 0;
 
-    /// <summary>A new array without the first equal element. The old one stays as it is for whoever walks it.</summary>
+    /// <summary>
+    /// Returns a new array without the first equal element. The old one isn't changed, so it can be enumerated meanwhile.
+    /// </summary>
     public static T[] Without<T>(this T[] arr, T item)
     {
         var index = Array.IndexOf(arr, item);
         return index < 0 ? arr : [.. arr.AsSpan(0, index), .. arr.AsSpan(index + 1)];
     }
 
-    // Changes of the caller's variable. Who still holds the old array sees its elements shifted by a removal.
+    // Methods that change the caller's variable. A removal may shift the elements of the old array, which other code may still hold.
 
     public static void ClearArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source)
     {

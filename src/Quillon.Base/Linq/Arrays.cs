@@ -8,7 +8,7 @@ public static class Arrays
 
     public static bool ContainsAnyFrom<T>(T[] a, T[] b) => Array.Exists(a, b.Contains);
 
-    /// <summary>What both have, as often and in the order that a has it.</summary>
+    /// <summary>Returns the intersection, despite its name: all elements of a that b contains, too.</summary>
     public static T[] GetUnionArray<T>(T[] a, T[] b) => Array.FindAll(a, b.Contains);
 
     /// <summary>Whether a has every element of b, and is as long.</summary>
@@ -17,6 +17,6 @@ public static class Arrays
 
 public static class ArrayHelpers
 {
-    /// <summary>Element by element. Two missing arrays are equal, too.</summary>
+    /// <summary>Compares the arrays element by element. Two null arrays are equal.</summary>
     public static bool ArraysEqual<T>(T[]? a1, T[]? a2) => a1 == a2 || a1 != null && a2 != null && Enumerable.SequenceEqual(a1, a2);
 }

@@ -25,7 +25,7 @@ public static class EnumerableExtensions
     public static bool GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter, [MaybeNullWhen(false)] out T foundItem) =>
         items.Where(filter).Take(1).GetBest(static (first, _) => first, out foundItem);
 
-    /// <summary>False when there is nothing to choose from; the best one so far then stays what it was.</summary>
+    /// <summary>Finds the best element. False if the sequence is empty: the caller's variable then keeps its value.</summary>
     public static bool GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem)
     {
         using var item = items.GetEnumerator();
@@ -45,6 +45,6 @@ public static class EnumerableExtensions
     public static T? GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer) =>
         items.Where(filter).GetBest(comparer);
 
-    /// <summary>There must be one.</summary>
+    /// <summary>Returns a random element. The array must not be empty.</summary>
     public static T RandomChoice<T>(this T[] items) => items[Random.Shared.Next(items.Length)];
 }

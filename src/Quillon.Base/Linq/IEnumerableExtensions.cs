@@ -36,7 +36,10 @@ public static class IEnumerableExtensions
         return best;
     }
 
-    /// <summary>As <see cref="SelectBest"/>, judged against a value that the comparer updates. It never sees the first element.</summary>
+    /// <summary>
+    /// Like <see cref="SelectBest"/>, but the comparer keeps a best value, and compares each element with that. It isn't called for the
+    /// first element.
+    /// </summary>
     public static T? SelectBestTuple<T, B>(
         this IEnumerable<T> items, IBestSelectorTuple<T, B> comparer, B defaultValue, Predicate<T>? pred = null) where T : class
     {

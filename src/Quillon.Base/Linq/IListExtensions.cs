@@ -257,11 +257,11 @@ public static class IListExtensions
 
     static class Order<T>
     {
-        // One for each type: a method group would make one for each call.
+        // Cached for each type: a method group would allocate a delegate for each call.
         public static readonly Comparison<T> Ascending = Comparer<T>.Default.Compare;
     }
 
-    /// <summary>Finds the place by halving; among equals, it is before the first one that the halving meets.</summary>
+    /// <summary>Finds the position by a binary search: if there are equal elements, before the first one that the search meets.</summary>
     public static void InsertIntoSortedList<T>(this IList<T> list, T value, Comparison<T> comparison)
     {
         var low = 0;

@@ -1,6 +1,6 @@
 namespace Quillon.Base.Linq;
 
-/// <summary>Room in growable lists, and appending to them with one growth.</summary>
+/// <summary>Reserves capacity in lists, so that appending many elements reallocates only once.</summary>
 public static class ListExtensions
 {
     public static void Extend<T>(this List<T> list, int capacity)

@@ -29,7 +29,7 @@ public static class CharArrayExtensions
         return charArray;
     }
 
-    /// <summary>The stable hash of the text, which ends at its first 0 unit.</summary>
+    /// <summary>Returns a hash that is the same in every run. The text ends at its first '\0'.</summary>
     public static int GetStableMessageHash(this CharArray message) => GetStableMessageHash(message.Span);
 
     public static int GetStableMessageHash(this CharArray message, int start, int end) => GetStableMessageHash(message.Span[start..end]);

@@ -69,7 +69,8 @@ public struct LogEntry
     }
 
     /// <summary>
-    /// A code from 900,000,000 up that stays the same for errors from the same place, or without a stack, of the same beginning.
+    /// Returns an error code from 900,000,000 on. Errors from the same place have the same code; without a call stack, errors whose
+    /// messages begin alike.
     /// </summary>
     public readonly int GetErrorHashCode()
     {

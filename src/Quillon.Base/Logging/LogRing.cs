@@ -11,7 +11,9 @@ namespace Quillon.Base.Logging;
 public sealed class LogRing : IDisposable
 {
     public const int DefaultMessageCapacity = 256;
-    /// <summary>More would rather cost time at the start than save any later.</summary>
+    /// <summary>
+    /// Message buffers that are allocated in advance, at most. More would cost time at the start without saving any later.
+    /// </summary>
     const int MostBuffersBeforehand = 1028;
 
     [ThreadStatic] static List<ILogHandler>? currentLogHandlers;
@@ -39,7 +41,7 @@ public sealed class LogRing : IDisposable
 
     public ILogHandler[] LogHandlers => logHandlers;
 
-    /// <summary>For those who listen only for a while.</summary>
+    /// <summary>Adds a handler that is needed only for a while.</summary>
     public void AddHandler(ILogHandler handler)
     {
         handler.Init();
@@ -211,12 +213,14 @@ public sealed class LogRing : IDisposable
         }
     }
 
-    /// <summary>The indices of what is wanted, from the oldest to the newest. The question is asked under the lock: answer quickly.</summary>
-    /// <param name="first">Older ones were looked at before.</param>
-    /// <returns>Where to go on the next time.</returns>
+    /// <summary>
+    /// Finds the indices of all matching entries, oldest first. The predicate is called under the lock, so it must be quick.
+    /// </summary>
+    /// <param name="first">The index at which the search begins, usually the previous call's result.</param>
+    /// <returns>The index at which the next search should begin.</returns>
     public int Find(Func<LogEntry, bool> isWanted, List<int> found, int first = 0)
     {
-        // Other threads get their turn in between.
+        // The lock is released after each block, so that other threads can log.
         const int block = 1024;
         for (var start = Math.Max(first, GetEarliestIndex()); ; start += block)
             lock (ringLock)

@@ -43,7 +43,7 @@ public static class Logger
 
     public static void Clear() => Ring.Clear();
 
-    // Errors record their call stack, and their codes are made from it; any entry may have to say where it comes from. So no frame may vanish.
+    // Never inlined: errors record their call stack, which also determines their codes, and any entry may record its caller.
 
     // Messages written by hand
 
@@ -107,7 +107,7 @@ public static class Logger
     public static void WarnCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Warn, channel);
 
-    /// <summary>An error that the game survives. By its code the remote log takes it all the same.</summary>
+    /// <summary>Logs an error that the game survives, as a warning. Because of its code, it is still sent to the remote log.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void WarnWithCode(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Warn, channel, errorCode);

@@ -9,7 +9,7 @@ public abstract class BaseSignal
 
     protected BaseSignal() => DebugInstanceCreated?.Invoke(this);
 
-    /// <summary>The single callbacks in call order, after one that does nothing.</summary>
+    /// <summary>Returns the callbacks in call order. The first is always a callback that does nothing.</summary>
     public abstract Delegate[] GetInvocationList();
 
     /// <summary>Callbacks are equal when they call the same method of the same object.</summary>
@@ -28,14 +28,14 @@ public abstract class BaseSignal
     protected virtual void OnPreDispatched() => DebugPreDispatch?.Invoke(this);
 }
 
-/// <summary>All of a signal but its dispatch, which depends on how many values it takes along.</summary>
+/// <summary>Everything of a signal except its dispatch, which depends on the number of values.</summary>
 public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TCallback> where TCallback : Delegate
 {
     protected TCallback? callbacks;
 
     /// <summary>
-    /// Stands first in the list for whoever looks at that, and is made only then: the game starts with hundreds of signals, and the runtime
-    /// would have to compile it for nearly each of them.
+    /// The callback that does nothing, for <see cref="GetInvocationList"/>. Created only there: the game starts with hundreds of signals,
+    /// and the runtime would have to compile it for nearly each of them.
     /// </summary>
     protected abstract TCallback Nothing { get; }
 
@@ -76,7 +76,7 @@ public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TC
 
     public void operator -=(TCallback callback) => Remove(callback);
 
-    // Lists never change: whoever exchanged one meanwhile is noticed, and the change is made again on the new one.
+    // Delegates are immutable. If another thread has replaced the list meanwhile, the change is repeated with the new one.
     void Change(TCallback? callback, bool add)
     {
         TCallback? known, changed;
@@ -89,7 +89,7 @@ public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TC
     }
 }
 
-/// <summary>Remembers a callback and its signal, to part them later.</summary>
+/// <summary>A callback and its signal, so that the callback can be removed later.</summary>
 public readonly record struct SignalSubscriptionToken<TCallback>(BaseSignal<TCallback>? signal, TCallback? callback) : ISubscriptionToken
     where TCallback : Delegate
 {

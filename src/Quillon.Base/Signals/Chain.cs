@@ -1,6 +1,6 @@
 namespace Quillon.Base.Signals;
 
-// Chains differ in how many values they take along, and in nothing else.
+// Chains differ only in the number of values that they pass on.
 
 public interface IBaseChainConsumer : IDelegateSource;
 
@@ -37,7 +37,7 @@ public interface IChainProducer<in T1, in T2, in T3, in T4>
     void Dispatch(T1 a, T2 b, T3 c, T4 d);
 }
 
-/// <summary>All of a chain but its dispatch.</summary>
+/// <summary>Everything of a chain except its dispatch, which depends on the number of values.</summary>
 public abstract class BaseChain<TCallback> : IBaseChainConsumer<TCallback> where TCallback : Delegate
 {
     /// <summary>Replaced by every change, so that a dispatch goes on with the callbacks that it began with.</summary>
@@ -61,7 +61,7 @@ public abstract class BaseChain<TCallback> : IBaseChainConsumer<TCallback> where
 }
 
 /// <summary>
-/// Asks its callbacks one after another, in the order in which they came, until one says that it has dealt with the event.
+/// Calls its callbacks in the order in which they were added, until one returns true, which means that it has handled the event.
 /// </summary>
 public class Chain : BaseChain<Func<bool>>, IChainProducer, IChainConsumer
 {

@@ -1,6 +1,6 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>Something that callbacks are subscribed to. Whoever doesn't know of which type can part it from one.</summary>
+/// <summary>A source of events. Callbacks can be removed from it without knowing their type.</summary>
 public interface IDelegateSource
 {
     void RemoveDelegate(Delegate? callback);

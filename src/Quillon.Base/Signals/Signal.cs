@@ -1,6 +1,6 @@
 namespace Quillon.Base.Signals;
 
-// Signals differ in how many values they take along, and in nothing else.
+// Signals differ only in the number of values that they pass on.
 
 public interface IBaseSignalConsumer : IDelegateSource;
 

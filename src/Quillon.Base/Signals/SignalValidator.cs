@@ -3,13 +3,13 @@ namespace Quillon.Base.Signals;
 /// <summary>Reports two misuses of signals while the game runs. Both checks are off until switched on, and cost time.</summary>
 public static class SignalValidator
 {
-    /// <summary>At every dispatch, listeners on objects that were destroyed.</summary>
+    /// <summary>Logs an error at every dispatch to a listener whose object was destroyed.</summary>
     public static void EnableLeakValidationLogging() => BaseSignal.DebugPreDispatch = signal => signal.Validate(leaked => Logger.Error(
         SharedErrorCodes.SIGNAL,
         $"Signal validation failed for callback '{leaked.Method.Name}' by '{leaked.Method.DeclaringType?.FullName}'." +
         " Maybe the object got destroyed without calling Signal.Remove()."));
 
-    /// <summary>At every add, a callback that is there already.</summary>
+    /// <summary>Logs an error when a callback is added a second time.</summary>
     public static void EnableMultiAddValidationLogging() => BaseSignal.DebugPreAdd = (signal, callback) =>
     {
         if (signal.Contains(callback))

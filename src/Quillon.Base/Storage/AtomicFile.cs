@@ -1,8 +1,8 @@
 namespace Quillon.Base.Storage;
 
 /// <summary>
-/// Replaces files as a whole, so that a crash or a full disk never leaves a torn one. For what can be fetched again; what the player
-/// would miss goes through the engine's SafeFile, which keeps the one before.
+/// Replaces files as a whole, so that a crash or a full disk never leaves an incomplete one. For data that can be downloaded again: the
+/// player's saves are written by the engine's SafeFile, which also keeps the previous version.
 /// </summary>
 public static class AtomicFile
 {

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Quillon.Base.Storage;
 
-/// <summary>Makes names of files from what came from outside.</summary>
+/// <summary>Makes safe file names from ids that come from outside the game.</summary>
 public static class FileNames
 {
     const int MaxLength = 100;
 
-    /// <summary>A plain name stays as it is. Any other, a path for example, becomes a hash that is one.</summary>
+    /// <summary>Returns the id itself if it is a plain file name. Any other id, a path for example, is replaced by its hash.</summary>
     public static string From(string id) =>
         IsPlain(id) ? id : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(id)));
 

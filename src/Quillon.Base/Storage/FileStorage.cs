@@ -12,7 +12,7 @@ public interface IFileStorage
     void Purge(DateTime notAccessedSinceUtc);
 }
 
-/// <summary>The folder comes with the first file.</summary>
+/// <summary>Stores files in a folder, which is created with the first one.</summary>
 public sealed class FileStorage(string dir) : IFileStorage
 {
     public bool GetExists(string id) => File.Exists(PathOf(id));
@@ -57,7 +57,9 @@ public sealed class FileStorage(string dir) : IFileStorage
 
 public static class FileStorageExtensions
 {
-    /// <summary>Null when there is no such file, or nothing to be made of it: then it is deleted, so that it can be fetched again.</summary>
+    /// <summary>
+    /// Reads a file. Null if it doesn't exist or is invalid: an invalid file is deleted, so that it can be downloaded again.
+    /// </summary>
     public static T? Read<T>(this IFileStorage storage, string id, Func<byte[], T?> read) where T : class
     {
         if (!storage.GetExists(id)) return null;
@@ -66,7 +68,7 @@ public static class FileStorageExtensions
         return null;
     }
 
-    /// <summary>For what can be fetched again. A full disk is no reason to go without it now.</summary>
+    /// <summary>Stores a file that can be downloaded again. A failure is only logged, since the caller already has the data.</summary>
     public static void TryStore(this IFileStorage storage, byte[] bytes, string id)
     {
         try { storage.Store(bytes, id); }

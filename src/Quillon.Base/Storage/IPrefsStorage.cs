@@ -1,6 +1,6 @@
 namespace Quillon.Base.Storage;
 
-/// <summary>Small typed values by key. An absent key answers the default.</summary>
+/// <summary>Stores small typed values by key. If a key is missing, the default is returned.</summary>
 public interface IPrefsStorage
 {
     void SetInt(string key, int value);

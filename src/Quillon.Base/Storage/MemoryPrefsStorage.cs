@@ -1,6 +1,6 @@
 namespace Quillon.Base.Storage;
 
-/// <summary>Prefs that last as long as the object. A value of another type answers the default.</summary>
+/// <summary>Keeps prefs in memory only. If a value has another type, the default is returned.</summary>
 public sealed class MemoryPrefsStorage : IPrefsStorage
 {
     public Dictionary<string, object> Storage { get; set; } = [];

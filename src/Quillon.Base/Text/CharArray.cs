@@ -143,7 +143,7 @@ public class CharArray
         return this;
     }
 
-    // For every smaller type, too. Without it a long would go where it fits in silence: to the float, which keeps seven digits.
+    // Also used for all smaller types. Without this overload, a long would be converted to float, which keeps only seven digits.
     public CharArray Write(long number) => number < 0
         ? Write(NumberFormatInfo.CurrentInfo.NegativeSign).Write(unchecked((ulong)-number))
         : Write((ulong)number);
@@ -212,7 +212,7 @@ public class CharArray
 
     public bool AreContentsEqual(CharArray? charArray) => charArray != null && Span.SequenceEqual(charArray.Span);
 
-    /// <summary>A hash that is the same in every process. It ends at the last 0 unit.</summary>
+    /// <summary>Returns a hash that is the same in every process. The text ends at its last '\0'.</summary>
     public int GetHashCodeOfContents()
     {
         var zero = Span.LastIndexOf('\0');

@@ -16,7 +16,7 @@ public sealed class CharReplacer : IReplacements
 
     readonly List<Binding> bindings = new(10);
 
-    /// <summary>This thread's replacer, without bindings. It keeps them until somebody asks for it again.</summary>
+    /// <summary>This thread's shared replacer, without bindings. The next access removes its bindings again.</summary>
     public static CharReplacer CleanShared
     {
         get
@@ -37,14 +37,14 @@ public sealed class CharReplacer : IReplacements
         Add(new Binding(
             key) { Kind = Kind.Float, Float = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
 
-    /// <summary>Writes what the buffer holds by then.</summary>
+    /// <summary>Binds a buffer. Its content is read only when the text is written.</summary>
     public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });
 
-    /// <summary>Has the value written by the caller's own writer, whenever the text is.</summary>
+    /// <summary>Binds a callback, which writes the value whenever the text is written.</summary>
     public CharReplacer Bind(string key, Func<CharArray, object?, long, CharArray> write, object? source = null, long value = 0) =>
         Add(new Binding(key) { Kind = Kind.Own, Writer = write, Source = source, Integer = value });
 
-    /// <summary>Everything that is bound there now.</summary>
+    /// <summary>Adds all current bindings of another replacer.</summary>
     public CharReplacer Bind(CharReplacer others)
     {
         foreach (var binding in others.bindings) Add(binding);

@@ -11,7 +11,8 @@ public static partial class CharUtils
     public static string RemoveSymbols(string text) => Keep(text, ch => char.IsLetterOrDigit(ch) || char.IsSeparator(ch));
 
     /// <summary>
-    /// The character when a name may hold it there, else 0: letters, digits and single white space, but none in front.
+    /// Returns the character if a name may contain it at this position, otherwise '\0'. Letters, digits and single spaces are allowed, but
+    /// no space at the beginning.
     /// </summary>
     public static char ValidateNameInput(string text, int charIndex, char addedChar)
     {
@@ -42,7 +43,7 @@ public static partial class CharUtils
         return length >= minLength;
     }
 
-    /// <summary>Puts one replacement for each surrogate pair and each lone surrogate. A text without any comes back itself.</summary>
+    /// <summary>Replaces each surrogate pair, and each lone surrogate. A text without any is returned unchanged.</summary>
     public static string? RemoveSurrogatePairs(string? str, string replacementCharacter)
     {
         if (string.IsNullOrEmpty(str)) return str;

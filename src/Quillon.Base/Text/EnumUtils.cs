@@ -3,7 +3,9 @@ namespace Quillon.Base.Text;
 /// <summary>Reads enumerations from texts that people have written.</summary>
 public static class EnumUtils
 {
-    /// <summary>In any case; also by number, or several names with commas between. Anything else fails.</summary>
+    /// <summary>
+    /// Parses a name in upper or lower case, a number, or several names with commas between them. Throws for anything else.
+    /// </summary>
     public static T ParseEnum<T>(string? value) where T : struct, Enum => Enum.Parse<T>(value ?? "", ignoreCase: true);
 
     /// <summary>Only a member's exact name counts.</summary>

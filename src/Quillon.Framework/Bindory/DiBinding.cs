@@ -1,7 +1,8 @@
 namespace Quillon.Framework.Bindory;
 
 /// <summary>
-/// Makes the object of a binding. It may call <paramref name="made"/> before the object comes alive, to have it injected by then.
+/// Creates the object of a binding. It may call <paramref name="made"/> to have the object injected early: a component needs that before
+/// its OnCreated.
 /// </summary>
 delegate object? DiFactory(DiContainer container, Type? requestedType, Action<object> made);
 

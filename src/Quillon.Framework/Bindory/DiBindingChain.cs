@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Says more about a binding, one option after another.</summary>
+/// <summary>Sets the options of a binding, in chained calls.</summary>
 public readonly struct DiBindingChain<T>
 {
     readonly DiContainer container;
@@ -12,7 +12,7 @@ public readonly struct DiBindingChain<T>
         this.binding = binding;
     }
 
-    /// <summary>The same object answers another type, too.</summary>
+    /// <summary>Binds the same object to another type, too.</summary>
     public DiBindingChain<T> And<T2>() => And(typeof(T2));
 
     public DiBindingChain<T> And(Type type) => AndBindWithId(type, id: null);
@@ -40,7 +40,7 @@ public readonly struct DiBindingChain<T>
         return this;
     }
 
-    /// <summary>Made anew for everybody who asks.</summary>
+    /// <summary>Creates a new object for each request.</summary>
     public DiBindingChain<T> NotSingle()
     {
         if (binding.Injected)
@@ -61,7 +61,7 @@ public readonly struct DiBindingChain<T>
         return this;
     }
 
-    /// <summary>An object that is ready; the container doesn't inject it.</summary>
+    /// <summary>Uses an existing object, which the container doesn't inject.</summary>
     public DiBindingChain<T> FromInstance<C>(C obj)
     {
         binding.SetInstance(obj!, needsInjecting: false);
@@ -74,7 +74,7 @@ public readonly struct DiBindingChain<T>
         return this;
     }
 
-    /// <summary>A callback that makes a ready object, when first asked for.</summary>
+    /// <summary>Uses a callback, which creates the object at its first request. The container doesn't inject it.</summary>
     public DiBindingChain<T> FromMethod(Func<DiContainer, T> callback)
     {
         ArgumentNullException.ThrowIfNull(callback);
@@ -93,7 +93,7 @@ public readonly struct DiBindingChain<T>
         return From((resolving, _, _) => callback(resolving), needsInjecting: true);
     }
 
-    /// <summary>Satisfies whoever needs the type with null.</summary>
+    /// <summary>Resolves the type to null, so that objects that depend on it can be injected all the same.</summary>
     public DiBindingChain<T> FromNull()
     {
         binding.Type = null;

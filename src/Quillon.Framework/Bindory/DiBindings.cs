@@ -12,7 +12,7 @@ sealed class DiBindings(Type type)
 
     public IEnumerable<DiBinding> Singles => (Main == null ? [] : new[] { Main }).Concat(ids.Select(entry => entry.Binding));
 
-    // Asked at every resolve: without a closure.
+    // Called at every resolve, so it allocates no closure.
     public DiBinding? Get(object? id)
     {
         if (id == null) return Main;

@@ -3,7 +3,9 @@ namespace Quillon.Framework.Bindory;
 /// <summary>What to do when both containers have a main binding for a type.</summary>
 public enum DiLinkBindingConflictStrategy { Throw = 0, KeepOriginal = 1, TakeOther = 2 }
 
-/// <summary>Makes the objects of an open generic type; it is told the closed one. What it answers with null, the parent is asked for.</summary>
+/// <summary>
+/// Creates the objects of an open generic type, and receives the closed type. If it returns null, the parent container is asked.
+/// </summary>
 public interface DiObjectFactory
 {
     object? Create(DiContainer container, Type type);
@@ -43,7 +45,7 @@ public class DiContainer
     internal DiLifecycle Lifecycle => lifecycle;
     internal string DebugName => Name != "" ? Name : $"{GetType().FullName}:{GetHashCode()}";
 
-    /// <summary>With nothing further, an object made and injected when the container is initialised.</summary>
+    /// <summary>Binds a type. Without further options, its object is created and injected when the container is initialised.</summary>
     public DiBindingChain<T> Bind<T>() => BindWithId<T>(id: null);
 
     public DiBindingChain<T> BindWithId<T>(object? id)
@@ -55,7 +57,7 @@ public class DiContainer
 
     public DiBindingChain<TContract> Bind<TContract, TConcrete>(object? id = null) => BindWithId<TContract>(id).From<TConcrete>();
 
-    /// <summary>Adds to what resolves as an array of the type.</summary>
+    /// <summary>Adds an object to the array that is resolved for <c>T[]</c>.</summary>
     public DiBindingChain<T> BindCollection<T>()
     {
         DiBinding binding = new(typeof(T));
@@ -74,7 +76,7 @@ public class DiContainer
     /// <summary>Takes a binding of this very container away; the object it made stays.</summary>
     public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out var bindings) && bindings.Remove(id);
 
-    /// <summary>In place of what this container has bound for the type.</summary>
+    /// <summary>Replaces this container's binding for the type.</summary>
     public DiBindingChain<T> Rebind<T>()
     {
         UnBind<T>();
@@ -119,7 +121,7 @@ public class DiContainer
     public bool BindingExists(Type type, object? id = null) =>
         bindingsByType.TryGetValue(type, out var bindings) && bindings.Get(id) != null || Parent?.BindingExists(type, id) == true;
 
-    /// <summary>Fills in what an object that exists already has marked.</summary>
+    /// <summary>Injects the members of an existing object that are marked with <see cref="InjectAttribute"/>.</summary>
     public virtual void Inject(object? target) => DiTypeInjector.InjectUsing(this, target);
 
     /// <summary>Makes every object that isn't lazy. Bindings added later count as lazy.</summary>
@@ -134,7 +136,7 @@ public class DiContainer
         lifecycle.Initialize();
     }
 
-    /// <summary>Tells every object that asked for it that its time is over.</summary>
+    /// <summary>Ends the container, and notifies every <see cref="IDiDestroyedHandler"/> that was injected or added.</summary>
     public void Destroy()
     {
         if (!HasInitialized)
@@ -162,7 +164,7 @@ public class DiContainer
     }
 
     /// <summary>
-    /// Constructs an object. One that comes alive while it is made must be handed to <paramref name="made"/> before, which injects it.
+    /// Constructs an object. A component must be passed to <paramref name="made"/>, which injects it, before its OnCreated.
     /// </summary>
     protected virtual object CreateInstance(Type type, Action<object> made) => DiTypeInjector.CreateInstance(this, type);
 
@@ -238,7 +240,7 @@ public class DiContainer
         return obj;
     }
 
-    /// <summary>Keeps a single object before it is injected, so that those it needs can need it.</summary>
+    /// <summary>Stores the object before it is injected, so that its dependencies can depend on it, too.</summary>
     void Adopt(DiBinding binding, object obj)
     {
         var needsInjecting = !binding.Injected;

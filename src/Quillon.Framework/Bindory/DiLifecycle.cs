@@ -7,7 +7,7 @@ public interface IDiInitializedHandler
     void OnDiInitialized();
 }
 
-/// <summary>Hears the end of the container that injected it: the place to end subscriptions.</summary>
+/// <summary>Notified when the container that injected it ends: the place to remove event listeners.</summary>
 public interface IDiDestroyedHandler
 {
     void OnDiDestroyed();
@@ -26,7 +26,7 @@ public interface IDiDestroyer
     void RemoveDestroyable(IDiDestroyedHandler listener);
 }
 
-/// <summary>Those who want to hear of a container's start and end, in the order in which they came.</summary>
+/// <summary>The listeners to a container's start and end, in the order in which they were added.</summary>
 sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
 {
     readonly InterfaceList<IDiInitializedHandler> initializes = new();
@@ -61,7 +61,7 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
         initializes.Clear();
     }
 
-    /// <summary>Everybody is told, whoever fails; then the failures are thrown.</summary>
+    /// <summary>Notifies all listeners, even if some of them fail. Their exceptions are thrown at the end.</summary>
     public void Destroy()
     {
         List<Exception> failures = [];

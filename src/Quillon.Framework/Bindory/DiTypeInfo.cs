@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Quillon.Framework.Bindory;
 
-/// <summary>What of a type the container fills in. Gathered once a type.</summary>
+/// <summary>The members of a type that a container injects. Cached for each type.</summary>
 sealed class DiTypeInfo
 {
     const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -13,17 +13,17 @@ sealed class DiTypeInfo
     readonly Type type;
     Parameters? constructor;
 
-    /// <summary>The most derived class's first.</summary>
+    /// <summary>The members of the most derived class come first.</summary>
     public readonly (FieldInfo Field, InjectAttribute Attribute)[] Fields;
     public readonly (PropertyInfo Property, InjectAttribute Attribute)[] Properties;
-    /// <summary>The root class's first, so that each can rely on its base.</summary>
+    /// <summary>The methods of the root class come first, so that each can rely on its base class.</summary>
     public readonly Parameters[] Methods;
 
     DiTypeInfo(Type type)
     {
         this.type = type;
         var parent = type.BaseType == null ? null : Get(type.BaseType);
-        // To list a type's methods, also those of its properties, the runtime sets memory aside for each of them.
+        // Only kinds with marked members are listed, since reflection keeps memory for every member that it has listed.
         var marked = MarkedMembers.Of(type);
         Fields = [.. Marked(marked.HasFlag(MemberTypes.Field) ? type.GetFields(Declared) : []), .. parent?.Fields ?? []];
         Properties = [.. Marked(marked.HasFlag(MemberTypes.Property) ? type.GetProperties(Declared) : []), .. parent?.Properties ?? []];

@@ -33,7 +33,7 @@ static class DiTypeInjector
         }
     }
 
-    /// <summary>What is bound for a member or parameter. Something bound to null satisfies it.</summary>
+    /// <summary>Resolves a member or parameter. Throws if it is required and nothing is bound; a binding to null is enough.</summary>
     public static object? Resolve(DiContainer container, Type type, InjectAttribute? attribute, MemberInfo member)
     {
         var value = container.Resolve(type, attribute?.Id);

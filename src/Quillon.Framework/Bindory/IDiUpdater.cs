@@ -1,12 +1,12 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Wants to be called once a frame.</summary>
+/// <summary>A service that is called once per frame.</summary>
 public interface IUpdatableBehaviour
 {
     void Update();
 }
 
-/// <summary>Wants to be called once a frame, after all updates.</summary>
+/// <summary>A service that is called once per frame, after all updates.</summary>
 public interface ILateUpdatableBehaviour
 {
     void LateUpdate();

@@ -5,12 +5,15 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Which kinds of members of a type have [Inject], read from its assembly's tables, where looking costs nothing that stays.</summary>
+/// <summary>
+/// Finds the kinds of members of a type that have [Inject]. Reads the assembly's metadata, since reflection would keep memory for every
+/// member.
+/// </summary>
 static class MarkedMembers
 {
     const MemberTypes All = MemberTypes.Field | MemberTypes.Property | MemberTypes.Method;
 
-    /// <summary>By the types' tokens; null where an assembly has no tables.</summary>
+    /// <summary>The kinds by module, and by the type's metadata token. Null if a module's metadata can't be read.</summary>
     static readonly ConcurrentDictionary<Module, Dictionary<int, MemberTypes>?> modules = new();
 
     public static MemberTypes Of(Type type) =>

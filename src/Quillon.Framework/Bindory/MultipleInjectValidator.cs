@@ -23,7 +23,7 @@ public sealed class MultipleInjectValidator
         return false;
     }
 
-    /// <summary>Null where a member can't tell.</summary>
+    /// <summary>Whether the member was injected. Null if its value doesn't tell.</summary>
     static bool? Answer(Type type, object? value, InjectAttribute attribute)
     {
         if (value == null) return attribute.Optional ? null : false;

@@ -1,6 +1,8 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>A few reusable objects of one type for each thread. They come back as they were returned: empty lists before.</summary>
+/// <summary>
+/// Pools a few reusable objects of one type for each thread. They aren't reset, so lists must be cleared before they are returned.
+/// </summary>
 public static class StaticPool<T> where T : class, new()
 {
     public const int MaxInstances = 16;

@@ -1,7 +1,8 @@
 namespace Quillon.Framework.Commands;
 
 /// <summary>
-/// Makes a command at its first dispatch, injected from where it was bound, and keeps it unless it is meant for one dispatch.
+/// Creates a command at its first dispatch, and injects it from the container that bound it. The command is reused, unless it implements
+/// <typeparamref name="SINGLE"/>.
 /// </summary>
 sealed class BoundCommand<COMMAND, SINGLE>(DiContainer container) where COMMAND : class, new()
 {

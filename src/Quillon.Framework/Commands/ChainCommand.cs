@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Commands;
 
-// What a chain asks. True claims the event: nobody further is asked.
+// Commands that a chain calls. If one returns true, it has handled the event, and no further callback is called.
 
 public abstract class ChainCommand
 {
@@ -27,5 +27,5 @@ public abstract class ChainCommand<A, B, C, D>
     public abstract bool Execute(A a, B b, C c, D d);
 }
 
-/// <summary>Marks a chain command that serves one dispatch; others serve all.</summary>
+/// <summary>Marks a chain command that is created anew for each dispatch. Others are reused.</summary>
 public interface IChainLifespanCommand;

@@ -27,5 +27,5 @@ public abstract class SignalCommand<A, B, C, D>
     public abstract void Execute(A a, B b, C c, D d);
 }
 
-/// <summary>Marks a command that serves one dispatch; others serve all.</summary>
+/// <summary>Marks a command that is created anew for each dispatch. Others are reused.</summary>
 public interface SingleLifespanCommand;

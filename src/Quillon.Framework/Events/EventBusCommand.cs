@@ -13,7 +13,7 @@ public abstract class EventBusCommand<T> : IDiDestroyedHandler
     protected virtual void Execute(T evt) { }
 }
 
-/// <summary>The same for two kinds.</summary>
+/// <summary>A service that answers two kinds of events for as long as its context lives.</summary>
 public abstract class EventBusCommand<T, U> : EventBusCommand<T>
 {
     [Inject]
@@ -28,7 +28,7 @@ public abstract class EventBusCommand<T, U> : EventBusCommand<T>
     protected virtual void Execute(U evt) { }
 }
 
-/// <summary>The same for three kinds.</summary>
+/// <summary>A service that answers three kinds of events for as long as its context lives.</summary>
 public abstract class EventBusCommand<T, U, V> : EventBusCommand<T, U>
 {
     [Inject]

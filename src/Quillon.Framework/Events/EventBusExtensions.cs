@@ -2,6 +2,6 @@ namespace Quillon.Framework.Events;
 
 public static class EventBusExtensions
 {
-    /// <summary>For parts that work without a bus, too.</summary>
+    /// <summary>Fires the event if there is a bus.</summary>
     public static void TryFire<T>(this IEventBus? bus, T event_) => bus?.Fire(event_);
 }

@@ -9,8 +9,8 @@ interface ITypedDispatcher
 }
 
 /// <summary>
-/// The listeners of one event type, in the order in which they came. Nothing here depends on what they are told, so one code serves all:
-/// what does, the runtime may have to compile for each type of event while the game starts.
+/// The listeners to one event type, in the order in which they were added. Nothing here depends on that type, so the code is compiled only
+/// once: code that depends on it may have to be compiled for each event type while the game starts.
 /// </summary>
 abstract class Listeners<TCallback> : ITypedDispatcher where TCallback : Delegate
 {

@@ -6,7 +6,7 @@ public sealed class AppContext : DiContext
 
     public static bool Exists => instance;
 
-    /// <summary>Made when first asked for, under the bootstrap context where there is an installer for that.</summary>
+    /// <summary>Created at the first access. Its parent is the bootstrap context, if there is an installer for that.</summary>
     public static AppContext Instance
     {
         get

@@ -16,7 +16,7 @@ public sealed class AppLifeCycleSetup : Component
     /// <summary>Serves every game scene.</summary>
     [Authored] public DiVantorInstaller? SharedSceneInstaller = null;
 
-    /// <summary>Loaded when first asked for, unless somebody brings another before.</summary>
+    /// <summary>Loaded at the first access, unless another setup was assigned before.</summary>
     public static AppLifeCycleSetup ResourceInstance
     {
         get => resourceInstance ? resourceInstance : resourceInstance = Load();

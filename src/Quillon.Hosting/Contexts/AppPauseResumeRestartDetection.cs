@@ -15,9 +15,9 @@ public class AppPauseResumeRestartDetection : Component
 
     /// <summary>Zero never restarts.</summary>
     public TimeSpan RestartAfterDuration;
-    /// <summary>People look for their cards: so much longer may a pause be while they pay.</summary>
+    /// <summary>Additional time for a pause while the player pays in a store, since they may have to look for their card.</summary>
     public TimeSpan ExtraTimeForPurchase;
-    /// <summary>A store has the screen.</summary>
+    /// <summary>Whether the player is paying in a store.</summary>
     public bool isIAPPurchaseActive;
 
     bool forceRestartOnResume;
@@ -30,7 +30,7 @@ public class AppPauseResumeRestartDetection : Component
 
     public void DebugSetPaused(bool paused) => OnPaused(paused);
 
-    /// <summary>A pause that is just too long, or where none is, a long one.</summary>
+    /// <summary>Simulates a pause that is just long enough for a restart, or a long one if restarts are off.</summary>
     public void DebugDispatchRestarting()
     {
         OnPaused(true);

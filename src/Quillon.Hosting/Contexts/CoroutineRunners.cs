@@ -9,7 +9,7 @@ public interface SceneCoroutineRunner : ICoroutineRunner;
 
 public class BaseCoroutineRunner : VantorCoroutineRunner
 {
-    /// <summary>The context decides that for its object.</summary>
+    /// <summary>False, since the context decides whether its object survives a change of scenes.</summary>
     protected override bool StopDestroyOnLoad => false;
 }
 

@@ -88,7 +88,7 @@ public class DiContext : Component
         InjectComponents(components);
     }
 
-    /// <summary>They were injected before they installed.</summary>
+    /// <summary>Installers are left out: they were injected before they ran.</summary>
     protected virtual void RemoveInstallersFromObjectsToInject(List<Component> components) =>
         components.RemoveAll(component => Array.IndexOf(installers, component) >= 0);
 

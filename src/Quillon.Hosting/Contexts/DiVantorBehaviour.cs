@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>Passes the engine's frames on to services, in the order in which they registered.</summary>
+/// <summary>Calls services once per frame, in the order in which they were added.</summary>
 public sealed class DiVantorBehaviour : Component, IDiUpdater, IDiLateUpdater
 {
     readonly InterfaceList<IUpdatableBehaviour> updates = new();

@@ -65,7 +65,7 @@ public sealed class DiVantorContainer : DiContainer
     protected override object CreateInstance(Type type, Action<object> made) =>
         type.IsAssignableTo(typeof(Component)) ? AddComponent(Context.Object, type, made) : base.CreateInstance(type, made);
 
-    /// <summary>Has the component injected before it hears that it was created. One that can't be doesn't stay.</summary>
+    /// <summary>Adds a component, and injects it before its OnCreated. If that fails, the component is destroyed.</summary>
     internal static Component AddComponent(SceneObject sceneObject, Type type, Action<object> made) => sceneObject.Add(type, component =>
     {
         try

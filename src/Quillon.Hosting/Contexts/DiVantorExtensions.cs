@@ -3,7 +3,7 @@ using Vantor.Templates;
 
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>Copies and components that are injected before they hear that they were created.</summary>
+/// <summary>Creates copies and components that are injected before their OnCreated.</summary>
 public static class DiVantorExtensions
 {
     public static SceneObject? Instantiate(this DiInjector diInjector, Template? template, SceneObject? parent = null) =>
@@ -17,7 +17,7 @@ public static class DiVantorExtensions
         this DiInjector diInjector, Template? template, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
         diInjector.Instantiate(template ? template.Original : null, position, rotation, parent);
 
-    /// <summary>At a place in the world, whatever its parent's.</summary>
+    /// <summary>Creates a copy at a position in the world, wherever its parent is.</summary>
     public static SceneObject? Instantiate(
         this DiInjector diInjector, SceneObject? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
         original ? original.Instantiate(parent, keepWorldPlacement: true, copy =>
@@ -35,7 +35,7 @@ public static class DiVantorExtensions
         where T : Component =>
         original ? FindCopy(original, diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!) : null;
 
-    /// <summary>The nth of a class is the copy's nth of that class.</summary>
+    /// <summary>Finds the component's copy: if it is the object's nth component of its class, so is its copy.</summary>
     static T? FindCopy<T>(T original, SceneObject copy) where T : Component
     {
         bool IsOfItsClass(Component component) => component.GetType() == original.GetType();

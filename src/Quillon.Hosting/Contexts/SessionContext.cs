@@ -7,7 +7,7 @@ public sealed class SessionContext : DiContext
 
     public static bool Exists => Current;
 
-    /// <summary>Under the login context, or the app's when there is none.</summary>
+    /// <summary>Creates the context as a child of the login context, or of the app context if there is no login.</summary>
     public static SessionContext Create(IDiInstaller? preInstaller = null) =>
         Create(preInstaller, LoginContext.Current ? LoginContext.Current.Container : AppContext.Instance.Container);
 

@@ -30,7 +30,7 @@ public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where T
         return (TSelf)this;
     }
 
-    /// <summary>Ends every subscription of an equal callback that was made here.</summary>
+    /// <summary>Removes a callback that was added here, as often as it was added.</summary>
     public TSelf Remove(IDelegateSource source, Delegate callback)
     {
         for (var i = subscriptions.Count - 1; i >= 0; i--)

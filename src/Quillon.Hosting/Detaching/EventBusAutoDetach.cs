@@ -5,7 +5,7 @@ public sealed class EventBusAutoDetach : Component
 {
     readonly List<EventBusSubscriptionToken> subscribers = [];
 
-    /// <summary>Ties a listener that is on the bus already to the object.</summary>
+    /// <summary>Removes a listener from the bus when the object is destroyed. The listener must already have been added.</summary>
     public static void Setup<T>(SceneObject sceneObject, IEventBus eventBus, Action<T> eventListener)
     {
         if (!sceneObject.TryGet(out EventBusAutoDetach? detach))

@@ -10,7 +10,7 @@ public static class VantorErrorCodes
 /// <summary>The older way to bring the engine's log into ours.</summary>
 public static class VantorLogger
 {
-    /// <param name="logCallback">Isn't called any more; whoever passes one reads so in the log.</param>
+    /// <param name="logCallback">No longer called. Passing a callback logs an error.</param>
     public static void ListenForVantorLogs(Action<EngineLogEntry>? logCallback = null)
     {
         VantorLogHandler.Install();
@@ -21,7 +21,7 @@ public static class VantorLogger
 
 public static class VantorCharArrayExtensions
 {
-    /// <summary>Its name and type. Nothing for one that is gone.</summary>
+    /// <summary>Writes the object's name and type, or nothing if it is null or destroyed.</summary>
     public static CharArray Write(this CharArray charArray, EngineObject? o) =>
         o ? charArray.Write(o.Name).Write(" (").Write(o.GetType().FullName).Write(")") : charArray;
 }

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Logging;
 
-/// <summary>Brings the engine's log into ours, and reports exceptions of tasks that nobody looked at.</summary>
+/// <summary>Copies the engine's log into the game's, and reports unobserved exceptions of tasks.</summary>
 public static class VantorLogHandler
 {
     /// <summary>When false, the engine's messages are ignored.</summary>

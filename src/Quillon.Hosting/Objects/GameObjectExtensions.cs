@@ -6,7 +6,7 @@ public static class GameObjectExtensions
     public static T AddMissingComponent<T>(this SceneObject go) where T : Component, new() =>
         go.TryGet(out T? found) ? found : go.Add<T>();
 
-    /// <summary>Puts the child at its new parent's origin, unrotated and at its scale.</summary>
+    /// <summary>Moves the child to a new parent, and resets its local position, rotation and scale.</summary>
     public static void SetParentLocal(this SceneObject child, SceneObject? parent)
     {
         child.SetParent(parent);
@@ -30,7 +30,7 @@ public static class GameObjectExtensions
 
     public static IEnumerable<SceneObject> GetParentsInclusive(this SceneObject go) => go.GetParents().Prepend(go);
 
-    /// <summary>Every descendant; a child comes before its own children, and those before its siblings.</summary>
+    /// <summary>Returns all descendants, depth first.</summary>
     public static IEnumerable<SceneObject> GetChildren(this SceneObject go)
     {
         foreach (var child in go.Children)
@@ -60,7 +60,7 @@ public static class GameObjectExtensions
 
     public static bool GetActive(this SceneObject target) => target.ActiveInHierarchy;
 
-    /// <summary>Shows it, and all that hangs from it, to other cameras.</summary>
+    /// <summary>Sets the layer of the object and all its descendants, which determines the cameras that see them.</summary>
     public static void SetLayerAndChildLayers(this SceneObject? go, int layer)
     {
         if (!go) return;
@@ -69,7 +69,7 @@ public static class GameObjectExtensions
             child.Layer = layer;
     }
 
-    /// <summary>Puts away what was laid into a scene as a model for copies.</summary>
+    /// <summary>Hides an object that is only in the scene to be copied. Does nothing if it has no parent.</summary>
     public static void HideIfParented(this SceneObject? go, SceneObject? alsoMoveToParent = null)
     {
         if (!go || !go.Parent) return;

@@ -61,7 +61,10 @@ public static class GameObjectUtils
 
     public static void Destroy(Component obj) => obj.Destroy();
 
-    /// <summary>On the first player on the object or below it. A clip of that name that it has already is played instead.</summary>
+    /// <summary>
+    /// Plays a clip with the first ClipPlayer of the object or its descendants. If that already has a clip of this name, its own clip is
+    /// played.
+    /// </summary>
     public static void FindAndPlayAnimation(SceneObject go, Clip clip)
     {
         if (go.GetInChildren<ClipPlayer>() is not { } player) return;

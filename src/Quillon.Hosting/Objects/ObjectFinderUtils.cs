@@ -118,7 +118,10 @@ public static class ObjectFinderUtils
     public static List<T> GetComponents<T, T2, T3, T4>(ObjectFinderUtilsDynamicPath dynamicPath) where T2 : T where T3 : T where T4 : T =>
         [.. GetComponents(dynamicPath, [typeof(T), typeof(T2), typeof(T3), typeof(T4)]).Cast<T>()];
 
-    /// <param name="searchObjects">Where to begin, if not everywhere. It then holds what the path's last name found.</param>
+    /// <param name="searchObjects">
+    /// The objects below which the search begins; null or empty to search everywhere. Afterwards, it contains the objects at the end of the
+    /// path.
+    /// </param>
     public static List<Component> GetComponents(ObjectFinderUtilsDynamicPath dynamicPath, IReadOnlyList<Type> componentTypes,
         List<SceneObject>? searchObjects = null, int pathIndex = 0)
     {
@@ -143,7 +146,7 @@ public static class ObjectFinderUtils
                     found.AddRange(next);
                     return ComponentsOf(found, componentTypes);
                 }
-                // It takes the next name along.
+                // A wildcard is handled together with the name that follows it.
                 var name = parts[++i];
                 if (name.IsWildcard) EngineLog.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
                 next = Choose(name, [.. Below(name.Name ?? "")]);
@@ -161,7 +164,10 @@ public static class ObjectFinderUtils
         return components;
     }
 
-    /// <summary>An index or an identity that none of them has finds nothing: whoever presses buttons would press another one.</summary>
+    /// <summary>
+    /// Selects by index or instance id, if the part has one. Without a match, nothing is returned: otherwise, a bot would press a wrong
+    /// button.
+    /// </summary>
     static List<SceneObject> Choose(DynamicPathPart part, List<SceneObject> candidates)
     {
         var index = part.IndexValue is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : -1;

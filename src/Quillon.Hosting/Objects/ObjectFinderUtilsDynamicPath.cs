@@ -16,8 +16,9 @@ public readonly record struct DynamicPathPart(
     string? Name, bool IsWildcard, string? IndexValue, string? ObjectInstanceID, ObjectFinderSearchType SearchType);
 
 /// <summary>
-/// Names objects like "Canvas/.../Shop/Buy.*": patterns, each a child of the one before, or any depth below it after "...".
-/// "Row#2" is the third of its kind, "Row!@57" a certain one. In front of a name or of all, "?" also finds what is inactive, "!" only that.
+/// A path to objects, such as "Canvas/.../Shop/Buy.*". The first part is a pattern for any object's name, each further one for the names of
+/// children, or of all descendants after "...". "Row#2" selects the third match, "Row!@57" the one with this instance id. Before a name or
+/// the whole path, "?" includes inactive objects, and "!" finds only those.
 /// </summary>
 /// <param name="StringPath">As it was written.</param>
 public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<DynamicPathPart> Parts)
@@ -28,7 +29,10 @@ public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<Dynami
         return new(fullpath, [.. rest.Split('/', StringSplitOptions.RemoveEmptyEntries).Select(piece => CreatePart(piece, usual))]);
     }
 
-    /// <summary>For tools that know names and "..." only: no character has another meaning, all is found, and nothing has an empty name.</summary>
+    /// <summary>
+    /// Creates a path of names and "..." only: "#", "!" and "?" have no special meaning. Inactive objects are found, too, but none by an
+    /// empty name.
+    /// </summary>
     public static ObjectFinderUtilsDynamicPath CreatePlainPath(string path) => new(path, [.. path.Split('/').Select(static piece =>
         new DynamicPathPart(piece == "..." ? null : piece, piece == "...", null, null, ObjectFinderSearchType.All))]);
 

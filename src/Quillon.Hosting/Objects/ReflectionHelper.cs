@@ -31,7 +31,7 @@ public static class ReflectionHelper
     public static object? RunMethod(object obj, string name, params object?[]? parameters) =>
         RunMethod(obj.GetType(), obj, name, parameters);
 
-    /// <summary>Also what a base class keeps to itself. An exception is the method's own.</summary>
+    /// <summary>Calls a method, which can also be a private one of a base class. Its exceptions aren't wrapped.</summary>
     public static object? RunMethod(Type type, object obj, string name, params object?[]? parameters)
     {
         for (var at = type; at != null; at = at.BaseType)

@@ -10,7 +10,7 @@ public static class RegexHelper
     const int MostPatterns = 500;
 
     static readonly SearchValues<char> signs = SearchValues.Create(@"\*+?|{}[]()^$.#");
-    /// <summary>Those that wait for something ask again each frame.</summary>
+    /// <summary>Cached, since code that waits for an object searches for it in every frame.</summary>
     static readonly ConcurrentDictionary<string, Regex> patterns = new();
 
     /// <summary>Whether the pattern's first match covers the whole name.</summary>

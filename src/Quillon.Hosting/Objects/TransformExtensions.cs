@@ -7,14 +7,14 @@ namespace Quillon.Hosting.Objects;
 /// <summary>Moves objects that may be missing; then nothing happens.</summary>
 public static class TransformExtensions
 {
-    /// <summary>At its parent's origin, unrotated and at its scale.</summary>
+    /// <summary>Resets the local position, rotation and scale.</summary>
     public static void Clear(this SceneObject? transform)
     {
         if (transform)
             (transform.LocalPosition, transform.LocalRotation, transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
     }
 
-    /// <summary>To where the other one is, with the same scale within its own parent.</summary>
+    /// <summary>Copies the other object's world position and rotation, and its local scale.</summary>
     public static void Set(this SceneObject? transform, SceneObject? otherTransform)
     {
         if (!transform || !otherTransform) return;
@@ -47,7 +47,7 @@ public static class TransformExtensions
         if (rect) rect.AnchoredPosition = rect.AnchoredPosition with { Y = y };
     }
 
-    /// <summary>Lies over the other one from now on, exactly.</summary>
+    /// <summary>Makes the other rectangle the parent, and covers it exactly.</summary>
     public static void MoveToParentAndMatchSize(this UIRect? source, UIRect? moveTo)
     {
         if (!source || !moveTo) return;
@@ -56,7 +56,7 @@ public static class TransformExtensions
         (source.AnchoredPosition, source.SizeDelta) = (Vector2.Zero, moveTo.Area.Size);
     }
 
-    /// <summary>As large as its parent, around the middle of another one.</summary>
+    /// <summary>Stretches the rectangle to the size of its own parent, and moves it to the other one's position.</summary>
     public static void StretchToParentSize(this UIRect? rect, UIRect? parent)
     {
         if (!rect || !parent) return;
@@ -64,7 +64,7 @@ public static class TransformExtensions
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (Vector2.Zero, Vector2.One, new(0.5f), Vector2.Zero);
     }
 
-    // The same two for any objects; nothing happens unless both are parts of an interface
+    // The same two for scene objects. Nothing happens unless both have a UIRect.
 
     public static void MoveToParentAndMatchSize(this SceneObject? source, SceneObject? moveTo)
     {
@@ -76,7 +76,7 @@ public static class TransformExtensions
         if (transform && parent) transform.Get<UIRect>().StretchToParentSize(parent.Get<UIRect>());
     }
 
-    /// <summary>Around its place in the world, whatever its pivot.</summary>
+    /// <summary>Returns the scaled area, with the object's world position as its centre, whatever its pivot.</summary>
     public static Rect CalculateScreenSpaceRect(this UIRect transform)
     {
         var scale = transform.Object.WorldScale;
@@ -84,7 +84,7 @@ public static class TransformExtensions
         return new(transform.Object.Position.X - size.X / 2, transform.Object.Position.Y - size.Y / 2, size.X, size.Y);
     }
 
-    /// <summary>Makes somebody look at it. One that pulses already begins anew.</summary>
+    /// <summary>Draws attention to an object by changing its scale for a moment. If it is already pulsing, it starts anew.</summary>
     public static void Pulse(this SceneObject toPulse, float scale = 0.2f, float duration = 0.2f)
     {
         Tweens.KillAll(toPulse, complete: true);

@@ -4,12 +4,15 @@ using Vantor.UI;
 
 namespace Quillon.Hosting.Performance;
 
-/// <summary>A row for each event that goes on: how long its last frame took, of the time that it has, and how long they all did.</summary>
+/// <summary>
+/// Shows a row for each active event: a bar for the last frame's time in relation to the target, and the average, shortest and longest
+/// time.
+/// </summary>
 public sealed class FrameRateVantorViewer : IViewer
 {
     const int Columns = 5;
 
-    /// <summary>Who shows it sets what it draws into.</summary>
+    /// <summary>The interface to draw into, set by the code that shows this viewer.</summary>
     public QuickGui? Gui { get; set; }
 
     static float TargetFrameTime => 1f / (Time.VSync switch

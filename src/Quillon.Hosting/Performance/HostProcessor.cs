@@ -2,18 +2,17 @@ using System.Globalization;
 
 namespace Quillon.Hosting.Performance;
 
-/// <summary>What the system tells of its first core. What it doesn't tell is 0, or empty.</summary>
+/// <summary>Facts about the first processor core, as the operating system reports them. Unknown ones are 0, or empty.</summary>
 public static class HostProcessor
 {
     const string Folder = "/sys/devices/system/cpu/cpu0/cpufreq/", FactsPath = "/proc/cpuinfo";
 
     static readonly Lazy<(string Name, int Megahertz)> Facts = new(ReadFacts);
 
-    /// <summary>In kHz, as it runs right now.</summary>
     public static int CurrentKilohertz => ReadNumber(Folder + "scaling_cur_freq");
     public static int MaxKilohertz => ReadNumber(Folder + "cpuinfo_max_freq");
 
-    /// <summary>How fast it is said to be, also where its clock can't be followed.</summary>
+    /// <summary>The maximum frequency, or the one in /proc/cpuinfo if that is unknown.</summary>
     public static int Megahertz => Facts.Value.Megahertz;
     public static string Name => Facts.Value.Name;
 

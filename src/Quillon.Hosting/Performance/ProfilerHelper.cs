@@ -2,7 +2,7 @@ using System.Diagnostics.Tracing;
 
 namespace Quillon.Hosting.Performance;
 
-/// <summary>Names a stretch of work, until it is disposed, for whoever follows the process with a profiler. To nobody else it costs anything.</summary>
+/// <summary>Marks the work until it is disposed as a named section, for profilers. Costs nothing while no profiler is attached.</summary>
 public readonly struct ProfilerHelper : IDisposable
 {
     public ProfilerHelper(string name) => ProfilerEvents.Source.SampleStart(name);

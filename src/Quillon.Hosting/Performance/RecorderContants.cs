@@ -7,6 +7,6 @@ public static class RecorderContants
     public const int DefaultEventCount = 64;
     public const int DefaultPort = 443;
 
-    /// <summary>Who collects the reports. Empty for nobody, as on a machine without a server.</summary>
+    /// <summary>The server that collects reports. Empty if there is none.</summary>
     public static string DefaultHost { get; set; } = "";
 }

@@ -34,8 +34,8 @@ public sealed class MainThreadDispatcher : IMainThreadDispatcher
     }
 
     /// <summary>
-    /// What was posted before this frame, and what those actions post themselves. What other threads post meanwhile waits for the next
-    /// frame, or a busy one could hold this one for ever.
+    /// Runs the actions that were posted before this frame, and those that they post themselves. Actions that other threads post meanwhile
+    /// wait for the next frame, otherwise a busy thread could block this one forever.
     /// </summary>
     void RunPosted()
     {
@@ -46,7 +46,7 @@ public sealed class MainThreadDispatcher : IMainThreadDispatcher
         runningThread = 0;
     }
 
-    // One that fails must not take those behind it along.
+    // If an action fails, the following ones must still run.
     static void Run(Action action)
     {
         try

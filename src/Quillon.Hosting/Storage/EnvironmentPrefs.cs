@@ -7,7 +7,7 @@ public static class EnvironmentPrefs
 {
     static EnvironmentPrefs() => Init(new VantorPlayerPrefsStorage());
 
-    /// <summary>What no environment scopes.</summary>
+    /// <summary>The values that are common to all environments.</summary>
     public static IPrefsStorage GlobalStorage { get; private set; } = null!;
 
     public static EnvironmentPrefsStorage Storage { get; private set; } = null!;

@@ -24,7 +24,7 @@ public abstract partial class AnimSequencer
     public static void TriggerEventWithInterval(string eventTag, float interval, SequenceEventActions action) =>
         Spread(SequenceEventMap, eventTag, interval, action);
 
-    /// <summary>The same, spread evenly over some seconds.</summary>
+    /// <summary>Calls the tag's listeners one after another, spread evenly over a duration in seconds.</summary>
     public static void TriggerEventOverDuration(string eventTag, float duration, EventData data) =>
         Spread(InternalEventMap, eventTag, duration / Count(InternalEventMap, eventTag), data);
     public static void TriggerEventOverDuration(string eventTag, float duration, SequenceEventActions action) =>

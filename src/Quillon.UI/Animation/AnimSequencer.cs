@@ -8,7 +8,7 @@ public abstract partial class AnimSequencer : Component
     [Authored(Inline = true)] public UIAnimSequencerSettings Settings = new();
 
     protected bool isCached, isCreated, isSkipped;
-    /// <summary>All loops and the delay; ten loops where they are endless.</summary>
+    /// <summary>Seconds of all loops and the delay. Endless loops count as ten.</summary>
     [Authored] protected float duration;
     /// <summary>One loop and the delay.</summary>
     [Authored] protected float durationOneLoop;
@@ -22,7 +22,7 @@ public abstract partial class AnimSequencer : Component
     public float Time => Sequence?.FullPosition ?? 0;
     public float Duration => duration;
     public float DurationOneLoop => durationOneLoop;
-    /// <summary>0 again at the very end.</summary>
+    /// <summary>0 to 1, but 0 again at the very end.</summary>
     public float Progress => Time / duration % 1;
     public float ProgressOneLoop => Time / durationOneLoop % 1;
     public bool IsPlaying => Sequence is { IsPlaying: true };
@@ -43,10 +43,10 @@ public abstract partial class AnimSequencer : Component
     public void PlayForward() => PlayForward(1);
     public void PlayBackwards() => PlayBackwards(1);
 
-    /// <summary>A run under way is finished first, with its callbacks.</summary>
+    /// <summary>Plays from the start. If the sequence is already playing, it is completed first, with its callbacks.</summary>
     public virtual void PlayFromStart(float timeScale)
     {
-        // Asked before activating, which may itself begin a run: that one isn't to be finished.
+        // Read before activating, which may itself start a play: that one mustn't be completed.
         var wasPlaying = IsPlaying;
         if (!Begin(timeScale)) return;
         if (wasPlaying)
@@ -75,7 +75,7 @@ public abstract partial class AnimSequencer : Component
         if (Begin(timeScale, activate: false)) Sequence!.PlayBackwards();
     }
 
-    /// <summary>What all requests to play have in common. False when there is nothing to play.</summary>
+    /// <summary>Prepares a play: builds the sequence if necessary, and activates the object. False if there is nothing to play.</summary>
     bool Begin(float timeScale, bool activate = true)
     {
         if (IsDestroyed) return false;
@@ -89,7 +89,7 @@ public abstract partial class AnimSequencer : Component
 
     public virtual void Pause() => Sequence?.Pause();
 
-    /// <summary>Shows that moment of all loops and the delay together.</summary>
+    /// <summary>Jumps to a time in seconds, counted over the delay and all loops.</summary>
     public virtual void SetPosition(float t)
     {
         if (Sequence is not null) Sequence.FullPosition = t;
@@ -119,7 +119,7 @@ public abstract partial class AnimSequencer : Component
 
     IEnumerator SkipAfterLoop(TweenSequence sequence)
     {
-        // Paused, it is still in its loop; played again from the start, it has that one before it once more.
+        // If the sequence is paused or restarted meanwhile, this goes on waiting until the same loop has been played to its end.
         var loop = sequence.CompletedLoops;
         while (sequence is { IsAlive: true, IsComplete: false } && sequence.CompletedLoops <= loop) yield return null;
         if (!sequence.IsAlive) yield break;

@@ -32,7 +32,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
 
     bool HasLayoutFrameDelay => Settings.LayoutGroupFrameDelay >= 1;
 
-    /// <summary>How many loops count for the length; endless ones as ten.</summary>
+    /// <summary>Number of loops that the duration includes. Endless loops count as ten.</summary>
     int LoopFactor => Settings.LoopSettings is not { Enabled: true, LoopCount: var count } ? 1 : count == -1 ? 10 : Math.Max(count, 1);
 
     public override void Cache(bool force)
@@ -42,7 +42,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         else AfterLayout(force ? CacheNow : CacheOnce);
     }
 
-    /// <summary>A play may have come first, and needed it at once.</summary>
+    /// <summary>Caches the targets, unless a play has already done so in the meantime.</summary>
     void CacheOnce()
     {
         if (!isCached) CacheNow();
@@ -99,7 +99,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
             if (step.Flow == FlowTypes.Independent) duration = Math.Max(duration, step.Delay + step.Duration);
         }
         duration = Math.Max(duration, time + stride);
-        // Steps of mere callbacks last too: who waits for the length must see it reached.
+        // Steps that only have callbacks take time, too: callers that wait for the duration must see it reached.
         if (sequence.Duration < duration) sequence.AppendDelay(duration - sequence.Duration);
         durationOneLoop = duration + Settings.Delay;
         if (Settings.LoopSettings is { Enabled: true, LoopCount: -1 or >= 2 } loops) sequence.SetLoops(loops.LoopCount, loops.LoopType);
@@ -154,7 +154,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         else if (!IsPlaying) PlayFromStart();
     }
 
-    /// <summary>Building again would end a play that came first.</summary>
+    /// <summary>Builds the sequence, unless a play has already done so: building it again would end that play.</summary>
     void CreateAhead()
     {
         if (!isCreated) Create(true);

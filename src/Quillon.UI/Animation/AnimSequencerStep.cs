@@ -19,7 +19,7 @@ public class AnimSequencerStep
     [Authored] public float Delay;
     [Authored] public float Duration = 1;
     [Authored] public LoopSettings LoopSettings = new();
-    /// <summary>Used by steps that keep their actions in a list of any kinds.</summary>
+    /// <summary>Used by step types that accept any kind of action.</summary>
     [Authored] protected List<UIAnimAction> actions = [];
     // Worked out once, when the template is checked, and taken along by copies.
     [Authored] float time, totalDuration;
@@ -89,7 +89,7 @@ public class AnimSequencerStep
         foreach (var action in Actions) action.OnDestroy();
     }
 
-    /// <summary>Remembers where it lies, by which actions tell which of them comes first. Returns where it ends.</summary>
+    /// <summary>Stores the step's start, from which actions see which of them comes first. Returns the step's end.</summary>
     internal float Place(ref float groupTime, ref float stride)
     {
         totalDuration = UpdateTiming(ref groupTime, ref stride);

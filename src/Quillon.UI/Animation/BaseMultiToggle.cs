@@ -1,8 +1,8 @@
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// Gives an element any number of named states, each with an animation and with objects that are shown only while it is on, or off.
-/// A subclass that names an enumeration has exactly that one's members as states.
+/// Gives an element any number of named states, each with an animation and with objects that are shown only while the state is on, or off.
+/// If a subclass names an enumeration, its members are the states.
 /// </summary>
 public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, IBaseMultiToggleEntry, new()
 {
@@ -80,13 +80,13 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
         foreach (var state in states) state.Update();
     }
 
-    /// <summary>An inactive object hears no frames, so its states change at once.</summary>
+    /// <summary>Applies changes at once while the object is inactive, since it isn't updated then.</summary>
     protected virtual void OnChanged()
     {
         if (!Object.ActiveInHierarchy) OnLateUpdate();
     }
 
-    /// <summary>Makes it usable before it was ever active.</summary>
+    /// <summary>Initialises the toggle, if its object hasn't been active yet.</summary>
     public virtual void Setup()
     {
         if (initialised) return;
@@ -138,7 +138,9 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
         return state;
     }
 
-    /// <summary>Authored entries keep their settings; those of no such name go.</summary>
+    /// <summary>
+    /// Replaces the authored entries by the fixed states. Entries with a matching name keep their settings, others are dropped.
+    /// </summary>
     protected virtual void FixStates()
     {
         if (GetFixedStates() is not { } known) return;

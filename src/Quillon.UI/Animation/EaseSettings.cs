@@ -14,7 +14,7 @@ public sealed class EaseSettings
 
     [Authored] public Ease Ease = Ease.InOutQuad;
     [Authored] public Curve? Curve;
-    /// <summary>0 is the own curve.</summary>
+    /// <summary>Id of a curve in the curve store. 0 for <see cref="Curve"/>.</summary>
     [Authored] public int CustomCurveId;
 
     Curve? cachedCustomStoreCurve;

@@ -2,12 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.UI.Animation;
 
-/// <summary>What the states of the game's buttons, tabs, rows and widgets are made of.</summary>
+/// <summary>The multi-toggle that shows the states of the game's buttons, tabs, rows and widgets.</summary>
 public class FlowMultiToggle : BaseMultiToggle<FlowMultiToggleEntry>
 {
-    /// <summary>
-    /// The state with this member's name, and none of the others up to the last that the caller names: they exclude each other.
-    /// </summary>
+    /// <summary>Turns on the state with the chosen member's name, and all others from first to last off.</summary>
     public void Choose<T>(T chosen, T first, T last) where T : struct, Enum
     {
         for (var i = Unsafe.As<T, int>(ref first); i <= Unsafe.As<T, int>(ref last); i++)
@@ -15,7 +13,7 @@ public class FlowMultiToggle : BaseMultiToggle<FlowMultiToggleEntry>
     }
 }
 
-/// <summary>Another name for the same, which templates use.</summary>
+/// <summary>Alias of <see cref="FlowMultiToggle"/>, used by templates.</summary>
 public class AnimSequencerState : FlowMultiToggle;
 
 /// <summary>Its states are an enumeration's members.</summary>

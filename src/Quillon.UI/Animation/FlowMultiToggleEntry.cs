@@ -74,7 +74,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         if (initialised) Reset();
     }
 
-    /// <summary>Stands where its state belongs, without animation.</summary>
+    /// <summary>Shows the current state without an animation.</summary>
     void Reset()
     {
         TargetValue = CurrentValue = isOn ? Duration : 0;
@@ -88,7 +88,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     public virtual void OnPostEnable()
     {
         if (!initialised) return;
-        // A state that shares the animation and is off has moved it to its beginning.
+        // Another state that shares the animation but is off may have reset it to its beginning.
         if (isOn) CurrentValue = Duration;
         ShowObjects(isOn);
         currentOn = isOn;
@@ -107,7 +107,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
             ShowObjects(isOn);
             return;
         }
-        // The same while they play: the state that is on wins, and the other one ends there.
+        // Another state that shares the animation may be playing it backwards: the state that is on wins.
         if (isOn && currentOn && sequencer.IsPlayingBackwards) sequencer.PlayForward(forwardsTimeScale);
         if (isOn == currentOn || (isOn ? sequencer.IsPlayingForwards : sequencer.IsPlayingBackwards))
         {
@@ -124,7 +124,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         }
         else if (isOn) sequencer.PlayForward(forwardsTimeScale);
         else sequencer.PlayBackwards(backwardsTimeScale);
-        // The way back is cut short by this one.
+        // If this interrupts the opposite transition, that one's objects are switched first.
         if (onOffTrans) ShowObjects(!isOn);
         foreach (var o in activeWhileOn) if (o != null) EnableWhileTransition(o);
         foreach (var o in activeWhileOff) if (o != null) EnableWhileTransition(o);

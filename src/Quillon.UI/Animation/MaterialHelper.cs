@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// Fades and colours whatever shows an object. A group fades as a whole and has no colour; then come a graphic, a sprite, and
-/// anything else with a material.
+/// Changes the alpha and colour of an object, whichever component draws it: a graphic, a sprite, or another renderer with a material. A
+/// canvas group fades as a whole and has no colour.
 /// </summary>
 public class MaterialHelper(SceneObject target)
 {
@@ -21,7 +21,7 @@ public class MaterialHelper(SceneObject target)
     public bool IsSpriteRenderer => IsRenderer && renderer is SpriteRenderer;
     public virtual bool HasColor => IsGraphic || IsRenderer;
     public virtual bool HasAlpha => IsCanvasGroup || HasColor;
-    /// <summary>A group would take along what hangs below.</summary>
+    /// <summary>Whether a fade leaves out the object's children, which a canvas group would include.</summary>
     internal bool FadesWithoutChildren => !IsCanvasGroup && IsGraphic && target.Children.Count > 0;
 
     /// <summary>What keeps the object from being coloured.</summary>

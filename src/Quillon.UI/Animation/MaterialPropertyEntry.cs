@@ -1,10 +1,10 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>A value of a material, on its way between what it was and what is set here.</summary>
+/// <summary>A material's property that is animated between its original value and the authored one.</summary>
 public sealed class MaterialPropertyEntry
 {
     public enum PropertyType { None, Color, Vector, Float, TexEnv }
-    /// <summary>The setting is the value, is added to the material's, or multiplies it.</summary>
+    /// <summary>Whether the setting replaces the material's value, is added to it, or multiplies it.</summary>
     public enum ChangeModes { Absolute, Relative, Multiply }
 
     [Authored] public string PropertyName = "";

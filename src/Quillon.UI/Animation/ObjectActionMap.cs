@@ -1,7 +1,7 @@
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// One callback for each property of each object: that of the step that touches it first, whatever order they came in.
+/// Holds one callback for each property of each object: that of the earliest step that changes it, in whatever order they are added.
 /// </summary>
 public sealed class ObjectActionMap
 {
@@ -9,7 +9,7 @@ public sealed class ObjectActionMap
 
     public Dictionary<object, Dictionary<string, TagSettings>> Tags { get; } = new(ReferenceEqualityComparer.Instance);
     public List<Action> Actions { get; } = [];
-    /// <summary>What the actions were when they last changed: animations start in the middle of plays, which mustn't allocate.</summary>
+    /// <summary>Cached copy of the actions, until they change: animations start in the middle of plays, which mustn't allocate.</summary>
     Action[]? snapshot;
 
     public void SetTagAction(object target, string tag, float currentTime, Action callback)
@@ -25,13 +25,13 @@ public sealed class ObjectActionMap
         Actions.Add(callback);
     }
 
-    /// <summary>Whether an earlier step has it.</summary>
+    /// <summary>Whether an earlier step has set a callback for this property.</summary>
     public bool HasTag(object target, string tag, float currentTime) =>
         Tags.TryGetValue(target, out var tags) && tags.TryGetValue(tag, out var known) && known.Time < currentTime;
 
     public void InvokeActions()
     {
-        // One of them may start another animation of the same sequencer.
+        // Uses a copy: an action may start another animation of the same sequencer.
         foreach (var action in snapshot ??= [.. Actions]) action();
     }
 

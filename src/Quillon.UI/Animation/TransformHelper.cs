@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>Moves objects of the world and of the UI alike: there, positions count from the anchors.</summary>
+/// <summary>Moves, turns and scales world and UI objects alike. For UI objects, positions are relative to the anchors.</summary>
 public sealed class TransformHelper(SceneObject? target)
 {
     public SceneObject? Transform => target;
@@ -64,7 +64,7 @@ public sealed class TransformHelper(SceneObject? target)
         if (other == null || target == null) return LocalPosition;
         var parent = target.Parent;
         var place = parent != null ? parent.ToLocal(other.Position) : other.Position;
-        // Anchored positions count from the anchors, places from the parent's pivot.
+        // Anchored positions are relative to the anchors, but the other two to the parent's pivot: only their difference counts.
         return LocalPosition + place - target.LocalPosition;
     }
 }

@@ -32,7 +32,7 @@ public sealed class UIAnimSequencerSettings
     /// <summary>The name under which it can be asked to play.</summary>
     [Authored] public string EventTag = "";
 
-    /// <summary>Leaves it to the sequencer's owner when it plays; it is built then, or ahead.</summary>
+    /// <summary>Lets only other code play the sequencer. The sequence is built ahead, or when it is first played.</summary>
     public void PlayOnRequest(bool buildAhead)
     {
         Activation = ActivationTriggers.Never;

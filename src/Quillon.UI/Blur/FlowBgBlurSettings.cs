@@ -3,9 +3,9 @@ namespace Quillon.UI.Blur;
 public sealed class FlowBgBlurSettings
 {
     [Authored] public int MaxBlurCount = 4;
-    /// <summary>Keeps one picture for the next dialog; all others go with theirs.</summary>
+    /// <summary>Whether only one blurred picture is kept for later dialogs. Others are destroyed when their dialog closes.</summary>
     [Authored] public bool DisposeOfAdditionalBlurrers = true;
-    /// <summary>Without one, that of the name.</summary>
+    /// <summary>Null to load the shader with <see cref="BlurShaderName"/>.</summary>
     [Authored] public Shader? BlurShader;
     [Authored] public string BlurShaderName = "blur";
     [Authored] public string RadiusParameter = "_Radius";

@@ -1,11 +1,13 @@
 namespace Quillon.UI.Blur;
 
-/// <summary>Blurs what lies behind this object, or behind one above it, while it is enabled.</summary>
+/// <summary>Blurs what lies behind this object, or behind one of its parents, while the component is enabled.</summary>
 public class FlowBgBlurrer : Component
 {
     /// <summary>How many parents up the dialog's root is.</summary>
     [Authored] int parentsToDialog;
-    /// <summary>The blur ends for what it began for, even if the object has moved to another dialog since.</summary>
+    /// <summary>
+    /// The object behind which the blur was started, and has to end, even if the component has moved to another dialog since.
+    /// </summary>
     SceneObject blurred = null!;
     InternalFlowBgBlur? blurrer;
 

@@ -2,12 +2,12 @@ namespace Quillon.UI.Blur;
 
 public interface ICanvasCameraProvider
 {
-    /// <summary>Without one, all that was on the screen is blurred.</summary>
+    /// <summary>Returns the camera whose view is blurred. Null to blur the whole screen.</summary>
     Camera? GetCamera();
     Canvas? GetCanvas();
 }
 
-/// <summary>For games that want more than a blurred picture that is there or not.</summary>
+/// <summary>Shows and hides the blurred pictures. Games can implement it to animate them, for example.</summary>
 public interface IBlurActivator
 {
     void ActivateBlur(RawImage image);
@@ -21,13 +21,13 @@ public interface IBlurActivator
 /// <summary>Lies on the root canvas and lends out the blurred pictures of the screen that lie behind dialogs.</summary>
 public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
 {
-    /// <summary>Those that are shown, and the first one, which is kept.</summary>
+    /// <summary>The pictures in use, and the first one, which is always kept.</summary>
     readonly List<InternalFlowBgBlur> blurrers = [];
 
     [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
-    /// <summary>Without it dialogs come without blur.</summary>
+    /// <summary>Whether dialogs are shown with a blur.</summary>
     [Authored] public virtual bool IsEnabled { get; set; } = true;
-    /// <summary>The latest one.</summary>
+    /// <summary>The last controller that was created.</summary>
     public static FlowBgController? Instance { get; private set; }
 
     protected override void OnCreated()
@@ -58,7 +58,7 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
             blurrers.Remove(blurrer);
             blurrer.Object.Destroy();
         }
-        // One whose whole layer is going, or being hidden, can't be taken out of it just now.
+        // While the picture's whole layer is being destroyed or hidden, the picture can't be moved out of it.
         else if (blurrer.Object.Parent is { } layer && layer && layer.ActiveInHierarchy) blurrer.SetParent(Instance.Object);
     }
 
@@ -66,7 +66,7 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
     {
         if (!Instance || InternalFlowBgBlur.Create(this, this, Settings) is not { } blurrer || !blurrer) return null;
         blurrers.Add(blurrer);
-        // It also goes with the layer that it lies on.
+        // The picture is also destroyed with the layer that it lies on.
         blurrer.Object.Destroyed += _ => blurrers.Remove(blurrer);
         return blurrer;
     }

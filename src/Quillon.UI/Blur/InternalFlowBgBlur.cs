@@ -1,6 +1,8 @@
 namespace Quillon.UI.Blur;
 
-/// <summary>One blurred picture. It lies directly behind the latest of those who use it, and is hidden while nobody does.</summary>
+/// <summary>
+/// A blurred picture of the screen. It lies directly behind the last object that requested it, and is hidden while no object does.
+/// </summary>
 public class InternalFlowBgBlur : Component
 {
     readonly List<SceneObject> targets = [];
@@ -30,7 +32,7 @@ public class InternalFlowBgBlur : Component
         return blurrer;
     }
 
-    /// <param name="view">Only what this camera sees is shown; without it, what the provider says.</param>
+    /// <param name="view">Camera whose view is blurred. Null for the provider's camera.</param>
     public virtual void StartBlur(SceneObject target, Camera? view = null)
     {
         if (!targets.Contains(target)) targets.Add(target);

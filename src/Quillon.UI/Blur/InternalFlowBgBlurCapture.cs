@@ -26,7 +26,7 @@ public class InternalFlowBgBlurCapture : Component
 
     public virtual void HideBlur() => Object.Active = false;
 
-    /// <summary>Without a camera, of the picture that was drawn last.</summary>
+    /// <summary>Captures and blurs a camera's view. Without a camera, the last drawn frame.</summary>
     public virtual void CaptureBackground(Camera? camera)
     {
         var into = FitToScreen();

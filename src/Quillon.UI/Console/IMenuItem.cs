@@ -6,9 +6,9 @@ public enum MenuItemType { Folder, Button, Toggle, Enum }
 public interface IMenuItem
 {
     string Name { get; set; }
-    /// <summary>What its path is made of: without its value.</summary>
+    /// <summary>Returns the item's text without the tick of a toggle. A folder's ends with a slash, as in paths.</summary>
     string GetRawLinkName();
-    /// <summary>What is shown, with its value.</summary>
+    /// <summary>Returns the item's text with the tick of a toggle.</summary>
     string GetLinkName();
     MenuItemType ItemType { get; }
     bool HasCallback { get; }

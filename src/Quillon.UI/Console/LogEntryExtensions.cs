@@ -18,7 +18,7 @@ public static class LogEntryExtensions
         return text[..Math.Min(text.Length, VantorMaxStringLength)].ToString();
     }
 
-    /// <summary>A line of the built-in view, whose channels stand below each other.</summary>
+    /// <summary>Returns an entry's line for the built-in view. Channels are padded, so that they are aligned.</summary>
     public static string GetZephConsoleMessage(this LogEntry entry, bool includeChannel)
     {
         CharArray line = new(512);

@@ -2,7 +2,7 @@ namespace Quillon.UI.Console;
 
 public static class MenuItemExtensions
 {
-    /// <summary>The path of the folder that it is, or lies in, from the root.</summary>
+    /// <summary>Returns the path of the item's folder from the root. For a folder, its own path.</summary>
     public static string GetFolderPath(this IMenuItem item) =>
         (item.Parent?.GetFolderPath() ?? "") + (item.ItemType == MenuItemType.Folder ? item.GetRawLinkName() : "");
 
@@ -65,7 +65,7 @@ public static class MenuItemExtensions
         return index < 0 || index >= (item.Children?.Count ?? 0);
     }
 
-    /// <summary>The page to show next.</summary>
+    /// <summary>Handles a click on an entry, and returns the page to show next.</summary>
     public static IMenuItem? OnChildClicked(this IMenuItem item, int index)
     {
         if (item.IsParentPath(index)) return item.Parent;

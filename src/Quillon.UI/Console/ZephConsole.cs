@@ -5,8 +5,8 @@ namespace Quillon.UI.Console;
 public delegate void ZephCLogSelectedHandler(LogEntryReference logIndex);
 
 /// <summary>
-/// The developers' console: the log, and a menu to which any part of the game adds what developers may want to do.
-/// Players have none, and then everything here does nothing. Whoever adds a path removes it when it can't be served any more.
+/// The developers' console: the log, and a menu to which any part of the game can add commands. Players have no console; the static methods
+/// then do nothing. Code that adds a menu path must remove it when the command is no longer available.
 /// </summary>
 /// <remarks>It knows what is shown. Views draw that, and tell it what was pressed.</remarks>
 public sealed class ZephConsole : Component, IChannelResponder
@@ -41,7 +41,7 @@ public sealed class ZephConsole : Component, IChannelResponder
     /// <summary>A plug-in that is shown instead of the log.</summary>
     public Action<QuickGui>? DrawGUIBodyHandler { get; private set; }
 
-    /// <summary>Covers everything until it is taken away.</summary>
+    /// <summary>If set, this is drawn instead of everything else.</summary>
     internal Action<QuickGui>? Gate { get; set; }
 
     public bool Visible
@@ -100,7 +100,7 @@ public sealed class ZephConsole : Component, IChannelResponder
         if (!instance) return;
         instance.Menu.Remove(name);
         foreach (var ui in instance.externalUIs) ui.MenuRemoved();
-        // Nobody may press what was just taken away.
+        // Removed entries mustn't stay on screen, where they could be pressed.
         if (instance.currentTopMenuIndex == (int)ConsoleMenu.Menu) instance.PushState();
     }
 
@@ -114,11 +114,11 @@ public sealed class ZephConsole : Component, IChannelResponder
         if (!instance) instance = this;
         Object.Persistent = true;
         gui = QuickGui.Create(Object);
-        // The game's own may be locked, or not be there yet.
+        // The game's own dispatcher may be locked, or not exist yet.
         input = new SceneObject("Input", Object).Add<EventDispatcher>();
-        // A bot may play a song below it, with fingers that come after these.
+        // Ignores the higher finger ids of a bot, which may be playing a song behind the console.
         input.LastFinger = 2;
-        // The game locks and unlocks its own all the time, which would end every press here without a click.
+        // The game often locks and unlocks its own dispatcher, which would otherwise cancel every press here.
         input.ComesFirst = true;
         Object.Add<ZephCInspector>();
         Menu.AddButton("Clear", Clear);
@@ -201,7 +201,7 @@ public sealed class ZephConsole : Component, IChannelResponder
         foreach (var ui in externalUIs) ui.RefreshLog(ViewingLevel, searchTerm, ViewingChannels);
     }
 
-    // What was pressed there
+    // Input from the views
 
     internal void OnToolbarButton(ConsoleMenu? menu)
     {
@@ -212,7 +212,7 @@ public sealed class ZephConsole : Component, IChannelResponder
             return;
         }
         var index = menu is { } chosen ? (int)chosen : -1;
-        // The open one closes.
+        // Pressing the open menu's button closes the menu.
         currentTopMenuIndex = index == currentTopMenuIndex ? -1 : index;
         if (menu == ConsoleMenu.Menu) Menu.PopToRoot();
         PushState();

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console;
 
-/// <summary>The toolbar.</summary>
+/// <summary>The menus of the toolbar.</summary>
 public enum ConsoleMenu { Channels, Levels, Search, Menu, Hide }
 
 public delegate void ExternalUIToolbarButtonPressed(ConsoleMenu? menu);

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Quillon.UI.Console;
 
-/// <summary>Tells the console of each entry of the log, on the main thread: what other threads log waits until that is at work.</summary>
+/// <summary>Passes each log entry to the console on the main thread. Entries of other threads are queued until then.</summary>
 public class ZephConsoleLogger : ILogHandler
 {
     public const string AllChannelsName = " * ";
@@ -15,16 +15,16 @@ public class ZephConsoleLogger : ILogHandler
     /// <summary>To be made on the main thread.</summary>
     public ZephConsoleLogger() => Instance = this;
 
-    /// <summary>The latest one.</summary>
+    /// <summary>The last logger that was created.</summary>
     public static ZephConsoleLogger? Instance { get; private set; }
 
-    /// <summary>Those seen so far, after the one for all and the one for entries without any.</summary>
+    /// <summary>The channels seen so far. The first two stand for all channels, and for entries without a channel.</summary>
     public List<string> Channels { get; } = [AllChannelsName, LogEntryExtensions.DefaultChannelName];
     /// <summary>Another one after each change.</summary>
     public int StateHash { get; private set; } = int.MinValue;
     /// <summary>The next error opens the console, and clears this.</summary>
     public bool ShowConsoleOnError { get; set; }
-    /// <summary>Says which errors do. Without it, all.</summary>
+    /// <summary>Decides which errors open the console. Null for all.</summary>
     public Func<LogEntry, bool>? ShowConsoleOnErrorCheck { get; set; }
 
     public virtual void Init() { }
@@ -77,7 +77,7 @@ public class ZephConsoleLogger : ILogHandler
     public void Clear()
     {
         Logger.Clear();
-        // Their places in the ring are others' from now on.
+        // Queued entries refer to places in the ring buffer that new entries will take.
         queuedLogsFromThread.Clear();
         Channels.RemoveRange(2, Channels.Count - 2);
         logResponder?.HandleLogsCleared();

@@ -7,19 +7,19 @@ sealed class ZephConsoleView(ZephConsole console)
     static readonly Color menuColor = new(0.8f, 0.6f, 0);
     static readonly ConsoleMenu[] toolbar = Enum.GetValues<ConsoleMenu>();
 
-    /// <summary>What lies above and below the first line in sight, for whoever drags: nobody knows how high all lines are.</summary>
+    /// <summary>Scroll range above and below the first visible line. The real one is unknown, since not all lines are measured.</summary>
     const double Room = 1_000_000;
 
     readonly List<int> cachedLogs = [];
-    /// <summary>Of those in sight, as far as they were measured.</summary>
+    /// <summary>Cached heights of the lines that have been measured, by their log index.</summary>
     readonly Dictionary<int, float> heights = [];
-    /// <summary>The first in sight, and how much of it lies above.</summary>
+    /// <summary>The first visible line, and how much of it is hidden above.</summary>
     int first;
     float hidden;
     float lastWidth;
     bool follows = true;
     (object?, LogLevel, string) cachedFor;
-    /// <summary>What comes from here on wasn't looked at yet.</summary>
+    /// <summary>Log index of the first entry that hasn't been filtered yet.</summary>
     int nextLog;
     LogEntry entry;
 

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Controls;
 
-/// <summary>Lets so many of its toggles be on. While they are, the others wait.</summary>
+/// <summary>Limits how many of its toggles can be on. At the limit, the others are disabled.</summary>
 public sealed class MultiToggleGroup : Component
 {
     [Authored] int maxActive = 1;
-    /// <summary>Those that its template has, on or off as they are there.</summary>
+    /// <summary>The toggles in the template. They start on or off, as authored there.</summary>
     [Authored] Toggle[] toggles = [];
 
     readonly List<Toggle> added = [];

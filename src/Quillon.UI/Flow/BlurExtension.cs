@@ -4,7 +4,7 @@ namespace Quillon.UI.Flow;
 public class BlurExtension : FlowImageMutator
 {
     [Authored] int history = 5;
-    /// <summary>What each copy keeps of the one before it.</summary>
+    /// <summary>Opacity of each copy, relative to the one before it.</summary>
     [Authored] float alpha = 0.5f;
     CircularBuffer<Vector2>? trail;
     Vector2 lastPosition;

@@ -54,7 +54,7 @@ public class FlowImage : Image
         MarkAll();
     }
 
-    /// <summary>Those that lie elsewhere in a template needn't name the image as well.</summary>
+    /// <summary>Sets the image of its components, so that templates needn't name it there as well.</summary>
     protected override void OnValidate()
     {
         foreach (var component in FlowImageComponents)

@@ -19,7 +19,7 @@ public class FrameCore : FlowImageCore
         toFill.AddQuad(center - area.Size * shown / 2, center + area.Size * shown / 2, Color.ToVertexColor(), new(MinUV, MaxUV.X, MaxUV.Y));
     }
 
-    /// <summary>Without a frame, for the image's own.</summary>
+    /// <summary>Finds the part of the texture to show in a frame. Null for the image's own area.</summary>
     public void CalculateMinMaxUV(Rect? frame = null) => FindRegion(frame ?? Area);
 
     /// <summary>Left, bottom, right and top of the frame.</summary>

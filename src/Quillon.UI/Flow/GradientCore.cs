@@ -172,7 +172,7 @@ public class GradientCore : FlowImageCore
         }
     }
 
-    /// <summary>Parts a cell at the stops that lie in it. What lies before the first and beyond the last one stays empty.</summary>
+    /// <summary>Splits a cell at the stops within it. The parts before the first stop and after the last one stay empty.</summary>
     void AddShadedCell(MeshBuilder toFill, Vector4 area, Vector4 uv, float start, float end, int axis)
     {
         // Without a border at the sides, a bar above or below is all of one colour.

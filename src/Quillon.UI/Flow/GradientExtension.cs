@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Recolours whatever an image draws, between four corners.</summary>
+/// <summary>Recolours what an image draws, with a gradient between four corner colours.</summary>
 public class GradientExtension : FlowImageMutator
 {
     [Authored] GradientAsset? gradientAsset;
@@ -36,7 +36,7 @@ public class GradientExtension : FlowImageMutator
         var tint = Color;
         foreach (ref var vertex in toFill.Vertices.Span)
         {
-            // A line has no width, and all of it lies on the near side.
+            // A line has no width or height: all of it gets the colours of the left or lower side.
             var x = size.X > 0 ? (vertex.Position.X - min.X) / size.X : 0;
             var y = size.Y > 0 ? (vertex.Position.Y - min.Y) / size.Y : 0;
             vertex.Color = (Color.Lerp(Color.Lerp(lowerLeft, lowerRight, x), Color.Lerp(upperLeft, upperRight, x), y) * tint)

@@ -12,7 +12,7 @@ public class LineCore : FlowImageCore
     [Authored] LineTypes lineType;
     /// <summary>Points of a curve from node to node.</summary>
     [Authored] int curveInterval = 20;
-    /// <summary>Steps in which a corner would go all the way round.</summary>
+    /// <summary>Number of segments that a full circle would have. Corners get their part of it.</summary>
     [Authored] int cornerResolution = 12;
     /// <summary>Nodes closer than this to the one before are left out. About half of the width looks right.</summary>
     [Authored] float collapseThreshold = 25;
@@ -142,7 +142,7 @@ public class LineCore : FlowImageCore
         {
             var at = pivot + Vector2.Transform(rim - pivot, Matrix3x2.CreateRotation(turn * i / steps));
             var next = mesh.Add(new(at, 0), color, new(float.Lerp(uv.X, uv.Z, (float)i / steps), outer));
-            // Seen from the same side as the stretches, whichever way it turns.
+            // Keeps the winding order of the stretches, whichever way the corner turns.
             if (turn < 0) mesh.AddTriangle(center, last, next);
             else mesh.AddTriangle(center, next, last);
             last = next;

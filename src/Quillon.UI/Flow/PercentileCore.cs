@@ -1,13 +1,13 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A window on a bar, around the place that the image's fill amount says.</summary>
+/// <summary>Shows a section of a bar, centred on the image's fill amount.</summary>
 public class PercentileCore : FlowImageCore
 {
     public enum Directions { Horizontal = 0, Vertical = 1 }
 
     [Authored] Directions direction;
     [Authored] float sizePercent = 1;
-    /// <summary>Follows the window's middle.</summary>
+    /// <summary>Moved to the middle of the section.</summary>
     [Authored] UIRect? percentileLocator;
 
     float Fill => image ? image.FillAmount : 0;

@@ -19,7 +19,7 @@ public class ProgressBarCore : FlowImageCore
     [Authored] float maxPercent = 1;
     /// <summary>Follows the bar's end.</summary>
     [Authored] UIRect? progressLocator;
-    /// <summary>Its fill amount is this one's as well.</summary>
+    /// <summary>If set, the bar copies this image's fill amount.</summary>
     [Authored] Image? parentFiller;
 
     public override bool PreloadVertexData() => cutOff;

@@ -57,7 +57,7 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
         mesh.Add(new(position, 0), color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
     }
 
-    /// <summary>Fills the wedge between two spokes; what the longer one has more hangs on the shorter one's end.</summary>
+    /// <summary>Fills the wedge between two spokes. Extra vertices of the longer spoke are connected to the shorter one's end.</summary>
     readonly void Join(Spoke before, Spoke after)
     {
         mesh.AddTriangle(0, before.First, after.First);

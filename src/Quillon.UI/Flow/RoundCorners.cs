@@ -1,8 +1,8 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// Rounds the corners of the picture beside it, and smooths its edge. A mask takes each pixel whole or not at all: that is seen as steps
-/// as soon as the picture is turned.
+/// Rounds the corners of the object's image, and smooths its edge. A mask would show or hide whole pixels, which is visible as steps as
+/// soon as the image is rotated.
 /// </summary>
 public sealed class RoundCorners : Component, IMeshModifier
 {

@@ -6,9 +6,9 @@ namespace Quillon.UI.Flow;
 /// </summary>
 public class SoftEdgeExtension : FlowImageMutator
 {
-    /// <summary>Corners sharper than this don't reach out further.</summary>
+    /// <summary>Limits how far sharp corners reach out, relative to a straight edge.</summary>
     const float LongestCorner = 2;
-    /// <summary>Points this close, in parts of a unit, are one.</summary>
+    /// <summary>Vertices are merged at a grid of this many steps per unit.</summary>
     const float Fineness = 32;
 
     readonly record struct Edge(int From, int To);
@@ -63,7 +63,9 @@ public class SoftEdgeExtension : FlowImageMutator
         }
     }
 
-    /// <summary>Inside the shape, the two triangles beside an edge run along it in opposite directions.</summary>
+    /// <summary>
+    /// Finds the outer edges. Those inside the shape cancel out: their two triangles run along them in opposite directions.
+    /// </summary>
     void FindRim(MeshBuilder mesh)
     {
         rim.Clear();

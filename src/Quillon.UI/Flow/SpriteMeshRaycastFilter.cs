@@ -6,7 +6,7 @@ namespace Quillon.UI.Flow;
 /// <summary>Touches meet only what is seen of the image's sprite, not its clear corners. It is for sprites that are drawn whole.</summary>
 public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
 {
-    /// <summary>Where a sprite isn't clear, in a grid that serves all images which show it.</summary>
+    /// <summary>The cells in which a sprite isn't transparent, in a grid that all images with the sprite share.</summary>
     sealed class Outline
     {
         const int Cells = 64;

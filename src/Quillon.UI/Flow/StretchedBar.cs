@@ -3,7 +3,10 @@ namespace Quillon.UI.Flow;
 /// <summary>Draws an image's sliced sprite over a stretch of the image, as bars do.</summary>
 static class StretchedBar
 {
-    /// <summary>The start and the length lie along an axis, in the image's units. Ends that don't fit lose what lies inside.</summary>
+    /// <summary>
+    /// Adds the bar to a mesh. Start and length are along an axis, in the image's units. If the sprite's ends don't fit, their inner parts
+    /// are cut off.
+    /// </summary>
     public static void Add(MeshBuilder mesh, Image image, int axis, float start, float length)
     {
         var sprite = image.Sprite;

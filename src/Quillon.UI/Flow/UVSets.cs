@@ -5,7 +5,7 @@ public enum UVSets { Normal = 0, Rotate90 = 1, Rotate180 = 2, Rotate270 = 3, Fli
 
 static class UVSetsExtensions
 {
-    /// <summary>Turns left, bottom, right, top.</summary>
+    /// <summary>Rotates or flips borders or UVs, given as left, bottom, right, top.</summary>
     public static Vector4 Turn(this UVSets set, Vector4 v) => set switch
     {
         UVSets.Rotate90 => new(v.Y, v.X, v.W, v.Z),
@@ -20,7 +20,7 @@ static class UVSetsExtensions
     public static Vector2 Meet(this UVSets set, float column, float row) =>
         set is UVSets.Rotate90 or UVSets.Rotate270 ? new(row, column) : new(column, row);
 
-    /// <summary>Where a point lies in the sprite that is at these fractions along the shape and across it.</summary>
+    /// <summary>Returns the UV of a point that lies at these fractions along the shape and across it.</summary>
     public static Vector2 Map(this UVSets set, Vector4 uv, float along, float across)
     {
         (along, across) = (Math.Clamp(along, 0, 1), Math.Clamp(across, 0, 1));

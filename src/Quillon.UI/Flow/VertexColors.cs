@@ -2,7 +2,7 @@ namespace Quillon.UI.Flow;
 
 public static class VertexColors
 {
-    /// <summary>Colours of vertices have 256 steps, and nothing beyond black and white.</summary>
+    /// <summary>Rounds a colour to the 256 steps of a vertex colour, and clamps it to 0 to 1.</summary>
     public static Color ToVertexColor(this Color color)
     {
         var steps = Vector4.Clamp(color, Vector4.Zero, Vector4.One) * 255;

@@ -2,18 +2,18 @@ namespace Quillon.UI.Layout;
 
 public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent }
 
-/// <summary>Asks layouts for a length along one side that fits what another rectangle has along the other.</summary>
+/// <summary>Sets the preferred width or height from another rectangle's height or width, by a ratio.</summary>
 public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 {
     [Authored] AspectMode aspectMode = AspectMode.WidthControlsHeight;
-    /// <summary>What is asked for is this much of the other side.</summary>
+    /// <summary>The preferred size, relative to the target's other side.</summary>
     [Authored] float ratio = 1;
-    /// <summary>Without one, it asks for nothing.</summary>
+    /// <summary>Null for no preferred size.</summary>
     [Authored] UIRect? target = null;
 
     float known;
 
-    /// <summary>Of what is to fit, its width to its height.</summary>
+    /// <summary>Width divided by height of the content that is to fit.</summary>
     public float AspectRatio
     {
         set
@@ -37,7 +37,7 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
     protected override void OnEnabled() => Layouts.Mark(this);
     protected override void OnDisabled() => Layouts.Mark(this);
 
-    // The target may lie anywhere, and tells nobody.
+    // Polled, since the target may lie anywhere and raises no event.
     protected override void OnLateUpdate()
     {
         var now = !target ? 0 : aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;

@@ -3,7 +3,7 @@ namespace Quillon.UI.Layout;
 /// <summary>Gives a grid as many columns as there is room for, and stretches their cells over its whole width.</summary>
 public sealed class LayoutGridCellStretch : Component
 {
-    /// <summary>Of a cell; 0 takes the width that the grid has.</summary>
+    /// <summary>Minimum width of a cell. 0 for the grid's own cell width.</summary>
     [Authored] float minWidth = 0;
     [Authored] int minColumns = 1, maxColumns = 3;
 

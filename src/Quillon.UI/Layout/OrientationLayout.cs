@@ -3,10 +3,10 @@ namespace Quillon.UI.Layout;
 public enum OrientationLayoutMode { None, Portrait, Landscape }
 
 /// <summary>Lays something out in one way while the window is upright, and in another while it is wide.</summary>
-/// <typeparam name="T">What there is to know of a layout.</typeparam>
+/// <typeparam name="T">The data of a saved layout.</typeparam>
 public abstract class AbstractOrientationLayout<T> : Component where T : class, new()
 {
-    /// <summary>Without one of them, what was there stays.</summary>
+    /// <summary>If one of them is null, the layout stays unchanged in that orientation.</summary>
     [Authored] protected T? portrait = null, landscape = null;
 
     OrientationLayoutMode mode;
@@ -39,7 +39,7 @@ public abstract class AbstractOrientationLayout<T> : Component where T : class, 
         Apply(data);
     }
 
-    /// <summary>Keeps how it lies now, for the way that the window stands now.</summary>
+    /// <summary>Saves the current layout for the window's current orientation.</summary>
     public void Save()
     {
         if (IsPortrait) SaveTo(portrait ??= new());
@@ -50,7 +50,7 @@ public abstract class AbstractOrientationLayout<T> : Component where T : class, 
     protected abstract void SaveTo(T data);
 }
 
-/// <summary>For the rectangle beside it.</summary>
+/// <summary>Applies the layouts to the rectangle of its own object.</summary>
 public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLayout.SavedLayout>
 {
     public sealed class SavedLayout

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Hides some objects while none of others is there, as a heading goes with the last of its rows.</summary>
+/// <summary>Hides some objects while none of the others are active, such as a heading without rows.</summary>
 public sealed class ParentHider : Component
 {
     [Authored] SceneObject[] ToMonitor = [];

@@ -45,7 +45,7 @@ public sealed class RawImageSizer : Component
 
 public static class RawImageExtensions
 {
-    /// <summary>Shows a texture of any proportions, fitted like this from now on.</summary>
+    /// <summary>Shows a texture, and fits it and later ones in this way.</summary>
     public static void SetImage(this RawImage? rawImage, Texture? texture, eRawImageFitType fitType)
     {
         if (!rawImage) return;

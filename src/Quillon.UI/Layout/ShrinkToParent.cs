@@ -1,6 +1,8 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Makes what its content has drawn out beyond its parent smaller as a whole: so all texts in it keep one size.</summary>
+/// <summary>
+/// Scales its object down as a whole if its content has made it larger than the parent. So all texts in it keep the same size.
+/// </summary>
 public sealed class ShrinkToParent : Component
 {
     protected override void OnEnabled() => Shrink();

@@ -9,7 +9,7 @@ public abstract class TextureInParentElement : Component
 
     (Vector2 Picture, Vector2 Room) fitted;
 
-    /// <summary>How much larger than the picture the target is, given how often it fits along either side.</summary>
+    /// <summary>Returns the scale of the picture, given those at which it would fill the parent's width and height.</summary>
     protected abstract float ChooseScale(float horizontal, float vertical);
 
     protected override void OnLateUpdate()
@@ -31,13 +31,13 @@ public abstract class TextureInParentElement : Component
     }
 }
 
-/// <summary>Covers its parent, and stands out where the proportions differ.</summary>
+/// <summary>The picture covers its parent, and sticks out where the proportions differ.</summary>
 public sealed class EnvelopeTextureInParentElement : TextureInParentElement
 {
     protected override float ChooseScale(float horizontal, float vertical) => Math.Max(horizontal, vertical);
 }
 
-/// <summary>Shows all of it, and leaves room where the proportions differ.</summary>
+/// <summary>The whole picture is shown, with empty space where the proportions differ.</summary>
 public sealed class FitTextureInParentElement : TextureInParentElement
 {
     protected override float ChooseScale(float horizontal, float vertical) => Math.Min(horizontal, vertical);

@@ -1,11 +1,11 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Lets some objects rest while its own place is out of sight, such as what glows far down on a long page.</summary>
+/// <summary>Deactivates some objects while its own rectangle is out of sight, such as glowing effects far down on a long page.</summary>
 public sealed class VisibilityEnabler : Component
 {
-    /// <summary>Not its own object, which couldn't wake itself again.</summary>
+    /// <summary>Must not include this component's object, which couldn't activate itself again.</summary>
     [Authored] SceneObject[] objectsToEnable = [];
-    /// <summary>The window that it is seen through; the whole screen without one.</summary>
+    /// <summary>The viewport in which the rectangle is visible. Null for the whole screen.</summary>
     [Authored] UIRect? maskRect = null;
 
     bool? wasVisible;

@@ -6,7 +6,8 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
     /// <summary>The row that all are copies of. It is hidden itself.</summary>
     [Authored] protected T? prefab;
     /// <summary>
-    /// Copying a row takes longer than filling one. With a number here, a list that opens doesn't hold up its frame, but grows over some.
+    /// Maximum number of rows that are copied per frame, or 0 for no limit. Copying is slow: with a limit, a list grows over several frames
+    /// instead of holding up the one in which it opens.
     /// </summary>
     [Authored] protected int copiesPerFrame;
     protected GameObjectPool? pool;
@@ -42,7 +43,7 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         ownsPool = true;
     }
 
-    /// <summary>Takes rows from somebody else's pool from now on. One that it made for itself goes.</summary>
+    /// <summary>Takes rows from a shared pool from now on. The list's own pool is disposed of.</summary>
     protected void SharePool(GameObjectPool shared)
     {
         if (ownsPool) pool!.Dispose();

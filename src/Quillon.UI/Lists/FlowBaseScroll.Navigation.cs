@@ -43,7 +43,7 @@ public abstract partial class FlowBaseScroll
     public void ScrollToStart() => ScrollToListItem(0);
     public void ScrollToEnd() => ScrollToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
 
-    // Where to go in a list of any length; an empty one stays as it is.
+    // These choose the item by the list's length. An empty list stays as it is.
 
     public void GoToStartElement() => GoTo(static count => 0, ListAnchor.Beginning);
     public void GoToMiddleElement() => GoTo(static count => count / 2, ListAnchor.Middle);
@@ -93,7 +93,7 @@ public abstract partial class FlowBaseScroll
     {
         if (index == 0)
         {
-            // Nothing else would keep it from beginning beyond the start.
+            // Otherwise, the jump could go beyond the list's start.
             if (!adjustScrollTargetsAtBoundaries && itemAnchor != ItemAnchor.Beginning) listAnchor = ListAnchor.Beginning;
             return new(index, listAnchor, ItemAnchor.Beginning, lineUpSnapWithPadding ? -StartPadding : 0);
         }
@@ -102,7 +102,7 @@ public abstract partial class FlowBaseScroll
         return new(index, listAnchor, itemAnchor, lineUpSnapWithPadding ? EndPadding : 0);
     }
 
-    /// <summary>Glides to the item within some milliseconds, faster and faster.</summary>
+    /// <summary>Scrolls to an item within <paramref name="scrollDelta"/> milliseconds, accelerating.</summary>
     public void ScrollToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning,
         float offset = 0, float scrollDelta = DefaultDuration)
     {
@@ -167,10 +167,10 @@ public abstract partial class FlowBaseScroll
             var before = Velocity;
             base.OnLateUpdate();
             var isSlow = Velocity.LengthSquared() <= snapVelocityThreshold * snapVelocityThreshold;
-            // Whoever heard of the move may have sent it elsewhere.
+            // A listener to the move may have started to scroll elsewhere.
             if (!IsAutoScrolling && !IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
         }
-        // Filled for another place, and then back where the last frame left it: nobody heard that it moved.
+        // The rows may have been chosen for another position, from which the list was then moved back without an event.
         if (ContentPosition != filledPosition) UpdateListItems();
         lateUpdateComplete?.Invoke();
     }

@@ -24,10 +24,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     readonly List<IListItem> visibleObjs = [];
     readonly Action<IListItem> itemResized;
     IListFiller? contentFiller;
-    /// <summary>Of every line, seen or guessed.</summary>
+    /// <summary>Sizes of all lines, measured or estimated.</summary>
     float[] lineSizes = [];
     int itemCount, lineCount;
-    /// <summary>The lines that have rows: from the first one, which lies here, up to but not including the last one.</summary>
+    /// <summary>The lines that have rows: from firstLine, which lies at firstPosition, up to but not including endLine.</summary>
     int firstLine, endLine;
     float firstPosition;
     /// <summary>The content's position that the rows were last chosen for.</summary>
@@ -82,7 +82,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             if (by != Vector2.Zero) ShiftContent(by);
         }
     }
-    /// <summary>Where the window lies, seen from the content's start, counted backwards.</summary>
+    /// <summary>The negative <see cref="ContentPosition"/>.</summary>
     public float ViewportPosition => -ContentPosition;
     public float SpaceBeforeStart => ContentPosition;
     public float SpaceAfterEnd => ContentSize - ContentPosition - ViewportSize;
@@ -253,7 +253,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         LayOut(CalculateLowestVisibleIndex() + indexDelta, into + offset);
     }
 
-    /// <summary>Asks for everything again, and shows an item this far before the window's start.</summary>
+    /// <summary>Requests all rows again, and scrolls so that the viewport starts this far after the item's start.</summary>
     void LayOut(int index, float offset)
     {
         if (!CanSpawnItems) return;
@@ -277,12 +277,12 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         finally { isUpdating = false; }
         if (!isSpawned)
         {
-            // It measures by its first line. Until that comes, the list counts as empty.
+            // All sizes are estimated from the first spawned line. Until there is one, the list counts as empty.
             lineCount = 0;
             markForRefresh = true;
             return;
         }
-        // The first one is the measure for all.
+        // The size of the first spawned row is the estimate for all lines.
         var size = visibleObjs[0].RectTransform.Area.Size[Axis];
         Array.Fill(lineSizes, size, 0, lineCount);
         lineSizes[line] = Measure(visibleObjs[0]);
@@ -291,7 +291,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         ContentPosition = Math.Clamp(firstPosition + offset, 0, LastPosition);
         var missing = Math.Max(0, firstPosition + offset - ContentPosition);
         UpdateListItems();
-        // Rows may have turned out smaller than the first one, or larger: then there is room for what was missing.
+        // If rows are smaller than estimated, the position may now be beyond the end. If they are larger, there may be room for the missing
+        // part of the offset.
         var position = Math.Min(ContentPosition + missing, LastPosition);
         if (position == ContentPosition) return;
         ContentPosition = position;
@@ -337,7 +338,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>
     bool NeedsLineAtEnd() => endLine == firstLine || GetEndPosition() < ContentPosition + ViewportSize;
 
-    /// <summary>The line at a position, when none there has rows.</summary>
+    /// <summary>Finds the line at a position. Used when no line has rows.</summary>
     void FindFirstLine(float position)
     {
         (firstLine, firstPosition) = (0, StartPadding);
@@ -375,7 +376,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         }
         finally
         {
-            // A filler that raises leaves no part of a line behind, either: the next try would begin it again.
+            // Also if the filler throws: a part of a line must not stay, since the next try begins with its first row.
             while (!isWhole && visibleObjs.Count > rowsBefore) ReturnPooledObj(place);
         }
         if (!isWhole)
@@ -392,7 +393,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             endLine++;
             return true;
         }
-        // What is in sight stays there: the content moves by what the line has more than was thought.
+        // Keeps the visible rows in place: moves the content by the difference between the line's size and its estimate.
         if (grown != 0) ContentPosition += grown;
         firstPosition -= lineSizes[line] - grown + spacing;
         firstLine--;
@@ -471,7 +472,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     }
 
     /// <summary>
-    /// Later rows make room at once. Whether more of them are in sight now is seen to in the next frame: this can come from a layout.
+    /// Moves later rows at once. Rows are only added or removed in the next frame, since this may be called during a layout.
     /// </summary>
     void OnItemResized(IListItem item)
     {
@@ -485,7 +486,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         markForUpdate = true;
     }
 
-    // Frames and fingers
+    // Updates and input
 
     protected override void OnUpdate()
     {

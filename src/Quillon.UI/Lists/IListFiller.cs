@@ -18,7 +18,7 @@ public interface IListFiller
 public interface IListItem
 {
     int Index { get; set; }
-    /// <summary>With the number of what the player did to it.</summary>
+    /// <summary>Called with the id of the player's action on the row.</summary>
     Action<IListItem, int>? SigSelected { get; set; }
     Action<IListItem>? SigDirty { get; set; }
     Action<IListItem>? SigResized { get; set; }

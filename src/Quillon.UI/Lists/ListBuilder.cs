@@ -35,7 +35,7 @@ public sealed class ListBuilder : Component
         isGrowing = false;
         if (!listFiller.Exists())
         {
-            // Nobody is left to take the rows back.
+            // Without a filler, the rows can't be returned.
             items.Clear();
             return;
         }

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>A list that tells how a finger moves it. It follows the finger also when rows grow or go under it.</summary>
+/// <summary>A list that reports how a finger drags it. It follows the finger even if rows are resized or removed meanwhile.</summary>
 public sealed class MomentumListScrollRect : ScrollView
 {
     /// <param name="DragStart">How high in the content the finger took hold.</param>
-    /// <param name="DragDelta">How far it has gone up since it was last heard of, in pixels of the screen.</param>
+    /// <param name="DragDelta">Upward movement since the last update, in pixels of the screen.</param>
     public readonly record struct DragUpdate(float DragStart, float DragDelta);
 
     float dragStartPosition;
@@ -22,7 +22,7 @@ public sealed class MomentumListScrollRect : ScrollView
     public override void OnDrag(PointerEvent e)
     {
         base.OnDrag(e);
-        // From here on: where the content was when the finger came down no longer matters.
+        // Restarts the drag from the current position, since the content may have changed since the finger came down.
         base.OnBeginDrag(e);
         Tell(e);
     }

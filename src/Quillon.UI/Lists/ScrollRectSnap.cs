@@ -8,9 +8,9 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     [Authored] int NumScreens = 1;
     [Authored] float SnapTime = 0.1f;
     [Authored] Ease SnapEase = Ease.OutCirc;
-    /// <summary>Units a second.</summary>
+    /// <summary>Speed in units per second, from which a drag counts as a flick.</summary>
     [Authored] float InertiaCutOffMagnitude = 800;
-    /// <summary>Of those ways that the view scrolls.</summary>
+    /// <summary>Whether the view snaps horizontally and vertically, if it scrolls that way.</summary>
     [Authored] bool SnapInH = true, SnapInV = true;
     [Authored] bool WrapAround = false;
     [Authored] bool ProjectEnd = false;
@@ -22,20 +22,20 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     (bool H, bool V) tweenedWays;
     Vector2 target;
     int dragStartNearest;
-    /// <summary>After a flick that was followed to its end, pages turn at its pace.</summary>
+    /// <summary>Seconds that a page turn takes after a flick that was followed to its end. Null for the default time.</summary>
     float? flickTime;
 
     public event Action<int>? OnPageChanged;
 
     public int CurrentPage { get; private set; } = -1;
     public bool IsTransitioning => activeTween is { IsDone: false };
-    /// <summary>Whether it moves to its page. Setting them starts that along one more way, or stops it.</summary>
+    /// <summary>Whether the view is moving to a page. True starts to move it along this axis as well, false stops it.</summary>
     public bool LerpH { get => IsTransitioning; set => Lerp(0, value); }
     public bool LerpV { get => IsTransitioning; set => Lerp(1, value); }
 
     float Duration => flickTime ?? SnapTime;
     int LastPage => Math.Max(NumScreens, 1) - 1;
-    /// <summary>The one that pages are counted along.</summary>
+    /// <summary>The axis along which the pages are counted.</summary>
     int Axis => Snaps(0) ? 0 : 1;
     float Position => scrollRect.NormalizedPosition[Axis];
 
@@ -45,7 +45,9 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         SnapTo(StartScreen, immediate: false);
     }
 
-    /// <summary>A flick is known by the speed that it leaves behind, so the view must keep it.</summary>
+    /// <summary>
+    /// Applies a new number of pages. Turns on inertia, since flicks are recognised by the speed that the view keeps after a drag.
+    /// </summary>
     public void Refresh(int? numScreens = null)
     {
         NumScreens = numScreens ?? NumScreens;
@@ -65,7 +67,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     bool Snaps(int axis) => axis == 0 ? scrollRect.Horizontal && SnapInH : scrollRect.Vertical && SnapInV;
 
-    /// <summary>Along a way without pages, the view glides on.</summary>
+    /// <summary>Moves to a page. Along an axis without pages, the view goes on gliding.</summary>
     void Move(int page, float seconds)
     {
         var (inH, inV, speed) = (Snaps(0), Snaps(1), scrollRect.Velocity);
@@ -123,13 +125,13 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         flickTime = null;
         if (ProjectEnd)
         {
-            // A speed that shrinks by a fixed share a second leads exactly this far.
+            // The distance that the view would glide while its speed shrinks by a fixed fraction per second.
             var length = scrollRect.Content is { } content && content ? Math.Max(content.Area.Size[Axis], 1) : 1;
             var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
             var point = GetPoint(page);
             Logger.Log($"Snapping to {point * length}");
             var way = Math.Abs(point - Position) * length;
-            // One that ends where it is has no pace, and later pages would jump.
+            // A flick that ends where it began has no pace: later pages would turn without an animation.
             if (way > 0) flickTime = Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1));
             Move(page, Duration);
             return;

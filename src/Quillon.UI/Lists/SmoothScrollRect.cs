@@ -30,7 +30,7 @@ public class SmoothScrollRect : ScrollView
 
     static SmoothScrollRect() => Engine.Resetting += static () => (config, hasLookedForConfig) = (null, false);
 
-    /// <summary>One for all lists. Without it they glide as the engine lets them.</summary>
+    /// <summary>Settings for all lists. Null for the engine's own scrolling.</summary>
     public static FlowListConfig? Config
     {
         get

@@ -13,7 +13,7 @@ public sealed class CanvasActivationPooledGameObject : PooledGameObject
             canvas = Get<Canvas>();
         if (canvas)
             canvas.Enabled = active;
-        // One that is handed out is seen, also when somebody had deactivated it.
+        // An instance that is handed out must be visible, even if other code has deactivated it.
         if (active || !canvas)
             base.SetActive(active);
     }

@@ -1,9 +1,11 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Destroys its object once that has been active for so long in all. Pooled ones have <see cref="DestroyAfterTime"/>.</summary>
+/// <summary>
+/// Destroys its object after it has been active for some seconds in total. For pooled objects, use <see cref="DestroyAfterTime"/>.
+/// </summary>
 public sealed class DestroyAfterSeconds : Component
 {
-    /// <summary>Those that are left.</summary>
+    /// <summary>Seconds that are left.</summary>
     [Authored] public float Seconds = 1;
 
     protected override void OnUpdate()

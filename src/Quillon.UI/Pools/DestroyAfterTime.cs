@@ -5,7 +5,7 @@ public sealed class DestroyAfterTime : Component
 {
     /// <summary>In seconds.</summary>
     [Authored] float destroyInSeconds = 1.5f;
-    /// <summary>For an object that is to go by itself only this once.</summary>
+    /// <summary>Whether this component is removed as well, so that the pooled object is released automatically only this once.</summary>
     [Authored] bool removeComponent = false;
 
     double releaseTime;

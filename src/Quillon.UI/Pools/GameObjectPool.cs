@@ -1,8 +1,8 @@
 namespace Quillon.UI.Pools;
 
 /// <summary>
-/// Keeps instances of templates asleep and hands them out again, so that nothing is made while the game runs. Whoever is done with one
-/// calls <see cref="Release(SceneObject)"/>.
+/// Keeps unused instances of templates and hands them out again, so that none have to be created during the game. Callers return an
+/// instance with <see cref="Release(SceneObject)"/>.
 /// </summary>
 public class GameObjectPool : IGameObjectPool, IDisposable
 {
@@ -20,7 +20,7 @@ public class GameObjectPool : IGameObjectPool, IDisposable
     public int DefaultMaxPoolSize { get; set; }
     public int DefaultMaxCreateSize { get; set; }
 
-    /// <summary>One that comes late hears of the pools that are there.</summary>
+    /// <summary>Observes the pools. It is also told of those that exist when it is set.</summary>
     public IPoolTracker? PoolTracker
     {
         get;
@@ -88,7 +88,10 @@ public class GameObjectPool : IGameObjectPool, IDisposable
         return TryGet(template, position, rotation, parent, worldPositionStays);
     }
 
-    /// <summary>The component of that type on an instance of the template that the given one lies on.</summary>
+    /// <summary>
+    /// Returns the counterpart of a template's component on an instance of the template. Null without a template, or if the limit is
+    /// reached.
+    /// </summary>
     public T? TryGet<T>(T? template, SceneObject? parent = null, bool worldPositionStays = true) where T : Component =>
         template ? Find<T>(TryGet(template.Object, parent, worldPositionStays), template) : null;
 
@@ -148,7 +151,7 @@ public class GameObjectPool : IGameObjectPool, IDisposable
         return pool;
     }
 
-    /// <summary>Without their template nobody can ask for its instances any more.</summary>
+    /// <summary>Drops a destroyed template's pool, since its instances can't be requested any more.</summary>
     void Drop(SceneObject template)
     {
         templates.Remove(template);

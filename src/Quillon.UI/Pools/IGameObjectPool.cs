@@ -58,7 +58,7 @@ public interface IPrefabPool : IDisposable
     void Release(PooledGameObject instance);
 }
 
-/// <summary>Makes a pool's instances; whoever injects objects puts one of its own here.</summary>
+/// <summary>Creates a pool's instances. Replaced if instances need dependency injection.</summary>
 public interface IPooledObjectFactory
 {
     SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent);

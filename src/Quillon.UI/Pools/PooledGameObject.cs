@@ -1,6 +1,6 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Lies on every instance of a pool and knows the way back.</summary>
+/// <summary>Added to each instance of a pool, to return it there.</summary>
 public class PooledGameObject : Component
 {
     static uint lastUid;
@@ -11,7 +11,7 @@ public class PooledGameObject : Component
     public bool Alive { get; private set; }
     public IPrefabPool? Pool { get; set; }
     [Authored] public ReleaseOption ReleaseOption { get; set; }
-    /// <summary>However an instance of a pool ends, even one that never woke.</summary>
+    /// <summary>Raised when a pool's instance is destroyed, even if it was never active.</summary>
     public event Action? Destroyed;
 
     public virtual void SetActive(bool active) => Object.Active = active;

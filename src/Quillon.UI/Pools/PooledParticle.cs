@@ -5,7 +5,7 @@ public class PooledParticle : Component, IPoolableGameObject
 {
     ParticleSystem[] particles = [];
 
-    /// <summary>For makers who look for leftovers: every effect goes back to its pool in this frame.</summary>
+    /// <summary>For debugging: returns all effects to their pools while it is true.</summary>
     public static bool StopAllForDebug { get; set; }
 
     [Authored] public bool AutoRelease { get; set; } = true;

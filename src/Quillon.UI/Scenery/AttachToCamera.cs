@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Quillon.UI.Scenery;
 
-/// <summary>Goes where the main camera goes: dust, or a sky.</summary>
+/// <summary>Attaches its object, such as dust or a sky, to the main camera.</summary>
 public sealed class AttachToCamera : Component
 {
-    /// <summary>In seconds. The camera may come after it.</summary>
+    /// <summary>Seconds to wait, since the camera may be created after this object.</summary>
     const double Delay = 0.1;
 
     [Authored] Vector3 offset;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Gives things that stand in rows each a colour of their palette.</summary>
+/// <summary>Gives its object a random colour of a palette, so that objects in rows differ.</summary>
 public sealed class AutoTint : Component
 {
     [Authored] TintPalette palette = null!;

@@ -6,7 +6,7 @@ public sealed class ConstantRotator : Component
     public enum MotionType { Rotation, BackAndForth, Translation }
     public enum MotionSpace { Global, Local }
 
-    /// <summary>Degrees a second about each axis; when swinging, radians of the swing.</summary>
+    /// <summary>Degrees per second around each axis. For a swing, the phase's speed in radians per second.</summary>
     [Authored] public Vector3 RotationSpeed;
     /// <summary>How far it swings, in degrees.</summary>
     [Authored] public Vector3 RotationRange;

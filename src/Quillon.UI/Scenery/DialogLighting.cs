@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>The light behind dialogs: an ambience, and a rim around what stands in it.</summary>
+/// <summary>The lighting of 3D objects behind dialogs: ambient light, and a rim light.</summary>
 public sealed class DialogLighting : Component
 {
     [Authored] Color ambientSkyColor = Color.White;

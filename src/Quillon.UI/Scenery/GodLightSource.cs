@@ -1,8 +1,8 @@
 namespace Quillon.UI.Scenery;
 
 /// <summary>
-/// Rays that fall from this object through what lies on some layers. A second camera sees those, and nothing else, into a small texture;
-/// an effect on the main camera draws it, drawn out from here.
+/// Light rays from this object through the objects on some layers. A second camera draws only these layers into a small texture, which an
+/// effect on the main camera then stretches away from here.
 /// </summary>
 public sealed class GodLightSource : Component
 {
@@ -37,7 +37,7 @@ public sealed class GodLightSource : Component
         godCam = new SceneObject("God Camera", main.Object).Add<Camera>(camera =>
         {
             (camera.FieldOfView, camera.LayerMask, camera.ClearColor) = (main.FieldOfView, godLayers, Color.Black);
-            // The effect shows this frame's.
+            // Drawn before the main camera, so that the effect shows the picture of the same frame.
             (camera.Target, camera.Order) = (rt, main.Order - 1);
         });
         takenLayers = main.LayerMask & godLayers;
@@ -57,7 +57,7 @@ public sealed class GodLightSource : Component
         if (godCam && mainCam) godCam.FieldOfView = mainCam.FieldOfView;
     }
 
-    /// <summary>Without the second camera, its last picture would stay, and what it saw would be gone.</summary>
+    /// <summary>Removes the effect, which would keep showing the last picture, and gives the layers back to the main camera.</summary>
     protected override void OnDisabled()
     {
         if (godCam) godCam.Object.DestroyNow();

@@ -33,7 +33,7 @@ public sealed class ProbeLight
         for (var i = 0; i < Count; i++) values[i] += other.values[i] * weight;
     }
 
-    /// <summary>What a surface with this normal gets of it.</summary>
+    /// <summary>Returns the light on a surface with this normal.</summary>
     public Vector3 Towards(Vector3 n) =>
         values[3] * n.X + values[1] * n.Y + values[2] * n.Z + values[0] - values[6]
             + values[4] * (n.X * n.Y) + values[5] * (n.Y * n.Z) + 3 * values[6] * (n.Z * n.Z) + values[7] * (n.Z * n.X)

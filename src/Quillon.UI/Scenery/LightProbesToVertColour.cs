@@ -11,7 +11,7 @@ public sealed class LightProbesToVertColour : Component
 
     /// <summary>How the light meets the colours that the mesh has.</summary>
     [Authored] BlendMode blendMode = BlendMode.overWrite;
-    /// <summary>Each vertex gets the light of its own place; if not, all get that of their object's.</summary>
+    /// <summary>Whether each vertex gets the light at its own position, instead of the object's.</summary>
     [Authored] bool perVertProbeRef = true;
     [Authored] Mesh? srcMesh = null;
 
@@ -22,14 +22,14 @@ public sealed class LightProbesToVertColour : Component
 
     MeshRenderer Rend => Object.Get<MeshRenderer>()!;
 
-    /// <summary>Gives the renderer back what it had before.</summary>
+    /// <summary>Gives the renderer its original mesh back.</summary>
     public void LinkMesh()
     {
         if (!srcMesh) srcMesh = Rend.SharedMesh;
         Rend.SharedMesh = srcMesh;
     }
 
-    /// <summary>Lets rays find the mesh, for as long as somebody works on the scene.</summary>
+    /// <summary>Adds a collider, so that ray casts can hit the mesh while the scene is edited.</summary>
     public void AssignCollider() => mCollider = Object.Add<MeshCollider>(collider => collider.SharedMesh = Rend.SharedMesh);
 
     public void DestroyAssignedCollider()
@@ -63,14 +63,14 @@ public sealed class LightProbesToVertColour : Component
         _ => light.WithAlpha(own.A),
     };
 
-    /// <summary>What arrives there, for a screen.</summary>
+    /// <summary>Returns the light at a point of a surface, as a gamma-corrected colour.</summary>
     public Color VertCol(Vector3 place, Vector3 normal)
     {
         var light = LightProbe.Interpolate(probes, perVertProbeRef ? place : worldPos).Towards(normal) * 0.5f;
         return new(ToGamma(light.X), ToGamma(light.Y), ToGamma(light.Z));
     }
 
-    /// <summary>Between two sets of the baked mesh's colours.</summary>
+    /// <summary>Blends two arrays of the baked mesh's colours. The result is written into <paramref name="destination"/>.</summary>
     public Color[] BlendColorArrays(Color[] source, Color[] destination, float t)
     {
         for (var i = 0; i < mesh!.Vertices.Count; i++) destination[i] = Color.Lerp(source[i], destination[i], t);
@@ -112,7 +112,7 @@ public sealed class LightProbeToVertColourManager : Component
         BakeAll();
     }
 
-    /// <summary>For those that were listed before.</summary>
+    /// <summary>Adds colliders to the meshes that were listed before.</summary>
     public void AssignColliders()
     {
         DestroyAssignedColliders();

@@ -13,7 +13,7 @@ public sealed class LookAt : Component
     [Authored] SceneObject?[] eyeBalls = [];
     /// <summary>In degrees a second.</summary>
     [Authored] float headSpeed = 250, eyeSpeed = 800;
-    /// <summary>The eyes do the rest.</summary>
+    /// <summary>The head's part of the turn. The eyes do the rest.</summary>
     [Authored] float headInfluence = 0.25f;
     /// <summary>In degrees, about each axis.</summary>
     [Authored] Vector3 headLimit = new(30, 35, 10), eyeLimit = new(10, 15, 10);
@@ -38,7 +38,7 @@ public sealed class LookAt : Component
         eyeLastRot = [.. eyeAnimPose];
     }
 
-    /// <summary>The last of that name.</summary>
+    /// <summary>Returns the last active object with the name.</summary>
     static SceneObject? Find(SceneObject from, string name)
     {
         var found = from.Name == name ? from : null;
@@ -112,7 +112,7 @@ public sealed class LookAt : Component
             LimitCheck(angles.X, limits.X), LimitCheck(angles.Y, limits.Y), LimitCheck(angles.Z, limits.Z))) * origin;
     }
 
-    /// <summary>Of 0 to 360 degrees, the nearest that is as far from 0 as may be, in either direction.</summary>
+    /// <summary>Limits an angle of 0 to 360 degrees to a distance from 0 in both directions.</summary>
     public static float LimitCheck(float angle, float limit) =>
         angle > 180 ? Math.Max(angle, 360 - limit) : Math.Min(angle, limit);
 }

@@ -3,8 +3,8 @@ namespace Quillon.UI.Scenery;
 /// <summary>Marks a camera that players look through.</summary>
 public sealed class MainCamera : Component
 {
-    /// <summary>The first that sees in perspective.</summary>
-    /// <param name="orTheOnly">If there is just one, it may see as it likes.</param>
+    /// <summary>Returns the first marked camera with a perspective projection.</summary>
+    /// <param name="orTheOnly">Whether a single marked camera is also returned if it is orthographic.</param>
     public static Camera? Find(bool orTheOnly = false)
     {
         var marked = SceneObject.FindAll<MainCamera>();

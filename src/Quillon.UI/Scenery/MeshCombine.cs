@@ -15,12 +15,12 @@ public static class MeshCombine
         public int Vertices;
     }
 
-    /// <summary>All below an object, in so many parts. The combined meshes go beside it.</summary>
+    /// <summary>Combines all meshes below an object, divided into chunks. The combined meshes become its siblings.</summary>
     public static void MeshCombiner(SceneObject root, int chunkCount, int decimalPlaces)
     {
         if (chunkCount <= 0) return;
         var meshes = Array.FindAll(root.GetAllInChildren<MeshRenderer>(), static renderer => renderer is not SkinnedMeshRenderer);
-        // The last part takes what can't be divided.
+        // The last chunk includes the remainder.
         for (var i = 0; i < chunkCount; i++)
             Combine(meshes[(meshes.Length / chunkCount * i)..(i == chunkCount - 1 ? meshes.Length : meshes.Length / chunkCount * (i + 1))],
                 root.Parent, decimalPlaces);

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Keeps of a scene what belongs to this platform's variant. The game is the one for Android, wherever it runs.</summary>
+/// <summary>Shows only those objects of a scene that belong to the platform. This game always uses the variant for Android.</summary>
 public sealed class PlatformSpecificEnv : Component
 {
     [Authored] SceneObject?[] iosOnly = [];

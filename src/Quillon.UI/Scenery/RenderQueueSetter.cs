@@ -1,9 +1,9 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Has what its object draws drawn earlier or later.</summary>
+/// <summary>Makes its object's renderers draw earlier or later.</summary>
 public sealed class RenderQueueSetter : Component
 {
-    /// <summary>-1 moves each material by the offset.</summary>
+    /// <summary>Render queue for the materials. -1 adds the offset to each material's own queue instead.</summary>
     [Authored] int Queue = -1;
     [Authored] int Offset = 0;
 

@@ -20,7 +20,7 @@ public sealed class RenderToTexture : Component
     {
         cam = Object.GetInChildren<Camera>();
         if (!cam) return;
-        // With depth: what lies behind must not cover what lies before it.
+        // Has a depth buffer by default, since farther objects mustn't cover nearer ones.
         capturedTexture = new(x, y);
         (cam.Enabled, cam.Target) = (false, capturedTexture);
         Capture();

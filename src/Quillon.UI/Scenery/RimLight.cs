@@ -1,6 +1,8 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>A second light, which shines along its object's forward on all that is lit, from wherever that stands.</summary>
+/// <summary>
+/// A second light for everything that is lit. It shines along its object's forward direction; the object's position doesn't matter.
+/// </summary>
 public sealed class RimLight : Component
 {
     const string Keyword = "RIM_LIGHT";

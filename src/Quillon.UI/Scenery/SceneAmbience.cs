@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>The light that comes from everywhere: from the sky, from around, and from the ground. It reaches whatever is lit.</summary>
+/// <summary>The ambient light of everything that is lit, with colours for the sky, the horizon and the ground.</summary>
 public static class SceneAmbience
 {
     const string Keyword = "AMBIENT_GRADIENT";

@@ -2,10 +2,10 @@ using Quillon.Hosting.Objects;
 
 namespace Quillon.UI.Scenery;
 
-/// <summary>Lets a mesh follow another skeleton, whose bones have the same names: clothes go with whoever wears them.</summary>
+/// <summary>Lets a mesh follow another skeleton, whose bones have the same names: such as clothes on a character.</summary>
 public static class SkinnedMeshCombiner
 {
-    /// <summary>Each of its shapes gets up to a hundredth, by chance.</summary>
+    /// <summary>Binds the mesh to the skeleton. Each of its blend shapes gets a random weight of up to 1 %.</summary>
     public static void Combine(SkinnedMeshRenderer skr, SceneObject rootBoneTransform)
     {
         skr.RootBone = rootBoneTransform;

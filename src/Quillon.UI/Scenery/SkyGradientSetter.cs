@@ -12,7 +12,7 @@ public sealed class SkyGradientSetter : Component
         enableSunId = Shader.Property("ENABLE_SUN"),
         sunColorId = Shader.Property("_FogCol2"), scatterId = Shader.Property("_Scatter");
 
-    /// <summary>The material of the sky itself knows.</summary>
+    /// <summary>Whether the colours are read from the sky's material on this object.</summary>
     [Authored] bool getGradientFromThis = false;
     [Authored] bool updatePerFrame = false;
     [Authored] Color skyCol, horizonCol, groundCol;

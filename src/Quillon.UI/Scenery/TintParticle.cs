@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Brings one colour into several particle effects, into each as far as it is set.</summary>
+/// <summary>Tints several particle effects with one colour, each to its own degree.</summary>
 public sealed class TintParticle : Component
 {
     public sealed class ParticleSystemData

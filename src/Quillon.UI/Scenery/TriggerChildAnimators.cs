@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Has everything below it play the clip of the same name.</summary>
+/// <summary>Plays the clip with the trigger's name on all animated objects below this one.</summary>
 public sealed class TriggerChildAnimators : Component
 {
     [Authored] string trigger = "";
@@ -9,7 +9,7 @@ public sealed class TriggerChildAnimators : Component
 
     public void Trigger()
     {
-        // Those that are hidden at first stay out of it.
+        // Searched once: objects that are inactive at the first trigger never take part.
         if (anim is not { Length: > 0 }) anim = GetAllInChildren<ClipPlayer>();
         foreach (var player in anim)
             if (player) player.Play(trigger);

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Lets an image's texture run past, in its lengths a second.</summary>
+/// <summary>Scrolls an image's texture. Speeds are in texture sizes per second.</summary>
 public sealed class UvAnimator : Component
 {
     [Authored] float uSpeed = 0, vSpeed = 0;

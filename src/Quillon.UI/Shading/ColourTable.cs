@@ -1,7 +1,8 @@
 namespace Quillon.UI.Shading;
 
 /// <summary>
-/// In which lit materials look up their colours: a row of squares, one for each step of blue, with red to the right and green upwards.
+/// The table in which lit materials look up their final colours: a row of squares, one for each step of blue, with red to the right and
+/// green upwards.
 /// </summary>
 static class ColourTable
 {
@@ -14,7 +15,7 @@ static class ColourTable
         Shader.SetKeyword(Keyword, table);
         Shader.SetGlobal(tableId, table);
         if (!table) return;
-        // From a colour's share to the middle of its step.
+        // These map a colour value of 0 to 1 to the middle of its step.
         float steps = table!.Height;
         Shader.SetGlobal(scaleId, (steps - 1) / steps);
         Shader.SetGlobal(offsetId, 0.5f / steps);

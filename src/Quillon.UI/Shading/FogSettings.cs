@@ -4,8 +4,8 @@ public enum FogType { None, Linear, Exp, ExpHeight }
 public enum FogColor { Flat, SunDirection }
 
 /// <summary>
-/// Puts everything with a lit material into fog, which may be thicker near the ground and bright towards the light. A scene has one: the
-/// first stays, and others go, unless they are allowed.
+/// Fog for everything with a lit material. It can be thicker near the ground, and brighter towards the light. A scene has only one: further
+/// ones destroy themselves, unless several are allowed.
 /// </summary>
 public sealed class FogSettings : Component
 {
@@ -50,7 +50,7 @@ public sealed class FogSettings : Component
         if (instance == this || AllowMultipleInstances) Shader.SetKeyword(Keyword, false);
     }
 
-    /// <summary>After a change.</summary>
+    /// <summary>Passes the settings to the shaders. Call this after a change.</summary>
     public void SetupKeywords()
     {
         Shader.SetGlobal(typeId, (float)FogType);

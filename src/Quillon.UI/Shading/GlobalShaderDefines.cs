@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quillon.UI.Shading;
 
-/// <summary>What developers set for all lit things at once: a view of one part of their colour alone.</summary>
+/// <summary>Developers' settings for all lit materials: shows only one component of their colours.</summary>
 public static class GlobalShaderDefines
 {
     public enum DebugMode { None, Albedo, Normals, Light, Specular, Reflectivity, Smoothness, Fog }
@@ -38,7 +38,10 @@ public static class GlobalShaderDefines
     }
 }
 
-/// <summary>A tap shows the next part of what makes up the colours, a long press all of them again, or the last part seen.</summary>
+/// <summary>
+/// Switches the debug mode: a tap shows the next component of the colours; a long press shows the normal colours, or the last component
+/// again.
+/// </summary>
 public sealed class PBRDebugModeToggle : Component
 {
     const double LongPressSeconds = 2;

@@ -1,18 +1,18 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Draws all that cameras see anew through a shader, below the interface.</summary>
+/// <summary>Redraws the cameras' picture through a shader, below the UI.</summary>
 public class OverlayEffect : Component
 {
     /// <summary>Without either, the picture stays as it is.</summary>
     [Authored] public Shader? Shader = null;
     [Authored] public Material? Material = null;
 
-    /// <summary>Off where a second look at every pixel costs too much.</summary>
+    /// <summary>Turned off on devices for which processing every pixel again is too slow.</summary>
     public static bool EnabledByDeviceScaling { get; set; } = true;
 
     protected override void OnCreated() => CreateMaterial();
 
-    /// <summary>One that has the shader already is kept, with all that is set in it.</summary>
+    /// <summary>Creates the material if necessary. One that already uses the shader is kept, with its properties.</summary>
     public void CreateMaterial()
     {
         if (Shader && (!Material || Material.Shader != Shader)) Material = new(Shader);

@@ -21,7 +21,7 @@ public sealed class PostEffects : OverlayEffect
         RebuildTexture();
     }
 
-    /// <summary>Before the next picture.</summary>
+    /// <summary>Discards the colour table, which is built again for the next picture.</summary>
     public void RebuildTexture()
     {
         CreateMaterial();
@@ -49,7 +49,7 @@ public sealed class PostEffects : OverlayEffect
         base.Draw(material);
     }
 
-    /// <summary>For each brightness what becomes of it, in red, green and blue.</summary>
+    /// <summary>Returns a row of pixels: for each brightness, the resulting red, green and blue.</summary>
     public static byte[] MakeCurves(params ReadOnlySpan<Curve?> channels)
     {
         var pixels = new byte[CurveTexturesize * 4];
@@ -62,7 +62,7 @@ public sealed class PostEffects : OverlayEffect
         return pixels;
     }
 
-    /// <summary>Each row is the curves, with the green of that row all along it.</summary>
+    /// <summary>Returns the table. Each row holds the curves for red and blue, and a single value of green.</summary>
     static byte[] MakeTable(byte[] curves)
     {
         var table = new byte[CurveTexturesize * curves.Length];

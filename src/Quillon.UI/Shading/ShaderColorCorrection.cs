@@ -6,7 +6,7 @@ public sealed class ShaderColorCorrection : Component
     static ShaderColorCorrection? instance;
 
     [Authored] Texture? lutTexture;
-    /// <summary>Of those that say so, the first stays, and the others go with their objects.</summary>
+    /// <summary>Whether a scene may have only one with this setting. The first one stays; the objects of others are destroyed.</summary>
     [Authored] bool onePerScene = false;
 
     bool IsSurplus => onePerScene && instance != this;
@@ -22,7 +22,7 @@ public sealed class ShaderColorCorrection : Component
         if (!IsSurplus) SetupKeywords();
     }
 
-    /// <summary>After a change.</summary>
+    /// <summary>Passes the table to the shaders. Call this after a change.</summary>
     public void SetupKeywords() => ColourTable.Use(lutTexture);
 
     protected override void OnDisabled()

@@ -9,7 +9,7 @@ public sealed class ShaderColorCorrection3D : Component
     protected override void OnEnabled() => SetupKeywords();
     protected override void OnDisabled() => ColourTable.Use(null);
 
-    /// <summary>After a change.</summary>
+    /// <summary>Passes the table to the shaders. Call this after a change.</summary>
     public void SetupKeywords() => ColourTable.Use(lutTexture);
 
     public static void EnableKeyword(string keyword, bool enabled) => Shader.SetKeyword(keyword, enabled);

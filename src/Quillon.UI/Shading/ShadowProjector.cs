@@ -24,14 +24,14 @@ public sealed class ShadowProjector : Component
     [Authored] float intensity = 1;
     /// <summary>Shadows of what is far from the light are weaker.</summary>
     [Authored] bool distanceFade = true;
-    /// <summary>What the edge of the map cuts off ends softly.</summary>
+    /// <summary>Whether shadows that are cut off by the map's edge end softly.</summary>
     [Authored] bool filterShadowBorders = true;
     [Authored] ShadowQuality shadowQuality = ShadowQuality.Soft;
     [Authored] bool antiAliasing = false;
     /// <summary>Without it, of several things behind one another the one drawn last casts.</summary>
     [Authored] bool depthBuffer = false;
     [Authored] LightType lightType = LightType.Directional;
-    /// <summary>Clear leaves shadows the colour that each material's dark side has.</summary>
+    /// <summary>The shadows' colour. If transparent, shadows have the colour of each material's dark side.</summary>
     [Authored] Color shadowColor = default;
     /// <summary>Stays off in a scene in which nothing casts, or nothing receives.</summary>
     [Authored] bool onlyWhereNeeded = false;
@@ -59,7 +59,7 @@ public sealed class ShadowProjector : Component
         }
         shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0, isFine: true) { Name = "Shadow Map" };
         projectionCam.Orthographic = lightType == LightType.Directional;
-        // More pixels one way make shadows finer, and the place no larger.
+        // Always square: a wider or higher map only makes shadows finer, and doesn't cover a larger area.
         projectionCam.Aspect = 1;
         (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
         projectionCam.LayerMask = projectionLayerMask;
@@ -113,7 +113,7 @@ public sealed class ShadowProjector : Component
         Shader.SetKeyword(DistanceFadeKeyword, distanceFade);
     }
 
-    /// <summary>Hard shadows never need what this takes.</summary>
+    /// <summary>Blurs the map. Its texture and material are created on demand, since hard shadows don't need them.</summary>
     void Blur()
     {
         if (!blurTex) blurTex = new(width, height, depth: false, isFine: true) { Name = "Blurred Shadow Map" };

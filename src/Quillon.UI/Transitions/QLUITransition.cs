@@ -4,14 +4,14 @@ namespace Quillon.UI.Transitions;
 
 public enum QLUITranstionState { FadingIn = 0, FadedIn = 1, FadingOut = 2, FadedOut = 3 }
 
-/// <summary>Covers the screen until everybody who asked for it has let go.</summary>
+/// <summary>Covers the screen until all locks on it have been released.</summary>
 public abstract class QLUITransition : QLUISceneLoadPersisted
 {
     readonly QLLocker<QLUITransitionLock> locker = new();
     QLLocker.LockToken? interactionLock;
     float delayedBeforeRelease;
 
-    /// <summary>Seconds; a hold taken within them keeps the screen covered.</summary>
+    /// <summary>Seconds between the last release and the fade-out. A lock taken within this time keeps the screen covered.</summary>
     [Authored] public float DelayBeforeRelease { get; set; } = 0.05f;
     [Authored] public TextLabel? TextLbl { get; set; }
     [Authored] public Slider? ProgressSlider { get; set; }
@@ -64,7 +64,7 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     {
         if (!locker.Unlocked || !Transitioning) delayedBeforeRelease = 0;
         else if (delayedBeforeRelease >= DelayBeforeRelease) FadeOut(false);
-        // A game that stands still must still get its screen back.
+        // In real time, since the screen must also be uncovered while the game is paused.
         else delayedBeforeRelease += Time.UnscaledDelta;
     }
 
@@ -121,7 +121,7 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     }
 }
 
-/// <summary>One party's hold on a transition.</summary>
+/// <summary>A lock on a transition, which keeps the screen covered until it is released.</summary>
 public sealed class QLUITransitionLock : QLLocker.LockToken
 {
     Action? fadedIn, fadedOut;

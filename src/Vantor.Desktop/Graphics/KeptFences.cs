@@ -3,9 +3,9 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Mesa's llvmpipe, which draws by the processor, counts a picture as finished a moment before the last of its threads lets go of the
-/// picture's fence, and may free the fence in that moment: the thread then writes into memory that belongs to somebody else. A fence that is
-/// held here outlives that.
+/// Keeps the fences of recent pictures alive, to avoid a crash in Mesa's software renderer llvmpipe. It considers a picture finished a
+/// moment before the last of its threads releases the picture's fence. If the fence is freed in that moment, the thread writes into freed
+/// memory.
 /// </summary>
 sealed class KeptFences(GL gl)
 {
@@ -15,7 +15,9 @@ sealed class KeptFences(GL gl)
     readonly nint[] kept = new nint[Most];
     int next;
 
-    /// <summary>Holds that of what was drawn last. It ends the picture, so the next should have another target.</summary>
+    /// <summary>
+    /// Keeps the fence of the last drawing. This ends the picture for the driver, so the next drawing should have another target.
+    /// </summary>
     public void Add()
     {
         ref var kept = ref this.kept[next++ % Most];

@@ -21,7 +21,7 @@ static class Mipmap
         return half;
     }
 
-    /// <summary>Of two channels at a time, each with room for its sum.</summary>
+    /// <summary>Returns the mean of four pixels. Computes two channels at a time, each with enough bits for its sum.</summary>
     static uint Mean(uint a, uint b, uint c, uint d)
     {
         const uint Mask = 0x00FF00FF, Rounding = 0x00020002;

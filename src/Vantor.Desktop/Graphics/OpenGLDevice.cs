@@ -14,7 +14,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     struct Geometry
     {
         public uint Array, Vertices, Indices;
-        /// <summary>How many have room in what is rewritten every frame.</summary>
+        /// <summary>Capacities, current ranges and write positions of buffers that are rewritten every frame.</summary>
         public int VertexRoom, IndexRoom, FirstVertex, FirstIndex, VertexEnd, IndexEnd;
     }
 
@@ -30,9 +30,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly int[] bound = new int[16];
     readonly float anisotropy;
     readonly int maxSamples;
-    /// <summary>What the card chooses by itself is often no compression at all.</summary>
+    /// <summary>A specific format if possible: with the generic one, drivers often don't compress at all.</summary>
     readonly InternalFormat compressed;
-    /// <summary>Where the driver needs it.</summary>
+    /// <summary>Null unless the driver needs it.</summary>
     readonly KeptFences? fences;
     readonly Spares spares;
     SideLight? sideLight;
@@ -41,9 +41,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     (int X, int Y, int Width, int Height) area;
     int program, geometry, target, unit = -1, skippedLevels;
     bool isAnisotropic = true;
-    /// <summary>Ends when the window shows the picture that was presented last.</summary>
+    /// <summary>Signalled when the window shows the last presented picture.</summary>
     nint shownFence;
-    /// <summary>Whether the last look found it ended. Only then does the next one wait.</summary>
+    /// <summary>Whether the fence was signalled at the last check. Only then does the next check wait.</summary>
     bool fencesEnd;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
@@ -54,7 +54,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (Name.Contains("llvmpipe")) fences = new(gl);
         if (OperatingSystem.IsWindows() && gl.GetStringS(StringName.Vendor)?.StartsWith("NVIDIA") == true) ReportAtOnce();
         maxSamples = gl.GetInteger(GLEnum.MaxSamples);
-        // It takes a processor that draws longer than all the rest of a song's picture.
+        // With software rendering, anisotropic filtering would take longer than the rest of a song's picture.
         if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) anisotropy = 8;
         compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
             ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
@@ -66,8 +66,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// NVIDIA's driver would pass on all calls to a thread of its own, and every buffer that is mapped may have to wait for that one. While
-    /// it must report mistakes in the very call that makes them, it can't. Nobody reads the reports.
+    /// Keeps NVIDIA's driver from passing all calls to a thread of its own, for which each mapping of a buffer may have to wait: it can't
+    /// do so while errors must be reported synchronously. The reports are ignored.
     /// </summary>
     void ReportAtOnce()
     {
@@ -81,8 +81,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public bool IsSoftware { get; }
 
     /// <summary>
-    /// Draws an empty picture, which nobody will see, as the first frame will draw its own: what the driver compiles and loads for that is then
-    /// done. The frame gets the memory too.
+    /// Draws an invisible picture in the same way as the first frame, so that the driver has already compiled and loaded what that needs.
+    /// The first frame also reuses its memory.
     /// </summary>
     public void Rehearse()
     {
@@ -131,15 +131,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             mipmapped.Add(texture);
             if (IsSoftware && compression == TextureCompression.None && !rgba.IsEmpty) WriteMipmaps(width, height, rgba);
             else gl.GenerateMipmap(TextureTarget.Texture2D);
-            // What is drawn into is as fine as the picture, and has no pixels yet.
+            // Render targets, which have no pixels yet, keep their full resolution.
             if (skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
         }
         return texture;
     }
 
     /// <summary>
-    /// A driver that draws by the processor would compile its own way of making them first, in each process anew: a tenth of a second, just
-    /// when home appears.
+    /// Writes the mipmaps of a texture. A software renderer would first compile its own code for that in each process, which takes a tenth
+    /// of a second, just when the home screen appears.
     /// </summary>
     void WriteMipmaps(int width, int height, ReadOnlySpan<byte> rgba)
     {
@@ -364,7 +364,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         SetState(new() { Blend = BlendMode.Premultiplied, Cull = CullMode.None });
         SetTexture(0, sideLight!.Light);
         sideLight.Lay(area);
-        // The next frame sets its own.
+        // The cached state is no longer valid: the next frame must set its own.
         program = geometry = 0;
         state = null;
     }
@@ -372,7 +372,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     ShaderProgram CompileOwn(string vertex, string fragment) =>
         Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log);
 
-    /// <summary>Makes one of each pixel's samples.</summary>
+    /// <summary>Merges the samples of each pixel in a multisampled target.</summary>
     void Resolve(in Target t)
     {
         fences?.Add();
@@ -414,7 +414,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void DeleteProgram(ShaderProgram program)
     {
-        // What is in use isn't freed before something else is.
+        // The driver doesn't free a program that is in use.
         if (this.program == program.Id) SetProgram(0);
         gl.DeleteProgram((uint)program.Id);
     }
@@ -520,8 +520,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// Writes behind what the card may still be reading, and asks for new memory only when the end is reached: getting that costs more than
     /// everything else in a play's frame.
     /// </summary>
-    /// <param name="at">Where it begins.</param>
-    /// <param name="end">Of what was written so far.</param>
+    /// <param name="at">Where the written data begins.</param>
+    /// <param name="end">Where the data written so far ends.</param>
     void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room, ref int at, ref int end) where T : unmanaged
     {
         const int writesInRoom = 4;
@@ -638,7 +638,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         else gl.Disable(what);
     }
 
-    // Colours come multiplied by their alpha. What adds or multiplies leaves the target's alpha alone.
+    // Colours are premultiplied by their alpha. Additive and multiplying materials don't change the target's alpha.
     void SetBlend(BlendMode blend)
     {
         Switch(EnableCap.Blend, blend != BlendMode.Opaque);

@@ -4,8 +4,9 @@ using Vantor.Graphics;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Draws the finished picture into the window. OpenGL could copy it by itself, but Mesa's llvmpipe compiles what it needs for that anew in every
-/// process, which takes as long as all else in the first picture: 30 ms. Of programs like this one it keeps the code.
+/// Draws the finished picture into the window. OpenGL has a function for copying it, but for that, Mesa's software renderer llvmpipe
+/// compiles code in every process, which takes 30 ms: as long as the rest of the first picture. The code of ordinary shader programs is
+/// cached.
 /// </summary>
 sealed class ShownPicture
 {
@@ -31,11 +32,11 @@ sealed class ShownPicture
     }
 
     public ShaderProgram Program { get; }
-    /// <summary>It has no vertices: the program knows them.</summary>
+    /// <summary>A vertex array without vertices, since the shader generates them.</summary>
     public int Array { get; }
 
-    /// <summary>Program, array, target and the picture, in the first unit, are set.</summary>
-    /// <param name="isScaled">The picture is as large as its place, otherwise, and stays as it is.</param>
+    /// <summary>Draws the picture. Its program, array and target must be set, and its texture must be bound to the first unit.</summary>
+    /// <param name="isScaled">Whether the picture's size differs from that of its area. Otherwise, the pixels are copied unchanged.</param>
     public void Draw(bool isScaled)
     {
         gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)(isScaled ? TextureMinFilter.Linear : TextureMinFilter.Nearest));

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Fills what a wide or tall window has left beside the picture: the picture's own light goes on there, soft, and darker with the
-/// distance. It is drawn small and then stretched: nothing in it is sharp. What ends at the picture's border melts into it.
+/// Fills the space beside the picture in a wide or tall window with a soft glow of the picture's colours, which gets darker with the
+/// distance. It is drawn small and then stretched, since nothing in it is sharp. The picture's border is blended into it.
 /// </summary>
 sealed unsafe class SideLight
 {
@@ -41,7 +41,7 @@ sealed unsafe class SideLight
             // Light that has come far has more colour.
             float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
             light = max(mix(vec3(grey), light, 1.0 + 0.5 * min(away, 1.0)), 0.0);
-            // It fades slowly at first: the border mustn't be where it begins to.
+            // Fades slowly at first, so that the fade doesn't visibly begin at the picture's border.
             color = vec4(light * exp(-2.0 * away * away / (away + 0.15)), 1.0);
         }
         """;
@@ -64,9 +64,11 @@ sealed unsafe class SideLight
         }
         """;
 
-    /// <summary>The light is drawn that small, from the picture halved that often; the shader knows it too.</summary>
+    /// <summary>
+    /// Size of the light's texture, and how often the picture is halved for it. The shader also contains the number of halvings.
+    /// </summary>
     const int Size = 64, Halvings = 4;
-    /// <summary>How much of the picture's width melts.</summary>
+    /// <summary>Width of the border that is blended into the light, as a fraction of the picture's width.</summary>
     const float Edge = 0.03f;
 
     readonly GL gl;
@@ -74,7 +76,7 @@ sealed unsafe class SideLight
     readonly uint program, stretch, array, sampler, framebuffer, larger, smaller;
     readonly int area, stretchArea, stretchEdge;
 
-    /// <summary>Its textures come from this unit, which is the active one.</summary>
+    /// <summary>Creates the programs and the texture. Textures are read from the given unit, which must be the active one.</summary>
     public SideLight(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
     {
         (this.gl, this.fences) = (gl, fences);
@@ -105,7 +107,7 @@ sealed unsafe class SideLight
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
     }
 
-    /// <summary>The texture.</summary>
+    /// <summary>The light's texture.</summary>
     public int Light { get; }
 
     /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
@@ -116,7 +118,7 @@ sealed unsafe class SideLight
             gl.GenerateMipmap(TextureTarget.Texture2D);
             return;
         }
-        // The driver would draw all of them before anybody could hold their fences.
+        // Drawn one by one: with GenerateMipmap, the driver would draw all of them before their fences could be kept.
         for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
         {
             var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
@@ -129,7 +131,10 @@ sealed unsafe class SideLight
         }
     }
 
-    /// <summary>A graphics card's driver, asked for this, may first finish all that it was told: a stop in every frame.</summary>
+    /// <summary>
+    /// Whether the bound texture has mipmaps. Only asked of a software renderer: other drivers may first finish all pending work, which
+    /// would stall every frame.
+    /// </summary>
     bool HasSmallerCopies()
     {
         gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int width);
@@ -156,7 +161,9 @@ sealed unsafe class SideLight
         gl.BindSampler((uint)unit, 0);
     }
 
-    /// <summary>Lays it over the window, in which the picture is. The light is bound, and what is drawn mixes with what is there.</summary>
+    /// <summary>
+    /// Draws the light over the window, which already shows the picture. The light's texture must be bound, and blending must be on.
+    /// </summary>
     public void Lay(in PictureArea area)
     {
         gl.UseProgram(stretch);

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Textures and depth buffers that the rehearsal drew with, for the first frame, which needs just such ones: where the processor draws, new
-/// memory costs more than all else in it.
+/// Textures and depth buffers of the rehearsal, which the first frame reuses. With software rendering, new memory would cost more than
+/// everything else in that frame.
 /// </summary>
 sealed class Spares(OpenGLDevice device, GL gl)
 {
@@ -25,7 +25,7 @@ sealed class Spares(OpenGLDevice device, GL gl)
         return 0;
     }
 
-    /// <summary>The first frame did without them.</summary>
+    /// <summary>Deletes those that the first frame hasn't used.</summary>
     public void Free()
     {
         foreach (var (name, isDepth, _, _) in all)

@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Vantor.Desktop.Sound;
 
 /// <summary>
-/// One opened device and the stream of music that it fetches from. It fetches in blocks, so the position that is heard
-/// is a clock of our own which those fetches keep right.
+/// An opened sound device and the stream from which it fetches the music. It fetches in blocks, so the audible position comes from a clock
+/// that is corrected by these fetches.
 /// </summary>
 sealed unsafe class SdlDevice : IDisposable
 {
@@ -16,7 +16,10 @@ sealed unsafe class SdlDevice : IDisposable
     /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
     const double StoppedSeconds = 1, NotStartedSeconds = 3;
 
-    /// <summary>Some take a first bite at once and then nothing for two seconds: only a second one that soon is a start.</summary>
+    /// <summary>
+    /// Some devices fetch one block at once, and then nothing for two seconds. A device only counts as started if the next fetch follows
+    /// within this time.
+    /// </summary>
     const double SteadySeconds = 0.2;
 
     readonly SDL_AudioDeviceID id;
@@ -67,8 +70,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Until now time went on alone. The music goes on from there, not from where it was when the device was opened: a frame is
-    /// heard one block after it is fetched.
+    /// Called once the device has really started. The music continues at the clock's time, which has run on since the device was opened. A
+    /// frame is heard one block after it is fetched.
     /// </summary>
     void Start(double now)
     {
@@ -86,8 +89,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Whether its output has gone since the last call. SDL tells only the name of that one, and others may have the same: two headsets of one
-    /// make.
+    /// Whether the device's output has been removed since the last call. SDL only provides its name, which two headsets of the same model
+    /// share: so the outputs with this name are counted.
     /// </summary>
     public bool HasLostOutput()
     {
@@ -121,7 +124,10 @@ sealed unsafe class SdlDevice : IDisposable
         Written += stereo.Length / 2;
     }
 
-    /// <summary>The device can't fetch between this and <see cref="Release"/>; it finds the changed music afterwards.</summary>
+    /// <summary>
+    /// Removes the music that the device hasn't fetched yet, and returns the frame from which it must be written again. The device can't
+    /// fetch until <see cref="Release"/> is called.
+    /// </summary>
     public long TakeBack(double now)
     {
         takenBack = now;
@@ -131,7 +137,7 @@ sealed unsafe class SdlDevice : IDisposable
         return Written;
     }
 
-    /// <summary>While it couldn't fetch, it hadn't stopped.</summary>
+    /// <summary>Lets the device fetch again. The time since <see cref="TakeBack"/> doesn't count as a stop.</summary>
     public void Release(double now)
     {
         lastFetch += now - takenBack;
@@ -139,8 +145,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// The device itself is left to the end of SDL's sound: its thread may wait for a server that has gone, and only that end wakes it.
-    /// Whoever closed the device alone hung.
+    /// Leaves the device itself open until SDL's audio is shut down: its thread may be waiting for a sound server that has ended. Closing
+    /// only the device would then hang, and only the shutdown wakes the thread.
     /// </summary>
     public void Dispose()
     {

@@ -22,8 +22,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     const double RetrySeconds = 2;
 
     /// <summary>
-    /// Whoever fetches the window's events also takes a lock of SDL's sound, which its end frees, as does a start that fails. So both
-    /// happen on that thread.
+    /// Runs an action on the thread that polls the window's events. Starting and ending SDL's audio must be done there: polling uses a lock
+    /// that is destroyed when audio ends or fails to start.
     /// </summary>
     readonly Action<Action> onEventThread;
     /// <summary>
@@ -40,8 +40,12 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     SilentClock silence = new(static () => Now);
     float clipGain = 1;
 
-    /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where that is this one.</param>
-    /// <param name="picture">Ends when the window has shown something: until then, both would hold each other up.</param>
+    /// <param name="onEventThread">
+    /// Runs an action on the thread that polls events, and waits for its end. Null if that is the current thread.
+    /// </param>
+    /// <param name="picture">
+    /// Completed when the window has shown its first picture. The device is opened only then, since both would slow each other down.
+    /// </param>
     public SdlSoundOutput(Action<Action>? onEventThread = null, Task? picture = null)
     {
         this.onEventThread = onEventThread ?? (static call => call());
@@ -66,7 +70,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public int Update()
     {
-        // Devices come and go only between changes. In one, the device may wait for us, and who closed it would wait for the device.
+        // Devices are only opened and closed between changes. During a change, the device may be waiting for its lock, and closing it would
+        // wait for the device: a deadlock.
         if (!changing) LookAfterDevice();
         return device == null ? 0 : (changing ? ChangeAhead : WriteAhead) - device.Queued;
     }
@@ -141,7 +146,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     void Reconnect()
     {
-        // Other ways to make a sound are no use now, and some complain aloud.
+        // Keeps the same driver: others are of no use now, and some print errors.
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         onEventThread(EndSound);
         onEventThread(StartSound);
@@ -176,7 +181,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         SaySilent(true);
     }
 
-    /// <summary>For whoever asks why nothing is heard. It isn't a warning: the game does without.</summary>
+    /// <summary>Logs whether there is a device, to explain missing sound. Not as a warning, since the game works without.</summary>
     void SaySilent(bool silent)
     {
         if (silent == saysSilent) return;

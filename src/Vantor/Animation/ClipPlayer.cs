@@ -88,7 +88,7 @@ public sealed class ClipPlayer : Component
         (pose ??= new ClipPose(clip, Object)).Apply(time, fadingPose is null ? 1 : fade / fadeLength);
     }
 
-    /// <summary>Those at the very end belong to the run that reaches it.</summary>
+    /// <summary>Calls the events between two times. Those at the clip's very end are called when the end is reached.</summary>
     void RaiseEvents(Clip clip, float from, float to)
     {
         for (var i = 0; i < clip.Events.Count; i++)

@@ -21,7 +21,7 @@ public abstract class Tween : IWait
     private protected Ease EaseKind { get; private set; } = Ease.OutQuad;
     private protected float Overshoot { get; private set; } = 1.70158f;
     private protected Curve? EaseCurve { get; private set; }
-    /// <summary>Incremental loops of the sequences around it that are over.</summary>
+    /// <summary>Number of completed incremental loops of the sequences that contain this tween. They shift its values.</summary>
     internal int Lift;
     /// <summary>Part of a sequence, which moves it.</summary>
     internal bool IsNested;
@@ -54,7 +54,9 @@ public abstract class Tween : IWait
     public float TimeScale { get; set; } = 1;
     /// <summary>True when it stops for good at its end; false keeps it for another run.</summary>
     public bool KillAtEnd { get; set; } = true;
-    /// <summary>Moves after the late updates instead of before them: for what follows something that moves in those.</summary>
+    /// <summary>
+    /// Whether the tween moves after the late updates instead of before them: for values that follow an object which moves in those.
+    /// </summary>
     public bool IsLate { get; set; }
     /// <summary>Ignores <see cref="Time.Scale"/>.</summary>
     public bool Unscaled { get; set; }
@@ -164,7 +166,10 @@ public abstract class Tween : IWait
         if (IsAlive && IsComplete && !IsPlaying && KillAtEnd) Kill();
     }
 
-    /// <summary>Takes on the state of that position; a negative one is before everything. Heard moves call what lies on the way.</summary>
+    /// <summary>
+    /// Applies the state at a position. A negative one restores the state before the start. If heard is true, callbacks in between are
+    /// called.
+    /// </summary>
     internal void MoveTo(double position, bool heard)
     {
         var end = FullLength;
@@ -202,14 +207,14 @@ public abstract class Tween : IWait
             endHeard = false;
             return;
         }
-        // Put at its end while playing, it still has its completion before it.
+        // If other code has set a playing tween to its end, it is only completed in the next frame.
         if (endHeard || !heard && IsPlaying && !IsNested) return;
         endHeard = true;
         if (!IsNested) IsPlaying = false;
         if (heard) onComplete?.Invoke();
     }
 
-    /// <summary>First moment after the delay: the time to read what is there.</summary>
+    /// <summary>Called when the start delay is over, to read the start values.</summary>
     private protected virtual void Begin() { }
     /// <summary>Takes on the state at a time within a loop.</summary>
     private protected abstract void Render(int loop, double time, bool heard);

@@ -12,7 +12,7 @@ public sealed class TweenSequence : Tween
     // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
     int loop;
     double time = -1;
-    // Tells a run over the items that a callback has started another one.
+    // Increased by each pass over the items. So a pass notices that a callback has started another one, and stops.
     int run;
 
     public TweenSequence Append(Tween tween) => Insert(Span, tween);

@@ -1,12 +1,12 @@
 namespace Vantor.Animation;
 
-/// <summary>One value on its way to another. What it starts from is read when it begins, unless it was given.</summary>
+/// <summary>Animates a value towards an end value. The start value is read when the tween begins, unless it was set.</summary>
 public sealed class ValueTween<T> : Tween where T : struct
 {
     readonly Func<T> get;
     readonly Action<T> set;
     readonly Func<T, T, float, T> mix;
-    // Replaces the straight way from start to end: the value at an eased fraction, seen from the start.
+    // Replaces the straight interpolation from start to end: returns the value for a given start and an eased fraction.
     readonly Func<T, float, T>? path;
     readonly T end;
     T start;

@@ -29,7 +29,9 @@ public sealed class Camera : Component
     [Authored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     [Authored] public RenderTexture? Target { get; set; }
 
-    /// <summary>Draws everything with this shader, and with the textures and overrides that it has: for shadows and other maps.</summary>
+    /// <summary>
+    /// Draws all objects with this shader instead of their own, keeping their textures and overrides: for shadow maps and the like.
+    /// </summary>
     public Shader? Replacement
     {
         get => ReplacementMaterial ? ReplacementMaterial.Shader : null;
@@ -39,7 +41,7 @@ public sealed class Camera : Component
 
     /// <summary>Raised in every frame just before it draws.</summary>
     public event Action<Camera>? BeforeDrawing;
-    /// <summary>Raised when its target shows what it saw; that may be changed still.</summary>
+    /// <summary>Raised when the camera has drawn into its target. Listeners may still change the picture.</summary>
     public event Action<Camera>? AfterDrawing;
     internal bool HasFollowUp => AfterDrawing != null;
     internal void TellBefore() => BeforeDrawing?.Invoke(this);
@@ -54,7 +56,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Width by height of what it sees: that of the picture, unless it is set.</summary>
+    /// <summary>Width divided by height of the visible area: the target's, unless it is set.</summary>
     public float Aspect { get => field > 0 ? field : PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1; set; }
 
     /// <summary>From the world to -1..1 in all axes, as OpenGL wants it.</summary>
@@ -73,7 +75,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Half of what it sees in x and y at this depth.</summary>
+    /// <summary>Returns half the width and height of the visible area at this depth.</summary>
     (float X, float Y) HalfSizeAt(float depth)
     {
         var y = Orthographic ? OrthographicSize : MathF.Tan(FieldOfView * MathF.PI / 360) * depth;

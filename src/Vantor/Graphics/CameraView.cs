@@ -77,7 +77,7 @@ sealed class CameraView
                 queue.Add(item);
             }
         }
-        // The menus have no camera: they would keep a song's whole stage in memory.
+        // Cleared now rather than by the next camera: menus have none, and the lists would keep a song's whole stage in memory.
         Clear();
     }
 

@@ -1,13 +1,15 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Thin lines in the world, over everything, for whoever works on a scene: they show paths and directions, which have no look of their own.
-/// While they are off, nothing is kept or drawn.
+/// Thin lines in the world, drawn over everything, for developers: they show paths and directions, which are invisible otherwise. While
+/// they are off, nothing is kept or drawn.
 /// </summary>
 public static class DebugLines
 {
     const float PixelsWide = 2;
-    /// <summary>Runs as short as this are copied at once, so that the next camera can write the mesh anew.</summary>
+    /// <summary>
+    /// Most indices in one draw item. Items this small are copied into the queue at once, so that the next camera can rewrite the mesh.
+    /// </summary>
     const int IndicesInRun = 600;
 
     readonly record struct Line(Vector3 From, Vector3 To, Color Color, double Until);
@@ -39,7 +41,7 @@ public static class DebugLines
         if (Lines.Count > 0) Lines.RemoveAll(static line => line.Until <= Time.Unscaled);
     }
 
-    /// <summary>Joins what the camera has just drawn.</summary>
+    /// <summary>Adds the lines to what the camera has just drawn.</summary>
     internal static void Draw(Camera camera, DrawQueue queue)
     {
         if (Lines.Count == 0) return;

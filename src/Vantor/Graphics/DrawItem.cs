@@ -27,7 +27,7 @@ public interface IDrawSource
     Camera? Camera { get; }
     int Order { get; }
     int Layer { get; }
-    /// <summary>Nothing is seen of what was drawn into the window before it.</summary>
+    /// <summary>Whether this covers everything that was drawn into the window before it.</summary>
     bool HidesAll => false;
     void Draw(List<DrawItem> into);
 }

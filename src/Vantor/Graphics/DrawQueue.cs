@@ -39,7 +39,7 @@ sealed class DrawQueue
         /// <summary>0 for the shared upload.</summary>
         public int Geometry;
         public int FirstIndex, IndexCount, FirstVertex;
-        /// <summary>Its vertices stand in world space, so that more can join.</summary>
+        /// <summary>Whether its vertices are in world space, so that further items can join the command.</summary>
         public bool IsOpen;
     }
 

@@ -22,25 +22,30 @@ public static class Drawing
     static Drawing() => Engine.Resetting += Forget;
 
     static DrawQueue Queue => queue ??= new();
-    /// <summary>At the start, whoever asks waits until the driver is ready. A first scene can be built and collected without it.</summary>
+    /// <summary>Blocks at startup until the driver is ready. The first scene can be built without it.</summary>
     internal static IGraphicsDevice Device => Engine.Platform.Graphics;
     internal static bool IsBlind => Engine.IsRunning && Engine.Platform.IsBlind;
     internal static int FrameNumber { get; private set; }
     internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 
     /// <summary>
-    /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
+    /// Whether frames are drawn. When off, everything else still runs, in half the time: for tests and other runs without a viewer.
     /// </summary>
     public static bool IsOn { get; set; } = true;
-    /// <summary>Draws also what an opaque page hides: behind a loading screen, nobody sees that first pictures take long.</summary>
+    /// <summary>
+    /// Whether to draw also what an opaque page hides. Used behind a loading screen, where the player doesn't notice how long first draws
+    /// take.
+    /// </summary>
     public static bool DrawsHidden { get; set; }
-    /// <summary>Nobody will ever see a picture: its size is enough.</summary>
+    /// <summary>Whether no picture will ever be shown, so that sprites need only their size.</summary>
     internal static bool IsUnseen => IsBlind && !IsOn;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
-    /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>
+    /// <summary>Antialiasing samples per pixel. By default 4, but none where the CPU draws.</summary>
     public static int Samples { get => samples ?? (Engine.Platform.Facts.DrawsByProcessor ? 0 : 4); set => samples = value; }
-    /// <summary>For cards that textures cost much. At first they leave out none of their levels, and are sharp where they lie aslant.</summary>
+    /// <summary>
+    /// Reduces the textures' quality for slow graphics cards. By default, no mipmap levels are skipped and filtering is anisotropic.
+    /// </summary>
     public static void SetTextureDetail(int skippedLevels, bool anisotropic) => Device.SetTextureDetail(skippedLevels, anisotropic);
     /// <summary>Draw calls in the last frame.</summary>
     public static int CallCount => queue?.CommandCount ?? 0;
@@ -98,7 +103,7 @@ public static class Drawing
         }
     }
 
-    /// <summary>Once a frame, also when nothing is drawn: what was captured or blurred meanwhile takes memory.</summary>
+    /// <summary>Frees the memory that captures and blurs have left. Called every frame, even if nothing is drawn.</summary>
     internal static void TidyUp()
     {
         Queue.Discard();
@@ -115,7 +120,8 @@ public static class Drawing
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
-        // The stage behind a song's results would cost more than they do. Pictures for the UI are drawn all the same.
+        // Cameras behind an opaque page are skipped: the stage behind a song's results would cost more than the results. Those with a
+        // target draw pictures for the UI.
         var isHidden = Sources.Exists(static source => source.HidesAll);
         for (var i = 0; i < Camera.All.Count; i++) if (!isHidden || Camera.All[i].Target) Draw(Camera.All[i]);
         DebugLines.EndFrame();
@@ -152,7 +158,7 @@ public static class Drawing
     {
         var (width, height) = WindowSize;
         Overlays.Clear();
-        // Sorting a list of few by a stable rule: canvases of one order stay as they were added.
+        // An insertion sort, since it's stable: canvases of the same order stay as they were added.
         for (var i = 1; i < Sources.Count; i++)
             for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--)
                 (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
@@ -188,10 +194,10 @@ public static class Drawing
         Queue.Submit();
     }
 
-    /// <summary>Copies the picture so far, for whoever hears that a camera has drawn.</summary>
+    /// <summary>Copies the picture drawn so far, for listeners of <see cref="Camera.AfterDrawing"/>.</summary>
     public static void CopyScreen(RenderTexture target, Material? material = null) => Blit(Screen, target, material);
 
-    /// <summary>Draws the picture so far anew through a material; for whoever hears of <see cref="CamerasDrawn"/>.</summary>
+    /// <summary>Redraws the picture so far through a material, for listeners of <see cref="CamerasDrawn"/>.</summary>
     public static void Filter(Material material)
     {
         var screen = Screen;
@@ -205,10 +211,10 @@ public static class Drawing
     }
 
     /// <summary>
-    /// Draws once with all that these need, as specks that nobody sees. Many drivers finish a program only when something is drawn with it,
-    /// and again for another way to blend or another kind of texture. In the middle of a song, each time would cost some frames.
+    /// Draws once with each material and texture, too small to be seen. Many drivers finish compiling a program only when something is
+    /// drawn with it, and again for another blend mode or kind of texture. In the middle of a song, each time would cost some frames.
     /// </summary>
-    /// <param name="later">The materials of what isn't there yet.</param>
+    /// <param name="later">Materials of objects that don't exist yet.</param>
     public static void Rehearse(IEnumerable<Renderer> renderers, IEnumerable<Material> later)
     {
         if (!IsOn) return;

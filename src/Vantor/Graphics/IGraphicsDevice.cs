@@ -1,8 +1,8 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// The graphics library below us: OpenGL, or nothing at all. Everything it makes is known by a number, 0 being none;
-/// target 0 is the window. Only the game's thread calls it.
+/// The graphics library: OpenGL, or none at all. Everything it creates has a number as its handle, 0 being none; target 0 is the window.
+/// Called only on the game's thread.
 /// </summary>
 public interface IGraphicsDevice
 {
@@ -14,13 +14,18 @@ public interface IGraphicsDevice
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);
     void SetSampling(int texture, WrapMode wrap, bool smooth);
     void MakeMipmaps(int texture);
-    /// <summary>Of all textures with mipmaps: how many of the finest ones nobody sees, and whether what lies aslant stays sharp.</summary>
+    /// <summary>
+    /// Sets for all textures with mipmaps how many of the finest levels are skipped, and whether filtering is anisotropic.
+    /// </summary>
     void SetTextureDetail(int skippedLevels, bool anisotropic);
     void DeleteTexture(int texture);
 
-    /// <summary>Makes a texture something to draw into, smoothed by this many samples a pixel, with 8 bits for each colour or 16.</summary>
+    /// <summary>
+    /// Creates a target that draws into a texture, with this many antialiasing samples per pixel. Each colour has 16 bits if it is fine,
+    /// otherwise 8.
+    /// </summary>
     int CreateTarget(int texture, int width, int height, bool depth, int samples, bool isFine);
-    /// <summary>Brings what was drawn into the target's texture.</summary>
+    /// <summary>Completes the target's texture when drawing into it is done.</summary>
     void FinishTarget(int target);
     void DeleteTarget(int target);
     /// <summary>Stretches a finished target over the game's part of the window.</summary>
@@ -29,7 +34,10 @@ public interface IGraphicsDevice
     /// <summary>Null when the text has mistakes, which the log then names.</summary>
     ShaderProgram? Compile(string vertex, string fragment, out string log);
     void DeleteProgram(ShaderProgram program);
-    /// <summary>Nothing will be compiled for a while. Its tables take several megabytes, and come back within milliseconds.</summary>
+    /// <summary>
+    /// Frees the compiler's tables when nothing will be compiled for a while. They take several megabytes, and are rebuilt within
+    /// milliseconds.
+    /// </summary>
     void ReleaseCompiler();
 
     int CreateGeometry();

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Vantor.Graphics;
 
-/// <summary>What the device can free: objects end on any thread, the device is called on one.</summary>
+/// <summary>Textures, targets and buffers that wait to be freed: finalisers run on any thread, but the device is called on one.</summary>
 static class Leftovers
 {
     public enum Kind : byte { Texture, Target, Geometry }

@@ -22,7 +22,7 @@ public sealed class Material : Asset
 
     Shader? shader;
 
-    /// <summary>Starts as the shader's text says that it is drawn.</summary>
+    /// <summary>Takes its queue, blending, culling and depth settings from the shader.</summary>
     public Material(Shader? shader)
     {
         Color = Color.White;
@@ -42,25 +42,25 @@ public sealed class Material : Asset
         (TestsDepth, WritesDepth) = (copyOf.TestsDepth, copyOf.WritesDepth);
     }
 
-    /// <summary>What is drawn without a material of its own: texture times colour, seen from both sides.</summary>
+    /// <summary>The default material: texture times colour, visible from both sides.</summary>
     public static Material Plain => plain ? plain : plain = new(Assets.Load<Shader>("plain"));
     internal static void Forget() => plain = null;
 
     public Shader? Shader { get => shader; set => shader = value; }
     public PropertyBlock Properties { get; } = new();
-    /// <summary>Defined in its shader's text for it alone, besides those that are on for all.</summary>
+    /// <summary>Keywords defined in the shader for this material alone, besides the global ones.</summary>
     public ImmutableArray<string> Keywords { get; set; } = [];
     public int Queue { get; set; } = RenderQueue.Transparent;
     public BlendMode Blend { get; set; } = BlendMode.Alpha;
     public CullMode Cull { get; set; } = CullMode.None;
     public bool WritesDepth { get; set; }
     public bool TestsDepth { get; set; } = true;
-    /// <summary>Its own value or, where it has none, the one that its shader begins with.</summary>
+    /// <summary>Returns the material's value or, if it has none, the shader's initial one.</summary>
     public Vector4 GetValue(int property) =>
         Properties.Has(property) ? Properties.GetVector(property) : shader ? shader.GetInitial(property) : default;
-    /// <summary>"_Color".</summary>
+    /// <summary>The shader's "_Color".</summary>
     public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
-    /// <summary>"_MainTex".</summary>
+    /// <summary>The shader's "_MainTex".</summary>
     public Texture? MainTexture { get => Properties.GetTexture(MainTextureId); set => Properties.Set(MainTextureId, value); }
     /// <summary>Scale in x and y, offset in z and w: "_MainTex_ST".</summary>
     public Vector4 MainTextureScaleOffset { get => Properties.GetVector(ScaleOffsetId); set => Properties.Set(ScaleOffsetId, value); }

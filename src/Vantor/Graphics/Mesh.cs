@@ -98,7 +98,7 @@ public sealed class Mesh : Asset
         return new((min + max) / 2, max - min);
     }
 
-    // What the draw queue keeps here: the mesh's own place on the card, or its place in this frame's shared upload.
+    // Used by the draw queue: the mesh's own buffers on the graphics card, or its place in this frame's shared upload.
     internal int Changed = -1, Uploaded = -1;
     internal bool IsStale = true;
     internal readonly OwnGeometry Own = new();
@@ -106,8 +106,8 @@ public sealed class Mesh : Asset
 }
 
 /// <summary>
-/// A mesh's place on the card, which is freed when the mesh is gone. With a finaliser of its own, the mesh would hold its lists through the
-/// collection that finds it.
+/// A mesh's buffers on the graphics card, freed when the mesh is collected. If the mesh had the finaliser itself, its lists would outlive
+/// the collection that finds it.
 /// </summary>
 sealed class OwnGeometry
 {

@@ -1,7 +1,9 @@
 namespace Vantor.Graphics;
 
-/// <summary>What lets a mesh follow bones, and take other shapes. Nothing in it changes, so that copies of the mesh share it.</summary>
-/// <param name="BindPoses">For each bone, from the mesh's space into the bone's own, as both stood when the mesh was made.</param>
+/// <summary>A mesh's bones and blend shapes. Immutable, so that copies of the mesh can share it.</summary>
+/// <param name="BindPoses">
+/// For each bone, the transform from the mesh's space into the bone's own, as both stood when the mesh was made.
+/// </param>
 /// <param name="Vertices">Empty where no vertex follows a bone.</param>
 public sealed record MeshSkin(Matrix4x4[] BindPoses, VertexBones[] Vertices, BlendShape[] BlendShapes);
 
@@ -11,5 +13,5 @@ public readonly record struct VertexBones(int First, int Second, int Third, int 
     public VertexBones(int bone) : this(bone, 0, 0, 0, Vector4.UnitX) { }
 }
 
-/// <param name="Moves">How far each vertex goes for the whole of it.</param>
+/// <param name="Moves">Each vertex's offset at the shape's full weight.</param>
 public sealed record BlendShape(string Name, Vector3[] Moves);

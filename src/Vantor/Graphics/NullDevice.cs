@@ -10,7 +10,7 @@ public sealed class NullDevice : IGraphicsDevice
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
-        // What is only drawn into, such as the blurred background of a dialog, never needs any.
+        // Allocated on first use: a texture that is only drawn into, such as a dialog's blurred background, never needs pixels.
         textures[++last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));
         return last;
     }

@@ -20,9 +20,9 @@ public sealed class ParticleSystem : Renderer
     [Authored] public int Burst, MaxCount = 200;
     [Authored] public bool Loop = true, PlayOnStart = true, WorldSpace = true;
     [Authored] public Vector3 ShapeSize;
-    /// <summary>A soft dot when there is none.</summary>
+    /// <summary>Null for a soft dot.</summary>
     [Authored] public Sprite? Sprite = null;
-    /// <summary>Fades in quickly and out slowly when there is none.</summary>
+    /// <summary>If null, particles fade in quickly and out slowly.</summary>
     [Authored] public Gradient? ColorOverLife = null;
     [Authored] public Curve? SizeOverLife = null;
 
@@ -54,7 +54,7 @@ public sealed class ParticleSystem : Renderer
         Emit(Burst);
     }
 
-    /// <summary>No more are born; those that live fly on unless they are cleared.</summary>
+    /// <summary>Stops emitting. Living particles fly on unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         if (withChildren)
@@ -104,7 +104,7 @@ public sealed class ParticleSystem : Renderer
 
     float Between(float low, float high) => low + (high - low) * random.NextSingle();
 
-    /// <summary>Takes its memory now, and not when the first ones fly.</summary>
+    /// <summary>Allocates the memory for all particles now, and not when the first ones are emitted.</summary>
     protected override void OnCreated()
     {
         isStopped = false;
@@ -116,7 +116,7 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnStarted()
     {
-        // Who stopped it before its first frame meant it.
+        // It doesn't play by itself if it was stopped before its first frame.
         if (PlayOnStart && !isStopped) Play(withChildren: false);
     }
 

@@ -1,13 +1,14 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// A growing array whose elements are changed in place through its span. Arrays go round: what one list has outgrown, another grows into.
+/// A growing array whose elements are changed in place through its span. Arrays are pooled: one that a list has outgrown is reused by
+/// another.
 /// </summary>
 public class PlainList<T> where T : unmanaged
 {
     const int LeastRoom = 4, LargerToTry = 4;
 
-    /// <summary>By <see cref="SizeOf"/>. That many without making room, or a play would allocate.</summary>
+    /// <summary>Pooled arrays, indexed by <see cref="SizeOf"/>. The stacks start large enough not to allocate during a play.</summary>
     static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 66).Select(static _ => new Stack<T[]>(64))];
 
     T[] items = [];
@@ -16,7 +17,7 @@ public class PlainList<T> where T : unmanaged
     public ref T this[int i] => ref Span[i];
     public void Clear() => Count = 0;
 
-    /// <summary>Makes room now, for those who can't wait for it later.</summary>
+    /// <summary>Allocates room now, so that adding elements later doesn't have to.</summary>
     public void Reserve(int capacity)
     {
         if (capacity <= items.Length) return;
@@ -26,7 +27,9 @@ public class PlainList<T> where T : unmanaged
         items = larger;
     }
 
-    /// <summary>Lengths are powers of two and what lies halfway between them: 4, 6, 8, 12, 16 …</summary>
+    /// <summary>
+    /// Returns a capacity's index in the pool. Lengths are powers of two and the values halfway between them: 4, 6, 8, 12, 16 …
+    /// </summary>
     static int SizeOf(int capacity)
     {
         var power = BitOperations.Log2((uint)Math.Max(LeastRoom, capacity) - 1);
@@ -49,7 +52,9 @@ public class PlainList<T> where T : unmanaged
         lock (Spares) Spares[SizeOf(array.Length)].Push(array);
     }
 
-    /// <summary>Lays in arrays of every size up to the largest, so that lists can grow for a while without allocating.</summary>
+    /// <summary>
+    /// Fills the pool with arrays of every size up to the largest, so that lists can grow for a while without allocating.
+    /// </summary>
     public static void Stock(int largest, int ofEachSize)
     {
         lock (Spares)
@@ -57,7 +62,7 @@ public class PlainList<T> where T : unmanaged
                 while (Spares[size].Count < ofEachSize) Spares[size].Push(GC.AllocateUninitializedArray<T>(LengthOf(size)));
     }
 
-    /// <summary>What a play has laid in is 15 MB, which the menus don't need.</summary>
+    /// <summary>Empties the pool: after a play it holds 15 MB, which the menus don't need.</summary>
     public static void ForgetSpares()
     {
         lock (Spares)
@@ -70,7 +75,7 @@ public class PlainList<T> where T : unmanaged
         items[Count++] = item;
     }
 
-    /// <summary>Takes no more room than this needs.</summary>
+    /// <summary>Replaces the elements, without reserving room for further ones.</summary>
     public void Replace(ReadOnlySpan<T> items)
     {
         Clear();
@@ -78,12 +83,12 @@ public class PlainList<T> where T : unmanaged
         AddRange(items);
     }
 
-    /// <summary>Empties it and leaves its room to the collector.</summary>
+    /// <summary>Empties the list and leaves its array to the garbage collector.</summary>
     public void Release() => (items, Count) = ([], 0);
 
     public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
 
-    /// <summary>Adds this many elements, whose content is whatever lay there, and returns them.</summary>
+    /// <summary>Adds this many elements with undefined content, and returns them.</summary>
     public Span<T> Grow(int by)
     {
         if (Count + by > items.Length) Reserve(Math.Max(Count + by, items.Length * 2));

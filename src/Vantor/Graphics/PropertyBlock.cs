@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>Named values; on a renderer they override its material's. Setting one that is there allocates nothing.</summary>
+/// <summary>Values of shader properties; on a renderer they override its material's. Setting an existing one allocates nothing.</summary>
 public class PropertyBlock(int capacity = 0)
 {
     struct Slot

@@ -22,9 +22,9 @@ public abstract class Renderer : Component
         set => (material, ownsMaterial) = (value, true);
     }
 
-    /// <summary>Overrides the material's values here alone.</summary>
+    /// <summary>Values that override the material's for this renderer alone.</summary>
     public PropertyBlock? Overrides { get; set; }
-    /// <summary>Among equals of one queue, larger is later.</summary>
+    /// <summary>Within a render queue, renderers with a larger order are drawn later.</summary>
     [Authored] public int SortingOrder { get; set; }
     public abstract Bounds WorldBounds { get; }
 
@@ -35,7 +35,7 @@ public abstract class Renderer : Component
     /// <summary>Adds what a camera should see now, in order.</summary>
     protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }
 
-    /// <summary>A whole mesh, where this renderer stands and with its material.</summary>
+    /// <summary>Returns an item that draws a whole mesh at this renderer's place and with its material.</summary>
     protected internal DrawItem ItemOf(Mesh mesh) => new()
     {
         Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = OwnTexture,

@@ -15,7 +15,7 @@ public sealed partial class Shader : Asset
     static readonly Dictionary<string, int> Ids = [];
     static readonly PropertyBlock GlobalValues = new();
     static readonly HashSet<string> Keywords = [];
-    /// <summary>Those that have programs.</summary>
+    /// <summary>Shaders that have compiled programs.</summary>
     static readonly List<Shader> Compiled = [];
     static int keywordChanges;
     static bool compilerIsThere;
@@ -29,7 +29,7 @@ public sealed partial class Shader : Asset
     int programChanges = -1;
     ImmutableArray<string> programKeywords;
     IGraphicsDevice? device;
-    /// <summary>As the text sets them at first. They stay when the programs go.</summary>
+    /// <summary>The uniforms with their initial values. They are kept when the programs are freed.</summary>
     ShaderUniform[]? uniforms;
     long lastUse;
 
@@ -128,8 +128,8 @@ public sealed partial class Shader : Asset
     }
 
     /// <summary>
-    /// Frees the programs of shaders that nobody drew with for that long; they are compiled anew when they are needed. Where the processor
-    /// draws, each holds a megabyte, and every screen adds some.
+    /// Frees the compiler's tables and, where the CPU draws, the programs of shaders that weren't used for this long: each holds a
+    /// megabyte, and every screen adds some. They are recompiled when needed.
     /// </summary>
     public static void FreeUnused(TimeSpan since)
     {
@@ -153,7 +153,7 @@ public sealed partial class Shader : Asset
     /// <summary>Compiles now, and not in the first frame that draws with it.</summary>
     public void Prepare() => GetProgram(Drawing.Device);
 
-    /// <summary>The same while the engine starts, on the thread that makes the device.</summary>
+    /// <summary>Compiles while the engine starts, on the thread that creates the device.</summary>
     public ShaderProgram Prepare(IGraphicsDevice device) => GetProgram(device);
 
     internal Vector4 GetInitial(int property)
@@ -166,8 +166,8 @@ public sealed partial class Shader : Asset
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
         compilerIsThere = true;
-        // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
-        // it would take memory. While the engine starts, on another thread, there are none.
+        // A software driver allocates blocks of 32 KB and fills only a small part of each. In reused gaps of the heap, the whole block
+        // would take memory, so these blocks are kept apart. While the engine starts, on another thread, there are no such gaps.
         var drawsByProcessor = Engine.IsRunning && MainThread.IsCurrent && Engine.Platform.Facts.DrawsByProcessor;
         if (drawsByProcessor)
         {
@@ -177,7 +177,7 @@ public sealed partial class Shader : Asset
         var program = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{source}", $"#version 330 core\n#define FRAGMENT\n{defines}{source}",
             out var log);
-        // Otherwise that costs a tenth of what drawing takes.
+        // Back to the default, otherwise drawing takes a tenth longer.
         if (drawsByProcessor) SystemHeap.KeepApart();
         if (program != null) return program;
         EngineLog.Warning(

@@ -8,7 +8,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     Matrix4x4[] places = [];
     int posedAt = -1;
 
-    /// <summary>Above all the bones.</summary>
+    /// <summary>The common ancestor of all bones.</summary>
     [Authored] public SceneObject? RootBone { get; set; }
     /// <summary>In the order of the mesh's bind poses.</summary>
     [Authored] public SceneObject?[] Bones { get; set; } = [];
@@ -26,7 +26,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         else into.Add(ItemOf(Pose(mesh)) with { World = Matrix4x4.Identity });
     }
 
-    /// <summary>In the world, once a frame for all cameras.</summary>
+    /// <summary>Returns the posed mesh in world space, computed once per frame for all cameras.</summary>
     Mesh Pose(Mesh mesh)
     {
         if (posedAt == Drawing.FrameNumber) return posed;

@@ -7,7 +7,7 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
 
     static Sprite? missing;
 
-    /// <summary>Chequered, so that nobody overlooks it.</summary>
+    /// <summary>The placeholder for a missing sprite, chequered so that it's noticed.</summary>
     internal static Sprite Missing => missing ? missing : missing = MakeMissing();
 
     static Sprite MakeMissing()
@@ -17,9 +17,9 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     }
 
     public Texture Texture => texture;
-    /// <summary>The same with half as many pixels each way; none where that would be too few, or where it has borders.</summary>
+    /// <summary>The same sprite at half the resolution. Null if that would be too small, or if the sprite has borders.</summary>
     internal Sprite? Smaller { get; init; }
-    /// <summary>Small ones share an atlas, which stays anyway.</summary>
+    /// <summary>Small sprites share an atlas, which stays in memory anyway.</summary>
     internal override bool StaysLoaded => area.Size != new Vector2(texture.Width, texture.Height);
     /// <summary>In the texture's pixels.</summary>
     public Rect Area => area;
@@ -30,8 +30,8 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     public Vector4 Border => border;
 
     /// <summary>
-    /// Itself, or the smallest copy that still has a pixel for each of the screen's. What is drawn much smaller than it is skips some of its
-    /// pixels, and gets ragged edges. With mipmaps, the card would choose for each pixel: a sixth of a frame more where the processor draws.
+    /// Returns the sprite, or its smallest copy that still has a pixel for each of the screen's. A picture that is drawn much smaller than
+    /// it is skips pixels, and gets ragged edges. Mipmaps would avoid that too, but take a sixth of a frame more where the CPU draws.
     /// </summary>
     internal Sprite ForSize(Vector2 pixels)
     {

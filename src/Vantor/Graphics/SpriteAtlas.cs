@@ -7,7 +7,7 @@ static class SpriteAtlas
 {
     const int PageSize = Texture.PageSize, LongestPacked = 1000, Gap = 2;
     /// <summary>
-    /// In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.
+    /// In pixels. Packed pictures stay in memory; a larger one has its own texture, which is freed when it's no longer used.
     /// </summary>
     const int LargestPacked = 300 * 300;
 
@@ -20,7 +20,7 @@ static class SpriteAtlas
     static readonly List<(Texture Texture, int Top)> Pages = [];
     static readonly List<Shelf> Shelves = [];
 
-    /// <summary>Without pixels, it stays clear.</summary>
+    /// <summary>Adds a picture. Without pixels, its area stays transparent.</summary>
     public static (Texture, Rect) Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
         if (width > LongestPacked || height > LongestPacked || width * height > LargestPacked)

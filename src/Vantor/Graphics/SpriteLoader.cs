@@ -8,7 +8,7 @@ static class SpriteLoader
     /// <summary>The width that art is authored for.</summary>
     const float ReferenceWidth = 1080;
 
-    /// <summary>How many pixels a picture gets for each that it is authored with. Never less than one: a window can grow later.</summary>
+    /// <summary>Pixels drawn for each authored pixel of vector art. Never less than one, since the window may grow later.</summary>
     internal static float Scale => Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
 
     public static Sprite Load(string id, byte[] file)
@@ -25,12 +25,14 @@ static class SpriteLoader
         return new(texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, border)
         {
             Name = id,
-            // What has borders is stretched, and seldom small.
+            // Sprites with borders are stretched, and seldom drawn small.
             Smaller = picture != null && border == default ? Halve(picture, area.Size != new Vector2(texture.Width, texture.Height)) : null,
         };
     }
 
-    /// <param name="isShared">A copy lies in an atlas like its picture, or leaves with it.</param>
+    /// <param name="isShared">
+    /// Whether the copy goes into an atlas, like the picture itself. Otherwise it has its own texture, which is freed with the picture's.
+    /// </param>
     static Sprite? Halve(SKBitmap picture, bool isShared)
     {
         const int Least = 20;
@@ -42,10 +44,10 @@ static class SpriteLoader
         return new(texture, area, new(0.5f)) { Smaller = Halve(half, isShared) };
     }
 
-    /// <summary>Where nothing is drawn, a sprite's size is all that anybody asks for.</summary>
+    /// <summary>Adds a picture without pixels: where nothing is drawn, only its size matters.</summary>
     static (Texture, Rect) AddBlank((int Width, int Height) size) => SpriteAtlas.Add(size.Width, size.Height, default);
 
-    /// <summary>What a picture takes when it is drawn as it is stored.</summary>
+    /// <summary>Returns a picture's size as it is stored or, for vector art, as it was authored.</summary>
     public static (int Width, int Height) SizeOf(byte[] file)
     {
         using var art = VectorArt.Read(file);
@@ -55,14 +57,17 @@ static class SpriteLoader
         return (codec.Info.Width, codec.Info.Height);
     }
 
-    /// <summary>Vector art at its authored size, or any other picture as it is; null when it is none.</summary>
+    /// <summary>Decodes vector art at its authored size, or any other picture as it is. Null if the file holds no picture.</summary>
     public static SKBitmap? Read(string id, byte[] file)
     {
         using var art = VectorArt.Read(file);
         return art?.Draw(1) ?? DecodeShipped(id, file);
     }
 
-    /// <summary>A JPEG knows no transparency: that may lie beside it, in the grey of a second one ("coverAlpha" for "cover").</summary>
+    /// <summary>
+    /// Decodes a picture. JPEGs have no transparency, so it may be stored beside one, as the grey of a second JPEG ("coverAlpha" for
+    /// "cover").
+    /// </summary>
     static SKBitmap? DecodeShipped(string id, byte[] file)
     {
         var picture = Decode(file);
@@ -70,7 +75,7 @@ static class SpriteLoader
         if (picture == null) EngineLog.Warning($"Invalid JPEG data in \"{id}\".");
         if (picture == null || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
         using var stored = Decode(beside);
-        // It may be coarser than the colours.
+        // The transparency may have a lower resolution than the colours.
         using var alpha = stored?.Resize(picture.Info, new SKSamplingOptions(SKFilterMode.Linear));
         if (alpha == null)
         {
@@ -90,10 +95,10 @@ static class SpriteLoader
 
     const int MaxPixels = 64 << 20, MaxForeignPixels = 16 << 20;
 
-    /// <param name="maxSide">In pixels. A larger picture is made smaller, if it doesn't take too much to read it.</param>
+    /// <param name="maxSide">In pixels. A larger picture is scaled down, or rejected if it would take too much memory to read.</param>
     public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue) => Decode(file, maxSide, out _);
 
-    /// <param name="full">The size that the file has.</param>
+    /// <param name="full">The picture's size in the file.</param>
     public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide, out SKSizeI full)
     {
         using var data = SKData.CreateCopy(file);
@@ -101,7 +106,7 @@ static class SpriteLoader
         var size = full = codec?.Info.Size ?? default;
         if (codec == null) return null;
         var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));
-        // Some formats can be read small at once.
+        // Some formats can be decoded directly at a smaller size.
         if (scale < 1) size = codec.GetScaledDimensions(scale);
         // A file of a few bytes may promise a picture that no memory holds.
         if ((long)size.Width * size.Height > (maxSide == int.MaxValue ? MaxPixels : MaxForeignPixels)) return null;

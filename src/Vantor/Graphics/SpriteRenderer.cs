@@ -32,7 +32,7 @@ public sealed class SpriteRenderer : Renderer
         return mesh;
     }
 
-    /// <summary>Nine parts, or one when there are no borders.</summary>
+    /// <summary>Builds nine quads, or a single one for a sprite without borders.</summary>
     void Build(Sprite sprite)
     {
         var size = this.size == default ? sprite.Area.Size / sprite.PixelsPerUnit : this.size;

@@ -3,8 +3,8 @@ using System.IO.Compression;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Where the processor draws, pictures lie in the game's own memory: 50 MB, most of them on screens that nobody looks at. Those are folded up
-/// to a small part of that, and unfolded when they are next drawn, within a few milliseconds.
+/// Where the CPU draws, textures lie in the game's own memory: 50 MB, most of them for screens that aren't shown. Those are folded, that
+/// is, compressed to a small part of their size, and unfolded within a few milliseconds when they are next drawn.
 /// </summary>
 public partial class Texture
 {
@@ -13,7 +13,7 @@ public partial class Texture
     static readonly List<WeakReference<Texture>> Foldable = [];
 
     long lastUse = Environment.TickCount64;
-    /// <summary>It is folded in the background, while the texture can still be drawn.</summary>
+    /// <summary>The compression that is running in the background. The texture can still be drawn meanwhile.</summary>
     Task<NativeBytes>? folding;
     NativeBytes? folded;
 
@@ -22,7 +22,7 @@ public partial class Texture
         lock (Foldable) Foldable.Add(new(this));
     }
 
-    /// <summary>Folds the next one that wasn't drawn for that long. Only one at a time, since it takes memory first.</summary>
+    /// <summary>Folds the next texture that wasn't drawn for this long. Only one at a time, since folding needs memory itself.</summary>
     public static void FoldUnused(TimeSpan since)
     {
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
@@ -35,7 +35,7 @@ public partial class Texture
         }
     }
 
-    /// <summary>Folds all of them, within a fifth of a second.</summary>
+    /// <summary>Folds all textures that weren't drawn for this long, within a fifth of a second.</summary>
     public static void FoldAllUnused(TimeSpan since)
     {
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
@@ -46,8 +46,8 @@ public partial class Texture
             while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(start)) there.folding?.Wait();
     }
 
-    /// <param name="start">Whoever was drawn since then stays.</param>
-    /// <returns>Whether it is at it.</returns>
+    /// <param name="start">Textures that were drawn since then aren't folded.</param>
+    /// <returns>Whether the texture is being folded, or has just been.</returns>
     bool Fold(long start)
     {
         lock (gate)

@@ -15,7 +15,7 @@ public partial class Texture : Asset
 {
     static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
-    /// <summary>Of the first ones that hold many pictures or letters.</summary>
+    /// <summary>Width and height of an atlas page, in pixels. The glyphs' atlas can grow beyond it.</summary>
     public const int PageSize = 1024;
 
     static Texture? white;
@@ -48,15 +48,19 @@ public partial class Texture : Asset
     /// <summary>The picture itself counts as one.</summary>
     public int MipmapCount => mipmaps ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
 
-    /// <summary>What all textures hold, outside the managed heap.</summary>
+    /// <summary>Bytes that all textures hold, outside the managed heap.</summary>
     public static long Memory => Interlocked.Read(ref memory);
     long Size => (long)Width * Height * 4;
 
     public int Width { get; }
     public int Height { get; }
-    /// <summary>In pixels, as whoever drew it counted them: a large picture from outside is made smaller.</summary>
+    /// <summary>
+    /// Size of the picture in its file, in pixels. The texture itself may be smaller, since large pictures from outside are scaled down.
+    /// </summary>
     public (int Width, int Height) FileSize { get; private set; }
-    /// <summary>Materials hold those that the game always needs; a song's cover leaves with its play.</summary>
+    /// <summary>
+    /// False, so that a song's cover is freed after its play. Textures that are always needed are held by their materials.
+    /// </summary>
     internal override bool StaysLoaded => false;
 
     public WrapMode Wrap
@@ -93,7 +97,7 @@ public partial class Texture : Asset
                 pixels = new(rgba);
                 ForgetPatches();
             }
-            // Most of an atlas stays empty for long.
+            // Kept separately, since most of an atlas stays empty for long.
             else patches.Add((x, y, width, height, new(rgba)));
         }
     }
@@ -125,7 +129,7 @@ public partial class Texture : Asset
             device!.ReadTexture(handle, Width, Height, rgba);
             return;
         }
-        // Whoever draws it meanwhile, on the main thread, frees what is read here.
+        // If the main thread draws the texture meanwhile, it frees the pixels that are read here.
         lock (gate)
         {
             Unfold();
@@ -151,7 +155,9 @@ public partial class Texture : Asset
         return new(Width, Height, pixels.Span, mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
     }
 
-    /// <summary>Done at once on the main thread, elsewhere when it is first drawn. It shouldn't be written to any more.</summary>
+    /// <summary>
+    /// Compresses the texture: at once on the main thread, elsewhere when it's first drawn. No pixels should be written to it afterwards.
+    /// </summary>
     public void Compress(TextureCompression compression)
     {
         this.compression = compression;
@@ -196,7 +202,7 @@ public partial class Texture : Asset
             Unfold();
             this.device = device;
             handle = device.CreateTexture(Width, Height, mipmaps, pixels is null ? default : pixels.Span, compression);
-            // What is drawn into starts clear by itself.
+            // Render textures start clear by themselves.
             if (pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(handle, wrap, smooth);
             pixels?.Dispose();
@@ -232,7 +238,7 @@ public partial class Texture : Asset
 
     /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
     /// <param name="maxSide">
-    /// For pictures from outside: a larger one is made smaller, and one that would take much memory all the same counts as none.
+    /// For pictures from outside: larger ones are scaled down, and one that would still take too much memory gives null.
     /// </param>
     public static Texture? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
     {
@@ -250,7 +256,7 @@ public partial class Texture : Asset
         return new(bitmap.Width, bitmap.Height, rgba, mipmaps);
     }
 
-    /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
+    /// <summary>Loads a shipped texture with mipmaps, since it lies on objects in space that are seen from afar.</summary>
     static Texture Load(string id, byte[] file)
     {
         if (Drawing.IsUnseen)

@@ -8,9 +8,9 @@ using Svg.Skia;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// A drawing that can be made at any size. Authors write SVG, whose root element can say more: <c>data-border="left bottom right top"</c>,
-/// <c>data-pivot="0.5 0"</c> and <c>data-pixels-per-unit="100"</c>; what it leaves open as "currentColor" is white, to be tinted. Reading
-/// that takes ten times as long as drawing it, so the game ships drawings that were read before.
+/// A drawing that can be rendered at any size. Authors write SVG, whose root element can have further attributes: <c>data-border="left
+/// bottom right top"</c>, <c>data-pivot="0.5 0"</c> and <c>data-pixels-per-unit="100"</c>. The colour "currentColor" becomes white, to be
+/// tinted. Parsing SVG takes ten times as long as drawing it, so the game ships drawings that are already parsed.
 /// </summary>
 public sealed partial class VectorArt : IDisposable
 {
@@ -41,7 +41,7 @@ public sealed partial class VectorArt : IDisposable
         return SKPicture.Deserialize(data) is { } picture ? new(picture, MemoryMarshal.Read<Facts>(file)) : null;
     }
 
-    /// <summary>In the form that is read at once.</summary>
+    /// <summary>Returns the drawing in a form that is read without parsing.</summary>
     public byte[] Bake()
     {
         using var picture = this.picture.Serialize();
@@ -68,7 +68,7 @@ public sealed partial class VectorArt : IDisposable
 
     static VectorArt? ReadSvg(string text)
     {
-        // It owns its picture.
+        // Not disposed, since it owns the picture.
         var svg = new SKSvg();
         if (svg.FromSvg(text.Replace("currentColor", "#ffffff")) is not { } picture || picture.CullRect.IsEmpty) return null;
         var start = text.IndexOf("<svg", StringComparison.Ordinal);

@@ -38,9 +38,9 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public bool HasQuit { get; private set; }
     public bool KeepsScreenAwake { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
-    /// <summary>What another keyboard has in the place of an English one's letters.</summary>
+    /// <summary>The letters that another keyboard has in the place of an English one's, for <see cref="FindLetter"/>.</summary>
     public Dictionary<Key, Key> Letters { get; } = [];
-    /// <summary>What a test wants it to have.</summary>
+    /// <summary>None, unless a test sets them.</summary>
     public Task<INotices?> Notices { get; init; } = Task.FromResult<INotices?>(null);
     public bool MayBeMinimised { get; set; }
 
@@ -93,7 +93,9 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
         folder = null;
     }
 
-    /// <summary>A report that is still being written can put a file into a folder that is just being emptied.</summary>
+    /// <summary>
+    /// Deletes a folder. Retries, since a report that is still being written can add a file while the folder is being emptied.
+    /// </summary>
     public static void Remove(string folder)
     {
         for (var tries = 1; ; tries++)

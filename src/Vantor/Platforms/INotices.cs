@@ -8,6 +8,6 @@ public interface INotices
     /// <summary>The number of the notice; 0 when it can't be shown.</summary>
     uint Show(string title, string text);
     void Remove(uint notice);
-    /// <summary>The one that the player clicked last, which brought the window forward; 0 before any.</summary>
+    /// <summary>The notice that the player clicked last, which brought the window forward; 0 before any.</summary>
     uint LastClicked { get; }
 }

@@ -11,7 +11,7 @@ public interface IPlatform
 {
     /// <summary>Only for the game's thread.</summary>
     IGraphicsDevice Graphics { get; }
-    /// <summary>Nothing is drawn at all.</summary>
+    /// <summary>Whether nothing is drawn at all.</summary>
     bool IsBlind => false;
     IDeviceFacts Facts { get; }
     /// <summary>The window's drawing area in pixels.</summary>
@@ -19,33 +19,36 @@ public interface IPlatform
     /// <summary>How much room a wide window has left on each side of the picture, in widths of the picture.</summary>
     float RoomBeside => 0;
     float RefreshRate { get; }
-    /// <summary>There is one to wait for with each frame.</summary>
+    /// <summary>Whether there is a screen, whose refresh each frame can wait for.</summary>
     bool HasScreen => false;
     /// <summary>Seconds on the clock that stamps the events.</summary>
     double Clock { get; }
     /// <summary>Moves the events since the last call into the list, oldest first.</summary>
     void TakeEvents(List<PlatformEvent> into);
     void Present();
-    /// <summary>Where sound goes, asked for once. Without a device it is silent, and keeps the engine's time.</summary>
+    /// <summary>Opens the sound output; called once per start. Without a device, it's silent and keeps the engine's time.</summary>
     ISoundOutput OpenSound() => new SilentOutput(static () => Time.Precise);
     void SetTextInput(bool on);
-    /// <summary>Where somebody writes, in pixels. What an input method offers to choose from stands beside it.</summary>
+    /// <summary>Sets where the text's caret is, in pixels. An input method shows its suggestions beside it.</summary>
     void PlaceTextInput(Rect caret) { }
-    /// <summary>The letter that the player's keyboard has where an English one has this.</summary>
+    /// <summary>Returns the letter that the player's keyboard has in the place of this one on an English keyboard.</summary>
     Key FindLetter(Key english) => english;
     string ClipboardText { get; set; }
     /// <summary>A folder for saved data that belongs to this user and game alone.</summary>
     string DataFolder { get; }
     bool OpenAddress(string url);
-    /// <summary>Shows a folder's files in the system's own window for them.</summary>
+    /// <summary>Opens a folder in the system's file manager.</summary>
     bool OpenFolder(string path) => false;
     /// <summary>On keeps the screen from going dark; off leaves it to the system.</summary>
     void KeepScreenAwake(bool on) { }
     /// <summary>Keeps the picture in this shape, whatever becomes of the window. Null lets it follow the window again.</summary>
     void KeepShape(PictureShape? shape);
-    /// <summary>Null where nothing would show them. Some systems take long to tell.</summary>
+    /// <summary>Null where the system can't show any. Some systems take long to tell.</summary>
     Task<INotices?> Notices => Task.FromResult<INotices?>(null);
-    /// <summary>Some systems don't tell that the window was minimised. There it may be, once it has lost the focus.</summary>
+    /// <summary>
+    /// Whether the window may be minimised without the engine knowing: some systems don't tell, so it may be whenever it has lost the
+    /// focus.
+    /// </summary>
     bool MayBeMinimised => false;
     /// <summary>Puts the window away; the game keeps its state.</summary>
     void Minimise();

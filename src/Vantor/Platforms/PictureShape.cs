@@ -1,6 +1,6 @@
 namespace Vantor.Platforms;
 
-/// <summary>Width by height of the narrowest and widest picture that a window shows.</summary>
+/// <summary>The narrowest and widest aspect ratio (width divided by height) of the picture that a window shows.</summary>
 public readonly record struct PictureShape(float Narrowest, float Widest)
 {
     public static readonly PictureShape Any = new(0, float.PositiveInfinity);

@@ -15,5 +15,5 @@ public sealed class BankSong(
     public SongSegment Segment(string segment) => segments.GetValueOrDefault(segment);
 }
 
-/// <summary>In frames of the song. A segment with an end starts again there; one without goes on to the song's end.</summary>
+/// <summary>In frames of the song. A segment with an end loops; one without plays on to the song's end.</summary>
 public readonly record struct SongSegment(long From, long To);

@@ -5,8 +5,8 @@ using NVorbis;
 namespace Vantor.Sound;
 
 /// <summary>
-/// What has been decoded of a song. It lies outside the managed heap, where 25 MB that come and go with each play left gaps as large. The
-/// system gives memory only to what is written, so the few bars that menus play take no more than that.
+/// The decoded part of a song. It lies outside the managed heap, where 25 MB per play would leave gaps as large. The system provides memory
+/// only for what is written, so the few bars that menus play take little.
 /// </summary>
 sealed unsafe class DecodedMusic(long frames)
 {
@@ -44,7 +44,7 @@ sealed unsafe class DecodedMusic(long frames)
     public static long StartOf(int piece) => (long)piece * PieceFrames;
     public bool Has(int piece) => Volatile.Read(ref isThere[piece]);
 
-    /// <summary>Decodes a piece, from where the decoder is. Two threads may do so at once, and come to the same.</summary>
+    /// <summary>Decodes a piece, starting at the decoder's position. Two threads may do so at once, with the same result.</summary>
     public void Read(int piece, StreamDecoder decoder)
     {
         var buffer = ArrayPool<short>.Shared.Rent(PieceSamples);

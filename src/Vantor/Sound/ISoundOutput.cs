@@ -23,7 +23,7 @@ public interface ISoundOutput : IDisposable
 
     void Write(ReadOnlySpan<float> stereo);
 
-    /// <summary>Takes back all music that nobody has fetched yet. Returns the first frame that can still be changed.</summary>
+    /// <summary>Takes back all music that the device hasn't fetched yet. Returns the first frame that can still be changed.</summary>
     long BeginChange();
 
     /// <summary>Ends what <see cref="BeginChange"/> began, once the changed music is written.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vantor.Sound;
 
 /// <summary>
-/// How a song's bars are counted: "3/4", "6/8", "7/8". A beat is a quarter everywhere, so a bar of seven eighths has three and a half;
-/// its pulses are what one nods to.
+/// How a song's bars are counted: "3/4", "6/8", "7/8". A beat is always a quarter, so a bar of seven eighths has three and a half. Its
+/// pulses are the beats to which listeners nod.
 /// </summary>
 public sealed class Metre
 {
@@ -22,7 +22,7 @@ public sealed class Metre
 
     public double BeatsPerBar { get; }
 
-    /// <summary>The beats of a bar on which one nods, from 0.</summary>
+    /// <summary>The beats of a bar to which listeners nod, from 0.</summary>
     public IReadOnlyList<double> Pulses => pulses;
 
     /// <summary>The fewest whole beats that end with a bar: two bars of seven eighths make seven.</summary>
@@ -41,7 +41,7 @@ public sealed class Metre
     /// <summary>How many pulses the song has had before this beat.</summary>
     public int PulsesBefore(double beat) => CountPulses(beat, false);
 
-    /// <summary>The same with one that falls on the beat itself.</summary>
+    /// <summary>How many pulses the song has had up to this beat, including one on the beat itself.</summary>
     public int PulsesUntil(double beat) => CountPulses(beat, true);
 
     int CountPulses(double beat, bool inclusive)

@@ -11,7 +11,7 @@ public sealed class Music
     static long packed;
 
     readonly VorbisPackets packets;
-    // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
+    // Not a Lock, which allocates when a thread first waits for it: that may be in the middle of a play.
     readonly object gate = new();
     StreamDecoder? decoder;
     readonly int size;
@@ -24,7 +24,7 @@ public sealed class Music
         Interlocked.Add(ref packed, size);
         packets = new(ogg);
         decoded = new(Frames);
-        // What can't be decoded at all should say so when it is loaded, not when it is heard.
+        // A file that can't be decoded should fail when it's loaded, not when it's played.
         decoder = Begin();
         if (decoder.SampleRate != ISoundOutput.Rate)
             throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {decoder.SampleRate}.");
@@ -48,8 +48,10 @@ public sealed class Music
         }
     }
 
-    /// <summary>A decoder leaves half a megabyte of garbage for each second of music.
-    /// Whoever can't have that during the song calls this before it.</summary>
+    /// <summary>
+    /// Decodes the whole song before it's played: during the play, the decoder would leave half a megabyte of garbage for each second of
+    /// music.
+    /// </summary>
     public void DecodeAll()
     {
         var decoded = this.decoded;
@@ -58,7 +60,7 @@ public sealed class Music
         for (var i = 0; i < decoded.Pieces && decoded == this.decoded; i++) decoded.Read(i, decoder);
     }
 
-    /// <summary>What is still wanted will be decoded again.</summary>
+    /// <summary>Frees the decoded sound. Where it's still needed, it is decoded again.</summary>
     public void Forget()
     {
         lock (gate)

@@ -13,7 +13,7 @@ sealed class MusicSystem(ISoundOutput output)
 {
     readonly record struct Mark(long Frame, SoundCallbackType Type, string? Cue);
 
-    /// <summary>The time of what will be heard only when a halted song runs again.</summary>
+    /// <summary>Stands for the yet unknown frame at which a halted song will run again.</summary>
     const long Held = long.MaxValue;
 
     readonly MusicTimeline timeline = new();
@@ -24,7 +24,7 @@ sealed class MusicSystem(ISoundOutput output)
     BankSong? song;
     SoundCallback? callback;
     SoundCallbackType mask;
-    /// <summary>A halted song stands at one place, since and until these frames of the output.</summary>
+    /// <summary>The song's frame at which it is halted, and the output's frames since and until which it is.</summary>
     long haltedAt, haltedSince, haltedUntil;
     int lastBeat;
     long lastBeatPassage = -1;
@@ -32,7 +32,7 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>0 while the music system isn't started.</summary>
     public uint PlayingId { get; private set; }
 
-    /// <summary>Changes within the request that changes it, not when that is heard: the music clock asks at once.</summary>
+    /// <summary>Whether music is playing. Changes with the request, not when that is heard, since the music clock asks at once.</summary>
     public bool IsPlaying => PlayingId != 0 && !IsHalted && entry != null;
 
     bool IsHalted => haltedUntil == Held;
@@ -162,7 +162,7 @@ sealed class MusicSystem(ISoundOutput output)
         }
     }
 
-    /// <summary>Collects what was heard since the last call, in the order of hearing.</summary>
+    /// <summary>Collects the callbacks for everything that was heard since the last call.</summary>
     public void CollectCallbacks(List<QueuedCallback> into)
     {
         if (callback == null) return;

@@ -28,11 +28,11 @@ sealed class MusicTimeline
 
     public void Stop(long at, int fadeOut, long heard)
     {
-        // What is neither heard nor faded out yet must stay; the last one stays because it answers for the position.
+        // Passages that haven't been heard or faded out yet must stay, as must the last one heard, which tells the position.
         var gone = 0;
         while (gone < passages.Count - 1 && passages[gone].Silent < heard && passages[gone + 1].Start <= heard) gone++;
         passages.RemoveRange(0, gone);
-        // What would begin only now, or later, is replaced before it is heard.
+        // Passages that would begin only now, or later, are replaced before they are heard.
         while (passages.Count > 0 && passages[^1].Start >= at) passages.RemoveAt(passages.Count - 1);
         if (passages.Count == 0) return;
         ref var last = ref CollectionsMarshal.AsSpan(passages)[^1];
@@ -41,7 +41,9 @@ sealed class MusicTimeline
         last.FadeOut = fadeOut;
     }
 
-    /// <summary>Lets go of songs that have faded away: each holds up to 30 MB. What they answered for the position stays.</summary>
+    /// <summary>
+    /// Releases songs that have faded out, since each holds up to 30 MB. Their passages stay and still tell the position.
+    /// </summary>
     public void ReleaseSilent(long heard)
     {
         foreach (ref var passage in CollectionsMarshal.AsSpan(passages))

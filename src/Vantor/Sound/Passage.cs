@@ -6,7 +6,7 @@ struct Passage
     /// <summary>Long enough that a cut doesn't click, too short to hear.</summary>
     public const int ShortFade = 240;
 
-    /// <summary>Where a segment begins with a stroke, even the short fade would take its edge.</summary>
+    /// <summary>Used where a segment begins: even the short fade would take the edge off a first stroke.</summary>
     public const int OnsetFade = 24;
 
     public BankSong? Song;

@@ -1,8 +1,8 @@
 namespace Vantor.Sound;
 
 /// <summary>
-/// Time without a device, in frames of the output. It stands still while the game does (its process was stopped, or a frame took long):
-/// whoever comes back finds the song where it was.
+/// Time without a device, in frames of the output. It stands still while the game does (its process was stopped, or a frame took long), so
+/// that the song goes on where it was.
 /// </summary>
 public sealed class SilentClock(Func<double> seconds, long from = 0)
 {

@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Vantor.Sound;
 
-/// <summary>Who posted an event, and what comes of it.</summary>
+/// <summary>A posted event: the object that it's for, and the callback that hears of the music it starts.</summary>
 struct SoundPost
 {
     public ulong Object;
@@ -72,7 +72,9 @@ abstract class SoundAction
 /// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
-    /// <summary>Ten milliseconds. One sound that begins twice within them is only heard louder: many rewards were a bang.</summary>
+    /// <summary>
+    /// Ten milliseconds, within which a sound isn't started twice: that would only be louder, and many rewards at once were a bang.
+    /// </summary>
     const int Together = ISoundOutput.Rate / 100;
 
     int next;
@@ -124,7 +126,7 @@ sealed class ChangeSwitch((uint Group, uint State) to) : SoundAction
     public override void Run(SoundEngine engine, ref SoundPost post) => engine.SetSwitch(to.Group, to.State, post.Object);
 }
 
-/// <summary>Of "music", of "sounds", or of everything.</summary>
+/// <summary>Changes the volume of "music", of "sounds", or of everything.</summary>
 sealed class ChangeVolume(string? of, float gain, double seconds) : SoundAction
 {
     public override void Run(SoundEngine engine, ref SoundPost post) => engine.SetVolume(of, gain, seconds);

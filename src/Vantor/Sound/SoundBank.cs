@@ -19,7 +19,7 @@ public sealed class SoundBank : Asset
     internal Dictionary<uint, SoundAction[]> Events { get; } = [];
     internal List<BankSong> Songs { get; } = [];
 
-    /// <summary>What the engine measures itself: the number of a band of the music, or <see cref="MusicPlaying"/>.</summary>
+    /// <summary>Parameters that the engine measures itself, with the number of a band of the music or <see cref="MusicPlaying"/>.</summary>
     internal Dictionary<uint, int> Measured { get; } = [];
 
     internal const int MusicPlaying = -1;
@@ -44,7 +44,7 @@ public sealed class SoundBank : Asset
                 var known = decoded.FindIndex(earlier => earlier.Ogg.AsSpan().SequenceEqual(ogg));
                 var clip = known >= 0 ? decoded[known].Clip : SoundClip.Decode(ogg);
                 if (known < 0) decoded.Add((ogg, clip));
-                // Every start needs all short sounds, and shouldn't have to decode them. A song would take fifteen times the space.
+                // Short sounds are stored decoded, since every start needs them all. A song isn't: it would take fifteen times the space.
                 if (sound == music) PackSong(ogg, clip);
                 else Write(sound + Decoded, MemoryMarshal.AsBytes(clip.Samples.AsSpan()));
             }
@@ -58,7 +58,7 @@ public sealed class SoundBank : Asset
             void Write(string name, ReadOnlySpan<byte> bytes)
             {
                 var entry = zip.CreateEntry(name, CompressionLevel.NoCompression);
-                // The same sounds make the same file, whenever that is.
+                // A fixed date, so that the same sounds always make the same file.
                 entry.LastWriteTime = new DateTime(1980, 1, 1);
                 using var stream = entry.Open();
                 stream.Write(bytes);

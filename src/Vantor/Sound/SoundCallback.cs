@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>What the music tells whoever started it.</summary>
+/// <summary>Events of which the music can notify the caller that started it.</summary>
 [Flags]
 public enum SoundCallbackType
 {

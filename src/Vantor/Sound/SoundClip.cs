@@ -11,7 +11,7 @@ public sealed class SoundClip(short[] samples)
     public short[] Samples { get; } = samples;
     public int Frames => Samples.Length / 2;
 
-    /// <summary>What the output was at when it last played this.</summary>
+    /// <summary>The output's frame at which this clip was last started.</summary>
     internal long? Began { get; set; }
 
     /// <summary>Decodes a whole Ogg Vorbis file.</summary>
@@ -27,7 +27,7 @@ public sealed class SoundClip(short[] samples)
         return new SoundClip(decoder.SampleRate == ISoundOutput.Rate ? stereo : Resample(stereo, decoder.SampleRate));
     }
 
-    /// <summary>Goes on where the decoder is, as far as there is room and sound.</summary>
+    /// <summary>Decodes from the decoder's position on, until the buffer is full or the sound ends.</summary>
     internal static void Read(StreamDecoder decoder, Span<short> stereo)
     {
         var channels = decoder.Channels;

@@ -6,7 +6,7 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class SoundEngine : IDisposable
 {
-    // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
+    // Not a Lock, which allocates when a thread first waits for it: that may be in the middle of a play.
     readonly object gate = new();
     readonly List<SoundBank> banks = [];
     readonly HashSet<ulong> objects = [];
@@ -116,7 +116,7 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>Moves the music. A sync point answers once the new place is heard.</summary>
+    /// <summary>Moves the music to another position in the song. The sync point's callback comes once that is heard.</summary>
     public SoundResult Seek(uint playingId, int milliseconds)
     {
         lock (gate)
@@ -166,7 +166,7 @@ public sealed class SoundEngine : IDisposable
             if (FindSong(song)?.Music is { } music) _ = Background.Run(music.DecodeAll);
     }
 
-    /// <summary>Lets go of all music that was decoded. What is still heard is decoded again.</summary>
+    /// <summary>Frees all decoded music. What is still playing is decoded again.</summary>
     public void ForgetDecoded()
     {
         lock (gate)
@@ -175,8 +175,8 @@ public sealed class SoundEngine : IDisposable
     }
 
     /// <summary>
-    /// Delivers what the music has to tell. The frame loop calls this once, after its late updates, so that a callback
-    /// never arrives inside a request, and who makes a request first and listens afterwards misses nothing.
+    /// Runs the callbacks for what was heard of the music. Called once per frame, after the late updates, so that a callback never arrives
+    /// inside a request, and a caller that starts to listen only after its request misses nothing.
     /// </summary>
     public void DispatchCallbacks()
     {
@@ -250,7 +250,9 @@ public sealed class SoundEngine : IDisposable
         return null;
     }
 
-    /// <summary>Often enough that the position is measured well: the output sees each fetch of the device within 4 ms.</summary>
+    /// <summary>
+    /// Keeps the device supplied. Runs often, so that the position is measured well: the output sees each fetch of the device within 4 ms.
+    /// </summary>
     void Feed()
     {
         while (!disposed)

@@ -30,7 +30,9 @@ sealed class VorbisPackets : IPacketProvider
     readonly NativeBytes data;
     /// <summary>Where each packet ends in the data.</summary>
     readonly List<int> ends = [];
-    /// <summary>The first sample that the decoder gives for each packet. The first one of them only prepares the second.</summary>
+    /// <summary>
+    /// The first sample that the decoder gives for each packet. It gives none for the first packet, which only prepares the second.
+    /// </summary>
     readonly List<long> samples = [];
     int next;
 
@@ -87,7 +89,7 @@ sealed class VorbisPackets : IPacketProvider
         // Of two packets that begin there, the first gives nothing.
         if (found < 0) found = ~found - 1;
         while (found + 1 < samples.Count && samples[found + 1] <= granulePos) found++;
-        // The decoder asks for the one before first, which prepares it.
+        // Starts with the packet before, which the decoder needs to prepare this one.
         next = Headers + Math.Max(0, found - 1);
         return samples[found];
     }

@@ -34,7 +34,7 @@ sealed class AuthoredType
     {
         if (type.BaseType is { } parent && parent != typeof(object)) Collect(parent, into);
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        // The runtime keeps all members that were ever listed: methods would be three in four of them.
+        // Methods aren't listed: the runtime caches every member that ever was, and they would be three in four.
         foreach (var member in type.GetProperties(own).Concat<MemberInfo>(type.GetFields(own)))
         {
             if (member.GetCustomAttribute<AuthoredAttribute>(false) is not { } mark) continue;
@@ -44,7 +44,7 @@ sealed class AuthoredType
         }
     }
 
-    /// <summary>By its name in code; its first letter's case and an underscore before it don't matter.</summary>
+    /// <summary>Finds a member by its name in code, regardless of case and of underscores before it.</summary>
     internal AuthoredMember? Find(string name) => exact.GetValueOrDefault(name) ?? loose.GetValueOrDefault(name);
 }
 
@@ -63,7 +63,7 @@ sealed class AuthoredMember
         Type = field?.FieldType ?? property!.PropertyType;
         IsInline = mark.Inline;
         ItemType = ValueReader.ItemType(Type);
-        lock (Nullability) // it isn't safe for several threads
+        lock (Nullability) // it isn't thread-safe
         {
             var info = field is not null ? Nullability.Create(field) : Nullability.Create(property!);
             IsRequired = !Type.IsValueType && info.WriteState == NullabilityState.NotNull;
@@ -72,7 +72,7 @@ sealed class AuthoredMember
 
     internal string Name { get; }
     internal Type Type { get; }
-    /// <summary>Of lists and arrays.</summary>
+    /// <summary>Type of the items, for lists and arrays; otherwise null.</summary>
     internal Type? ItemType { get; }
     internal bool IsInline { get; }
     internal bool IsProperty => property is not null;

@@ -4,10 +4,10 @@ using System.Xml.Linq;
 
 namespace Vantor.Templates;
 
-/// <summary>An authored answer to a component's event: which method to call, on what, with which argument.</summary>
+/// <summary>A call that a template wires to a component's event: which method, on what, with which argument.</summary>
 sealed class EventWire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
 {
-    /// <summary>Those of what isn't a component itself, such as a step of an animation.</summary>
+    /// <summary>The wires of objects that aren't components, such as steps of an animation.</summary>
     static readonly ConditionalWeakTable<object, List<EventWire>> Inner = [];
 
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
@@ -36,7 +36,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
         (host is Component component ? component.Wires ??= [] : Inner.GetOrCreateValue(host)).Add(wire);
     }
 
-    /// <summary>Gives a copy its own answers to the same events.</summary>
+    /// <summary>Wires a copy's events as the original's are.</summary>
     internal static void Copy(object from, object to, Func<object?, object?> copyValue)
     {
         var wires = from is Component component ? component.Wires : Inner.TryGetValue(from, out var inner) ? inner : null;

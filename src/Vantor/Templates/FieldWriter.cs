@@ -7,9 +7,7 @@ sealed class FieldWriter
 {
     readonly Dictionary<object, XElement> written = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>
-    /// Writes an element's attributes, but for the <paramref name="reserved"/> one, and its children, but for those that are components.
-    /// </summary>
+    /// <summary>Writes an element's attributes, except the <paramref name="reserved"/> one, and its children, except components.</summary>
     internal void Write(
         object host, XElement e, TemplateScope scope, SceneObject o, string reserved = "",
         Dictionary<XElement, Component>? components = null)
@@ -68,14 +66,14 @@ sealed class FieldWriter
             : throw new FormatException($"there is no {type.Name} \"{e.Name.LocalName}\".")));
         var value = type.IsInstanceOfType(current) ? current! : Activator.CreateInstance(type, nonPublic: true)!;
         Write(value, e, scope, o);
-        // Whoever describes a part that can be switched off wants it on.
+        // A part that the template describes is enabled, unless the template says otherwise.
         if (!slot.IsList && e.Attribute("Enabled") is null && AuthoredType.Of(type).Find("Enabled") is { } enabled
             && enabled.Type == typeof(bool))
             enabled.Set(value, true);
         return value;
     }
 
-    /// <summary>A component written inside another: each gets the other where it has a place for it.</summary>
+    /// <summary>Links a component with one written inside it: each is set on the other if that has a member for it.</summary>
     internal static void Link(Component outer, Component inner)
     {
         LinkOneWay(outer, inner);

@@ -6,7 +6,9 @@ namespace Vantor.Templates;
 /// <summary>Where a value goes in its host: a member of its own, or of the inline value that another member holds.</summary>
 readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through)
 {
-    /// <summary>Only what was found: another assembly may bring the rest.</summary>
+    /// <summary>
+    /// Slots that were found. Failures aren't cached, since an assembly that is loaded later may bring the missing class.
+    /// </summary>
     static readonly ConcurrentDictionary<(Type Host, string Name), MemberSlot> Named = new(), Elements = new();
 
     /// <summary>Whether child elements add to a list here.</summary>

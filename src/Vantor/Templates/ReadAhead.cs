@@ -5,12 +5,12 @@ using Vantor.Text;
 
 namespace Vantor.Templates;
 
-/// <summary>
-/// Reads templates and the pictures in them on other threads, before somebody asks for them: whoever then does finds them ready.
-/// </summary>
+/// <summary>Reads templates and the pictures in them on other threads before they are needed, so that they are ready then.</summary>
 public static class ReadAhead
 {
-    /// <summary>A class of its own, since the process's first thread calls <see cref="Begin()"/> and shouldn't wait for this.</summary>
+    /// <summary>
+    /// A class of its own, so that its static constructor doesn't hold up the process's first thread, which calls <see cref="Begin()"/>.
+    /// </summary>
     static class Templates
     {
         public static readonly ConcurrentDictionary<string, bool> Seen = new();
@@ -19,8 +19,8 @@ public static class ReadAhead
     }
 
     /// <summary>
-    /// Before the engine starts: what every first frame needs, whatever it shows. On a thread of its own, since whoever first asks for a shared one
-    /// waits until there are such.
+    /// Prepares what every first frame needs, before the engine starts. On a thread of its own, since the first use of the thread pool
+    /// waits until it has threads.
     /// </summary>
     public static void Begin() => Task.Factory.StartNew(static () =>
     {
@@ -35,27 +35,27 @@ public static class ReadAhead
         Task.Run(() => Read(template));
     }
 
-    /// <summary>What nobody has asked for by now takes memory.</summary>
+    /// <summary>Frees what was read ahead, but hasn't been used by now.</summary>
     public static void End()
     {
         Templates.Seen.Clear();
         Assets.ForgetPrepared();
     }
 
-    /// <summary>What is found out about a class is remembered.</summary>
+    /// <summary>Looks up the element's component class and its members, which are cached.</summary>
     static void LookUp(string element)
     {
         try
         {
             if (TypeNames.Find(element, typeof(Component)) is { } type) AuthoredType.Of(type);
         }
-        catch (FormatException) { } // as above
+        catch (FormatException) { } // reported when the template is loaded
     }
 
     static void Read(string id)
     {
         if (!Templates.Seen.TryAdd(id, true)) return;
-        // A mistake in it is told to whoever loads it.
+        // A mistake in it is reported when the template is loaded.
         XElement? root = null;
         try { root = TemplateSource.Find(id)?.Root; }
         catch (TemplateException) { }
@@ -70,7 +70,7 @@ public static class ReadAhead
                 else if (value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
                 {
                     if (Engine.IsRunning) Assets.Prepare<Sprite>(value[1..]);
-                    // Before there is a window, nobody knows how large to draw it. But what reads it is there by then.
+                    // Before there is a window, the size to draw at isn't known. But reading the file already loads the code for it.
                     else if (Assets.ReadFileOf<Sprite>(value[1..]) is { } file) VectorArt.Read(file)?.Dispose();
                 }
             }

@@ -61,7 +61,7 @@ sealed class RectShorthand
     internal void Apply(UIRect rect)
     {
         var (x, y) = Parse(at)!.Value;
-        // Along an edge, what has no length of its own takes all of it.
+        // A rectangle at an edge is as long as the edge, unless it has a length of its own.
         if (at is "top" or "bottom" && width is null) x = null;
         if (at is "left" or "right" && height is null) y = null;
         Vector2 min = default, max = default, size = default, position = default;

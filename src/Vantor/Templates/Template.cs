@@ -38,11 +38,11 @@ public sealed class Template : Asset
         return Build(id, xml);
     }
 
-    /// <summary>For one without which nothing goes on: where others hear that there is none, its mistake is thrown.</summary>
+    /// <summary>Loads a template that the game can't do without. Throws its mistake, where other loads return null.</summary>
     public static Template Need(string id) => Assets.Load<Template>(id) is { } template && template ? template
         : throw FindMistake(id) ?? new TemplateException(TemplateSource.FileOf(id), 1, "there is no such file.");
 
-    /// <summary>Why one that is there can't be used.</summary>
+    /// <summary>Returns why an existing template can't be used. Null if it can, or if there is none.</summary>
     public static TemplateException? FindMistake(string id)
     {
         try

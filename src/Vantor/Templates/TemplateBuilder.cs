@@ -30,7 +30,7 @@ sealed class TemplateBuilder
 
     static string LastWord(string id) => id[(id.LastIndexOf('/') + 1)..];
 
-    /// <summary>Builds a template's content, that of what it extends first, into an object.</summary>
+    /// <summary>Builds a template's content into an object, after that of the template that it extends.</summary>
     void Expand(SceneObject into, TemplateSource source, TemplateScope scope)
     {
         if (open.Contains(source.Id)) throw TemplateSource.Mistake(source.Root, $"\"{source.Id}\" contains itself.");
@@ -44,7 +44,8 @@ sealed class TemplateBuilder
         TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
 
     /// <summary>
-    /// Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is where Set looks.
+    /// Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is the scope in which Set
+    /// elements find what they change.
     /// </summary>
     void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
     {
@@ -77,7 +78,7 @@ sealed class TemplateBuilder
                     At(child, () => Override(on == "" ? o : inside.Resolve(on, o), child, scope, inside, depth));
                     break;
                 case var name when TypeNames.FindFamily(name) is { } family:
-                    // A variant adds the component itself.
+                    // Only sets members: the component itself is added by a variant of the template.
                     foreach (var a in child.Attributes())
                         fields.Add(() => At(a, () => WriteFamily(o, family, a, scope)));
                     break;
@@ -146,7 +147,7 @@ sealed class TemplateBuilder
         var name = e.Name.LocalName;
         Type? type = null;
         At(e, () => type = TypeNames.Find(name, typeof(Component)) ?? throw new FormatException($"there is no component \"{name}\"."));
-        // One that another component brought along is that one; and Set changes what is there.
+        // Uses the existing component if another one brought it along, or if a Set element changes it.
         var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !written.Contains(c)));
         component ??= o.Add(type!);
         written.Add(component);

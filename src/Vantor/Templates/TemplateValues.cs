@@ -4,7 +4,9 @@ using Vantor.Animation;
 
 namespace Vantor.Templates;
 
-/// <summary>Turns the texts of attributes into values. Register what a project adds once, before its first template loads.</summary>
+/// <summary>
+/// Turns the texts of attributes into values. Types that a project adds are registered once, before its first template loads.
+/// </summary>
 public static class TemplateValues
 {
     static readonly ConcurrentDictionary<Type, Func<string, object?>> Readers = new();
@@ -65,7 +67,7 @@ public static class TemplateValues
     /// <summary>Without this style, 0,5 would be read as 5.</summary>
     static T ReadNumber<T>(string text) where T : INumberBase<T> => T.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// <summary>That many numbers, or one that stands for all.</summary>
+    /// <summary>Reads this many numbers, or a single one that counts for all.</summary>
     internal static float[] Numbers(string text, int count)
     {
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);

@@ -10,15 +10,17 @@ static class TypeNames
     static readonly Lock Gate = new();
     static readonly HashSet<Assembly> Seen = [];
     static readonly Dictionary<string, List<(Module Module, int Token)>> Declared = [];
-    /// <summary>Those that somebody has asked for.</summary>
+    /// <summary>The classes that were looked up so far.</summary>
     static readonly Dictionary<string, List<Type>> ByName = [];
-    /// <summary>Also what wasn't there: elements of the same names come by the thousand.</summary>
+    /// <summary>Results of searches. Failures are cached, too, since elements of the same names come by the thousand.</summary>
     static readonly Dictionary<(string Name, Type Required), Type?> Found = [];
     static volatile bool hasNewAssemblies = true;
 
     static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => hasNewAssemblies = true;
 
-    /// <summary>Notes only names: loading its thousands of classes would cost the start 40 ms of processor.</summary>
+    /// <summary>
+    /// Adds the names of an assembly's classes. Loading the thousands of classes themselves would take 40 ms of CPU time at the start.
+    /// </summary>
     internal static unsafe void Add(Assembly assembly)
     {
         lock (Gate)
@@ -38,8 +40,8 @@ static class TypeNames
     }
 
     /// <summary>
-    /// The class with this name that can stand where <paramref name="required"/> is wanted, or null.
-    /// Where several bear it, only the full name serves.
+    /// Returns the class with this name that can be used as <paramref name="required"/>, or null. If several have the name, only the full
+    /// name finds one.
     /// </summary>
     internal static Type? Find(string name, Type required)
     {
@@ -84,7 +86,7 @@ static class TypeNames
         return ByName[name] = types;
     }
 
-    /// <summary>False when no assembly has come since the last time.</summary>
+    /// <summary>Adds all loaded assemblies that use the engine. False if none was loaded since the last call.</summary>
     static bool AddLoaded()
     {
         if (!hasNewAssemblies) return false;

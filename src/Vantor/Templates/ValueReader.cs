@@ -44,7 +44,7 @@ static class ValueReader
         return list;
     }
 
-    /// <summary>Adds to a list, or answers an array that is longer by one.</summary>
+    /// <summary>Adds an item to a list, or returns a new array that is longer by one.</summary>
     internal static object Append(Type listType, object? current, object? item)
     {
         if (!listType.IsArray)

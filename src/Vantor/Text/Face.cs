@@ -15,7 +15,10 @@ sealed class Face
 
     static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
 
-    /// <summary>Between the digits of a number in some languages. Few faces have it, and half a usual space is hardly seen there.</summary>
+    /// <summary>
+    /// Separates the digits of large numbers in some languages. Its width is fixed here, since few faces have it, and half a usual space
+    /// could hardly be seen.
+    /// </summary>
     public const char NarrowSpace = '\u202F';
     const float NarrowSpaceAdvance = 0.2f;
 
@@ -43,12 +46,12 @@ sealed class Face
     public static Face Of(SKTypeface typeface) => All.GetValue(typeface, static t => new Face(t));
 
     public SKTypeface Typeface { get; }
-    /// <summary>In ems above the base line; and below it.</summary>
+    /// <summary>Height above the baseline in ems; <see cref="Descent"/> is the depth below it.</summary>
     public float Ascent { get; }
     public float Descent { get; }
     /// <summary>Height of capital letters in ems.</summary>
     public float CapHeight { get; }
-    /// <summary>Of the character that keeps a place free for a picture.</summary>
+    /// <summary>Advance in ems of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
     public HarfBuzzSharp.Font Shaper => shaper.Value;
@@ -68,7 +71,10 @@ sealed class Face
     /// <summary>Draws the character into the atlas.</summary>
     public void Prepare(int codepoint) => GetGlyph(font.GetGlyph(codepoint));
 
-    /// <summary>By how much of an em its strokes grow to look like this weight; signs of many strokes would clog.</summary>
+    /// <summary>
+    /// Returns by how much of an em the strokes are thickened to look like this weight. Less for characters of many strokes, which would
+    /// clog.
+    /// </summary>
     public float GetThickening(int weight) =>
         Math.Clamp((weight - Typeface.FontWeight) * 0.00008f, 0, texelsPerEm == SignSize ? 0.012f : 0.025f);
 

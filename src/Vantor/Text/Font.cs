@@ -16,7 +16,7 @@ public sealed class Font : Asset
 {
     static Font? placeholder;
 
-    /// <summary>Read when a character reaches them: most players never see one of the large ones.</summary>
+    /// <summary>Loaded when a character needs them: most players never need the large ones.</summary>
     readonly (string Name, Lazy<Font?> Font)[] fallbacks = [];
 
     static Font()
@@ -48,10 +48,10 @@ public sealed class Font : Asset
 
     internal Face GetFace(bool isBold) => isBold && BoldFont is { IsDestroyed: false } bold ? bold.Face : Face;
 
-    /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
+    /// <summary>Fonts that are searched for characters that this one lacks, those of <see cref="Language"/> first.</summary>
     public IEnumerable<Font> Fallbacks => fallbacks.Select(static f => f.Font.Value).OfType<Font>();
 
-    /// <summary>Asked after a font's own fallbacks.</summary>
+    /// <summary>Fonts that are searched after a font's own fallbacks.</summary>
     public static IList<Font> GlobalFallbacks { get; } = [];
 
     /// <summary>
@@ -106,7 +106,7 @@ public sealed class Font : Asset
         return FromData(name, data);
     }
 
-    /// <summary>A font of the device, by its file. The system reads what is drawn of it: some have 20 MB.</summary>
+    /// <summary>Opens a font of the device by its file. The system reads only what is drawn of it, since some have 20 MB.</summary>
     public static Font? FromFile(string path)
     {
         using var data = SKData.Create(path);
@@ -119,7 +119,7 @@ public sealed class Font : Asset
         return typeface == null || typeface.GlyphCount == 0 ? null : new(name, typeface);
     }
 
-    /// <summary>What text without a font, or with a missing one, is drawn in.</summary>
+    /// <summary>The font of texts that have none, or whose own is missing.</summary>
     public static Font Placeholder
     {
         get
@@ -132,7 +132,7 @@ public sealed class Font : Asset
         }
     }
 
-    /// <summary>What assets are made by: from a font file, or a text that names several.</summary>
+    /// <summary>Creates a font from a font file, or from a text that names several.</summary>
     static Font Decode(string name, byte[] file)
     {
         if (file.AsSpan().StartsWith("face "u8)) return ReadNames(name, Encoding.UTF8.GetString(file));

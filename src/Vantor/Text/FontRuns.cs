@@ -19,7 +19,7 @@ static class FontRuns
     const int ThinSpace = 0x2009;
     static readonly Utf32Buffer Dots = new("…");
 
-    /// <param name="block">Was laid out while it was empty, which resets it, in the room that it has now.</param>
+    /// <param name="block">Must have been laid out while it was empty, with its present limits of width and lines: that resets it.</param>
     public static void Layout(TextBlock block, Font font, bool endsInDots)
     {
         var text = block.CodePoints.AsSlice();

@@ -19,10 +19,12 @@ static class GlyphAtlas
     public const float Range = 1 / 6f;
     const int Channels = 4, FirstSize = Texture.PageSize, FullSize = 2048;
 
-    /// <summary>Enough for a thousand glyphs at first, and for four times as many once that was too little.</summary>
+    /// <summary>
+    /// Width and height of a page, in pixels. Enough for a thousand glyphs at first, and for four times as many once that was too little.
+    /// </summary>
     static int size = FirstSize;
 
-    /// <summary>A channel has its page once a glyph lies on it.</summary>
+    /// <summary>Each channel's page, or null until a glyph lies on it.</summary>
     static readonly byte[]?[] Pages = new byte[Channels][];
     static Texture? texture;
     static int channel, x, y, rowHeight;

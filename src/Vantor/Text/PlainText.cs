@@ -12,10 +12,10 @@ static class PlainText
     static readonly Feature[] NoFeatures = [];
     [ThreadStatic] static Buffer? buffer;
 
-    /// <summary>Latin, Greek and Cyrillic letters with their usual signs.</summary>
+    /// <summary>Whether the text has only Latin, Greek and Cyrillic letters with their usual signs.</summary>
     public static bool Is(ReadOnlySpan<char> text)
     {
-        // Spaces at the ends count in a line's width, or don't: the library knows.
+        // The library decides whether spaces at the ends count in a line's width.
         if (text[0] == ' ' || text[^1] == ' ') return false;
         foreach (var c in text)
             if (c is not (>= ' ' and <= '~' or >= '\u00A0' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483'

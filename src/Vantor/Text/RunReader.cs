@@ -110,7 +110,7 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
     static Color? FindColor(string value) =>
         TextTags.Colors.TryGetValue(value, out var named) ? named : Color.TryParse(value, out var color) ? color : null;
 
-    /// <summary>50, 120% of the text's own size, +4 or -4 on top of it.</summary>
+    /// <summary>Reads a font size: 50, 120% of the text's own size, or +4 or -4 on top of it.</summary>
     readonly float? FindSize(string value)
     {
         var percent = value.EndsWith('%');

@@ -4,7 +4,7 @@ using Topten.RichTextKit;
 namespace Vantor.Text;
 
 /// <summary>
-/// The layout library, told to use our fonts: shaping, direction, line breaks. Its one block is reused, so all text is laid out
+/// The layout library, set up to use the engine's fonts: shaping, direction, line breaks. Its one block is reused, so all text is laid out
 /// on the main thread.
 /// </summary>
 static class Shaping
@@ -12,7 +12,7 @@ static class Shaping
     /// <summary>Stands in a text where a picture goes.</summary>
     public const char SpritePlace = '\uFFFC';
 
-    /// <summary>The block, empty, for a text with this room. <see cref="FontRuns.Layout"/> lays it out.</summary>
+    /// <summary>Returns the block, emptied and with these limits. <see cref="FontRuns.Layout"/> lays it out.</summary>
     public static TextBlock Begin(float? maxWidth, int? maxLines)
     {
         Block.Clear();

@@ -1,6 +1,6 @@
 namespace Vantor.Text;
 
-/// <summary>A text that can be set from a buffer; it becomes a string only when somebody asks for one.</summary>
+/// <summary>A text that can be set from a buffer, and becomes a string only on demand.</summary>
 sealed class TextBuffer
 {
     char[] characters = [];

@@ -20,7 +20,7 @@ sealed class TextLayout
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
-    /// <param name="End">The glyph after its last: only plain texts need it.</param>
+    /// <param name="End">Index of the glyph after the line's last one. Only set for plain texts.</param>
     readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width, int End = 0);
 
     // Room for any number: a score that gets longer mustn't allocate.
@@ -59,7 +59,7 @@ sealed class TextLayout
             if (Fits(box)) low = style.Size; else high = style.Size;
         }
         style.Size = low;
-        // What fits isn't cut: the last line that there is room for would get its dots even where the text ends.
+        // A text that fits isn't cut: otherwise the last line that there is room for would get an ellipsis even where the text ends.
         Build(text, style, low > smallest ? box with { Overflow = TextOverflow.Overflow } : box, low / largest);
     }
 
@@ -90,12 +90,14 @@ sealed class TextLayout
         (IsTruncated, breaksWords, tornPhrases) = (false, false, 0);
     }
 
-    /// <summary>Below longer lines, the few words that are left over look forgotten.</summary>
+    /// <summary>Whether the last line is much shorter than the others, so that its few words look forgotten.</summary>
     bool EndsShort => lines[^1].Width < Size.X / 2;
-    /// <summary>That looks forgotten even where the word is long.</summary>
+    /// <summary>Whether the last line is a single word, which looks forgotten even if it is long.</summary>
     bool EndsWithOneWord(ReadOnlySpan<char> text) => !text[glyphs[lines[^2].End].Character..].Contains(' ');
 
-    /// <summary>With little, with one word, or with the rest of a phrase. An author who breaks a line means it.</summary>
+    /// <summary>
+    /// Whether the last line is short, a single word, or the rest of a phrase. Not if the author put the line break before it.
+    /// </summary>
     bool EndsForlorn(TextBlock block)
     {
         var start = block.Lines[^1].Start;
@@ -109,7 +111,7 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Gives the last line more words, by the narrowest lines that are no more than before. The best ones tear no phrase.
+    /// Gives the last line more words, by the narrowest width that takes no further line. Widths that split no phrase are preferred.
     /// </summary>
     void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, bool isPlain)
     {
@@ -130,7 +132,7 @@ sealed class TextLayout
         else Shape(text, font, style, box, scale, best);
     }
 
-    /// <param name="longest">Ends lines before the box does.</param>
+    /// <param name="longest">Width at which lines end, if the box is wider.</param>
     TextBlock Shape(
         ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, float longest = float.PositiveInfinity)
     {
@@ -147,7 +149,7 @@ sealed class TextLayout
         else block.AddText(text, run);
 
         FontRuns.Layout(block, font, box.Overflow == TextOverflow.Ellipsis);
-        // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
+        // Paragraphs stand at the side where reading begins. A single line is a label, and stays beside what it names.
         var beginsAtStart = box.Align == TextAlign.Start || box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1;
         Take(block, run, style, beginsAtStart && ReadsFromRight(text) ? box with { Align = TextAlign.Right } : box);
         return block;
@@ -165,7 +167,9 @@ sealed class TextLayout
             : endsOneLine && !box.Wrap ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1));
     }
 
-    /// <summary>Most texts: see <see cref="PlainText"/>. False when this one needs more, or doesn't fit.</summary>
+    /// <summary>
+    /// Lays out a plain text, as most are (see <see cref="PlainText"/>). False if this one needs the layout library, or doesn't fit.
+    /// </summary>
     bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float longest = float.PositiveInfinity)
     {
         if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
@@ -241,7 +245,7 @@ sealed class TextLayout
         Size = new(widest, -top);
     }
 
-    /// <summary>As its first letter does.</summary>
+    /// <summary>Whether the text is read from right to left, as its first letter is.</summary>
     static bool ReadsFromRight(ReadOnlySpan<char> text)
     {
         foreach (var c in text)
@@ -334,7 +338,10 @@ sealed class TextLayout
         return spaces;
     }
 
-    /// <summary>The signs behind a word belong to it. Scripts written without spaces, from Thai on, may break anywhere.</summary>
+    /// <summary>
+    /// Whether a line break here would split a word. Punctuation behind a word belongs to it. Scripts written without spaces, from Thai on,
+    /// may break anywhere.
+    /// </summary>
     static bool IsWithinWord(TextBlock block, int index)
     {
         var (last, next) = (block.CodePoints[index - 1], block.CodePoints[index]);
@@ -343,8 +350,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Words that a hyphen joins are one. Japanese has no spaces: its phrases end with a sign or with hiragana, but for the two that begin
-    /// a polite word, and go on with any.
+    /// Whether a line break here would split a phrase. Words joined by a hyphen are one. Japanese has no spaces: a phrase goes on with any
+    /// hiragana, and ends with punctuation or hiragana, except for the two that begin a polite word.
     /// </summary>
     static bool IsWithinPhrase(int last, int next) => last == '-'
         || (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)
@@ -398,7 +405,7 @@ sealed class TextLayout
         return new(caret.CaretXCoord + line.Left, line.BaseLine - line.Descent, 0, line.Ascent + line.Descent);
     }
 
-    /// <summary>The character of a text without tags that a caret would stand before after a touch here.</summary>
+    /// <summary>Returns the character, in a text without tags, before which a touch here puts the caret.</summary>
     public int GetIndex(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, Vector2 at)
     {
         if (text.Length == 0) return 0;

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>What text is drawn with unless it has a material of its own. Fonts share it.</summary>
+/// <summary>The material of texts that have none of their own. All fonts share it.</summary>
 public static class TextMaterial
 {
     static Material? usual;

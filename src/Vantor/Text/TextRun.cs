@@ -4,7 +4,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>How one stretch of a text looks: what the layout library asks for, and what we remember on its way through.</summary>
+/// <summary>How one stretch of a text looks: what the layout library asks for, and what it passes through for drawing.</summary>
 sealed record TextRun : IStyle
 {
     public required Font Font { get; init; }
@@ -17,10 +17,12 @@ sealed record TextRun : IStyle
     public string? Link { get; init; }
     public Sprite? Sprite { get; init; }
 
-    /// <summary>Shapes the whole text when the font lacks some of its letters: single strange letters within words look torn.</summary>
+    /// <summary>
+    /// The face for the whole text if the font lacks some of its letters: single letters from another face would make words look torn.
+    /// </summary>
     public Face? StandIn { get; init; }
 
-    /// <summary>Bold by a face of its own, where the font has one.</summary>
+    /// <summary>The font's face; for bold text the bold one, if the font has it.</summary>
     public Face Face => Font.GetFace(Bold);
 
     /// <summary>Fallbacks of another weight are thickened by this much of an em, so that a line looks of one piece.</summary>

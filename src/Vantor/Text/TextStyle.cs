@@ -1,6 +1,6 @@
 namespace Vantor.Text;
 
-/// <summary>Start is the side where one begins to read, for the heading of a paragraph.</summary>
+/// <summary><c>Start</c> is the side where reading begins, for the heading of a paragraph.</summary>
 public enum TextAlign : byte { Left, Center, Right, Justified, Start }
 public enum TextVerticalAlign : byte { Top, Middle, Bottom }
 public enum TextOverflow : byte { Overflow, Ellipsis, Truncate }

@@ -7,7 +7,7 @@ public class Button : Control, IPointerClick, ISubmit
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit() => Click();
 
-    /// <summary>Tells of a click, whether the button can still be pressed or not.</summary>
+    /// <summary>Raises <see cref="Clicked"/>, whether the button can still be pressed or not.</summary>
     protected void RaiseClicked() => Clicked?.Invoke();
 
     void Click()

@@ -28,7 +28,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>What shows the canvas in the modes for cameras and the world; without one, the main camera does.</summary>
+    /// <summary>The camera that shows the canvas, unless it's an overlay. Null for the main camera.</summary>
     [Authored] public Camera? Camera { get; set; }
     [Authored] public float PlaneDistance { get; set; } = 100;
     /// <summary>Higher is in front. On nested canvases it counts only with <see cref="OverridesOrder"/>.</summary>
@@ -62,7 +62,7 @@ public sealed class Canvas : Component
     public float ScaleFactor => Root.scale;
     float scale = 1;
 
-    /// <summary>Builds layouts and meshes that wait for the end of the frame now.</summary>
+    /// <summary>Builds all layouts and meshes now that would otherwise wait for the end of the frame.</summary>
     public static void ForceUpdate() => Layouts.Update();
 
     /// <summary>Null while another canvas draws this one's part.</summary>
@@ -75,7 +75,7 @@ public sealed class Canvas : Component
         return parent ? parent.GetInParents<Canvas>(true) : null;
     }
 
-    /// <summary>Has whoever draws this object look at the order of everything again.</summary>
+    /// <summary>Has the canvas that draws this object update its drawing order.</summary>
     internal static void MarkOrder(SceneObject at)
     {
         for (var o = at; o; o = o.Parent)
@@ -135,7 +135,7 @@ public sealed class Canvas : Component
         if (!scaler) scaler = Get<CanvasScaler>();
         var oldScale = scale;
         scale = scaler && scaler.Enabled ? scaler.GetScale(pixels) : 1;
-        // They choose their pictures by the pixels that they cover.
+        // Images choose their sprites by the pixels that they cover.
         if (scale != oldScale)
             foreach (var image in Object.GetAllInChildren<Image>(true)) image.MarkMesh();
 
@@ -150,13 +150,13 @@ public sealed class Canvas : Component
             var eye = camera.Object;
             Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, scale * height / pixels.Y);
         }
-        // Last: whatever hears of it may place itself in the world.
+        // Set last, since components that hear of the new size may place themselves in the world.
         rect.SizeDelta = pixels / scale;
     }
 
     void Stand(Vector3 position, Quaternion rotation, float scale)
     {
-        // Asked every frame: what stands right already must not count as moved.
+        // Called every frame: an unchanged placement must not count as a move.
         if (Object.LocalScale != new Vector3(scale)) Object.LocalScale = new(scale);
         if (Object.Rotation != rotation) Object.Rotation = rotation;
         if (Vector3.DistanceSquared(Object.Position, position) > 1e-8f) Object.Position = position;

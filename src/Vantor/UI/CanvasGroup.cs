@@ -46,7 +46,7 @@ public sealed class CanvasGroup : Component
         Below.Clear();
     }
 
-    /// <summary>The nearest group in force at an object.</summary>
+    /// <summary>Returns the nearest enabled group on an object or above it.</summary>
     internal static CanvasGroup? At(SceneObject? from)
     {
         for (var o = from; o; o = o.Parent)

@@ -7,9 +7,9 @@ namespace Vantor.UI;
 /// Draws everything below a canvas with few calls: neighbours that look alike share a mesh.
 /// </summary>
 /// <remarks>
-/// What costs follows what changed. Nothing: the finished items are handed over. A place, a fade or a mesh: the shared meshes that hold it
-/// are copied together anew. Order, activity or a mask: the tree is walked. A frame (a nested canvas,
-/// a scroll view's content) has meshes of its own, which move with it without being touched.
+/// The cost depends on what has changed. Nothing: the finished items are handed over. A place, a fade or a mesh: the shared meshes that
+/// hold it are put together again. Order, activity or a mask: the tree is walked. A frame (a nested canvas, a scroll view's content) has
+/// meshes of its own, which move with it without being touched.
 /// </remarks>
 public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 {
@@ -17,7 +17,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     readonly record struct Entry(Graphic Graphic, Role Role, byte MaskDepth, SceneObject Frame, RectMask? Clip, CanvasGroup? Group);
 
-    /// <summary>Neighbours in one mesh.</summary>
+    /// <summary>Neighbouring graphics that share a mesh.</summary>
     sealed class Run
     {
         public Mesh Mesh = new();
@@ -25,14 +25,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         public Material Material = null!;
         public Texture? Texture;
         public int First, Count;
-        /// <summary>Stand for the graphics in the mesh, and for how they looked.</summary>
+        /// <summary>Hashes of the graphics in the mesh, and of how they looked when they were copied.</summary>
         public long Parts, Content;
     }
 
     readonly List<Entry> entries = [];
     readonly List<Run> runs = [];
     int runCount, alphaChanges = -1;
-    /// <summary>The topmost opaque area over the whole screen. Of what lies in runs before its own, nobody sees anything.</summary>
+    /// <summary>The topmost opaque graphic that covers the whole screen. Runs before its own are hidden by it, and not drawn.</summary>
     Graphic? ground;
     int groundRun;
 
@@ -40,8 +40,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     internal bool OrderChanged = true, RunsChanged, ColorsChanged;
 
     /// <summary>
-    /// Objects that moved with nothing below them; if anything else moved, all are placed anew. It has room from the start: on some
-    /// canvases something moves first in the middle of a play.
+    /// Objects without children that have moved; if any other has moved, all are placed again. The list has room from the start, since on
+    /// some canvases something first moves in the middle of a play.
     /// </summary>
     readonly List<UIRect> moved = new(16);
     bool allMoved;
@@ -58,7 +58,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Shared meshes that were copied together anew by the last update.</summary>
     public int CopiedRuns { get; private set; }
 
-    // Moving what has meshes of its own updates nothing here: whether the ground still covers the screen is asked anew.
+    // Whether the ground still covers the screen is checked each time: moving an object with meshes of its own causes no update here.
     public bool HidesAll => ground && !Drawing.DrawsHidden && !Camera && CoversScreen(ground);
 
     public void Draw(List<DrawItem> into)
@@ -115,7 +115,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var wasEmpty = graphic.Mesh.Indices.Count == 0;
             graphic.BuildMesh();
             PopulatedMeshes++;
-            // What is empty parts no neighbours; and text may have moved to another texture.
+            // A graphic that became empty, or no longer is, changes the runs around it; and text may have moved to another texture.
             RunsChanged |= wasEmpty != (graphic.Mesh.Indices.Count == 0) || !ReferenceEquals(graphic.DrawnTexture, graphic.MainTexture);
         }
         WaitingMeshes.Clear();
@@ -129,8 +129,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     }
 
     /// <summary>
-    /// Shared meshes keep the room of the largest they ever held, here and on the card, so that a play needn't ask for any. Where nothing
-    /// is played, this begins them anew, as large as they have to be.
+    /// Begins the shared meshes anew, only as large as they have to be. Otherwise they keep the room of the largest content they ever held,
+    /// here and on the graphics card, so that a play needn't allocate any.
     /// </summary>
     public static void ForgetSpareRoom()
     {
@@ -288,8 +288,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             }
             if (run != null) run.Count = i + 1 - run.First;
         }
-        // Runs are kept for the next screen, but neither the pictures of the last one nor what their meshes held: that may change
-        // meanwhile.
+        // Unused runs are kept for the next screen, but without the last one's pictures. Their meshes are copied again then, since the
+        // graphics may change meanwhile.
         for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
             (runs[i].Look, runs[i].Material, runs[i].Texture, runs[i].Parts) = (default, null!, null, 0);
     }
@@ -320,7 +320,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             && rect.ContainsScreenPoint(new(0, height)) && rect.ContainsScreenPoint(new(width, height));
     }
 
-    /// <summary>Puts the meshes of a run together, as far as anything in it changed.</summary>
+    /// <summary>Copies the meshes of a run's graphics into one, as far as they have changed.</summary>
     void Copy(Run run)
     {
         var entries = CollectionsMarshal.AsSpan(this.entries).Slice(run.First, run.Count);

@@ -28,7 +28,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     /// <summary>Tints of the target by state, in the order of <see cref="ControlState"/>; empty leaves it alone.</summary>
     [Authored] public Color[] StateColors { get => stateColors; set { stateColors = value; ShowColor(true); } }
 
-    /// <summary>Its own mark and that of every group above it.</summary>
+    /// <summary>Whether the control and all groups above it are interactable.</summary>
     public bool IsInteractable => interactable && CanvasGroup.LetsInteract(Object);
     public ControlState State { get; private set; }
 

@@ -2,23 +2,23 @@ namespace Vantor.UI;
 
 /// <summary>Sends touches to the UI. Disabling it locks all input: what is pressed then hears exit and up, and no click.</summary>
 /// <remarks>
-/// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them.
-/// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
-/// Of several, only the one that was enabled last reads input.
-/// While input is locked, something may come, or go and uncover something else. Whoever has been clicking there since before the lock
-/// doesn't mean that: it hears none of their clicks until it has been there for a moment. A price, which may also come without a lock,
-/// hears none until it has been there for a second, or they have paused for one.
+/// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them. A
+/// press that turns into a drag of something else ends without a click, so that lists scroll under buttons. Of several dispatchers, only
+/// the one that was enabled last reads input.
+/// While input is locked, a button may appear or be uncovered. Players who have been clicking there since before the lock don't mean it, so
+/// it gets none of these clicks until it has been there for a moment. A button with a price, which may also appear without a lock, gets
+/// none until it has been there for a second, or the player has paused for one.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
     /// <summary>Clicks that follow each other within this many seconds are counted together.</summary>
     const double MultiClickTime = 0.3;
-    /// <summary>The mouse's, ten on a screen, and from 20 on keys that act as fingers.</summary>
+    /// <summary>Fingers that are prepared for: the mouse, ten on a screen, and from 20 on keys that act as fingers.</summary>
     const int UsualFingers = 30;
 
     static readonly List<EventDispatcher> Live = [];
 
-    // A finger's first touch may come in the middle of a play.
+    // Created in advance, since a finger's first touch may come in the middle of a play.
     readonly List<PointerEvent> pointers = [.. Enumerable.Range(0, UsualFingers).Select(static id => new PointerEvent { Id = id })];
     readonly List<SceneObject> hits = [];
     readonly PointerEvent wheel = new() { Id = -1 };
@@ -38,16 +38,16 @@ public sealed class EventDispatcher : Component
         }
     }
 
-    /// <summary>While it is enabled it reads input, also when others are enabled after it.</summary>
+    /// <summary>Whether this one reads input even if others are enabled after it.</summary>
     public bool ComesFirst { get; set; }
 
     /// <summary>In pixels.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
 
-    /// <summary>Fingers with a higher id are for somebody else.</summary>
+    /// <summary>Highest id of the fingers that this reacts to. Higher ones are a bot's, for example.</summary>
     public int LastFinger { get; set; } = int.MaxValue;
 
-    /// <summary>What keys and typed text go to.</summary>
+    /// <summary>The object that gets keys and typed text.</summary>
     public SceneObject? Selected
     {
         get => selected ? selected : null;
@@ -57,7 +57,7 @@ public sealed class EventDispatcher : Component
             var old = selected;
             selected = value;
             if (old) Send<ISelected>(old, wheel, static (h, _) => h.OnDeselected());
-            // Whoever was deselected may have chosen another one.
+            // The deselected object may have selected another one.
             if (value && selected == value) Send<ISelected>(value, wheel, static (h, _) => h.OnSelected());
         }
     }
@@ -155,7 +155,7 @@ public sealed class EventDispatcher : Component
         return added;
     }
 
-    /// <summary>What a finger there would touch.</summary>
+    /// <summary>Returns the object that a finger at this point would touch.</summary>
     public SceneObject? FindHit(Vector2 screen)
     {
         hits.Clear();
@@ -163,21 +163,22 @@ public sealed class EventDispatcher : Component
         return hits.Count > 0 ? hits[0] : null;
     }
 
-    /// <summary>Whether a press there, now, would count as meant for what lies there.</summary>
+    /// <summary>Whether a press at this point would now be taken as meant for the object there.</summary>
     public bool HearsClick(Vector2 screen) =>
         !IsBlind(FindClickTarget(screen), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
-    /// <summary>One of several presses, the first of which came before the target could be pressed.</summary>
+    /// <summary>Whether the target ignores a press, since it follows others that began before the target could be pressed.</summary>
     bool IsBlind(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
     {
         var click = target ? target.Get<IPointerClick>() : null;
         var isPrice = click is { IsPrice: true };
-        // Whoever pays has more time to see what for.
+        // Before paying, players get more time to see what for.
         var (began, wait) = isPrice ? (seriesBegan.Slow, Input.Pause) : (seriesBegan.Quick, Input.QuickPressTime);
         var (tapsOn, isNew) = (began < Math.Min(time, unlockedAt), time < unlockedAt + wait);
         if (click is { MustBeSeen: true }) return tapsOn || isNew;
         if (target == lastPress.Target || lastPress.IsWayOut && click is { IsWayOut: true }) return false;
-        // Slow fingers pause only once they have let go. And where a list is filled anew, nothing is locked.
+        // A price also ignores presses for a second after a click at its place: a list may be filled anew there without a lock, and slow
+        // players pause only after letting go.
         return tapsOn && isNew || isPrice && time < lastClick.Time + Input.Pause && FindClickTarget(lastClick.Position) == target;
     }
 
@@ -200,12 +201,12 @@ public sealed class EventDispatcher : Component
         e.Pressed = FindHandler<IPointerDown>(hit);
         if (IsBlind(clickTarget, e.Time, seriesBegan))
         {
-            // Nor does it look pressed. Lists can still be dragged, and shows hurried.
+            // The target doesn't look pressed either. Lists can still be dragged, and animations hurried.
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
         else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
-        else if (!lastPress.Target) lastPress.Target = null; // what is gone would hold on to its whole session
+        else if (!lastPress.Target) lastPress.Target = null; // a destroyed object would keep its whole session in memory
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
         e.PressTime = e.Time;
@@ -270,7 +271,9 @@ public sealed class EventDispatcher : Component
         Send<IScroll>(FindHandler<IScroll>(FindHit(wheel.Position)), wheel, static (h, e) => h.OnScroll(e));
     }
 
-    /// <summary>Tells all that the finger left, from the inside, and then all that it came to.</summary>
+    /// <summary>
+    /// Sends an exit to all objects that the finger left, the innermost first, and then an enter to those that it came to.
+    /// </summary>
     static void Enter(PointerEvent e, SceneObject? hit)
     {
         if (ReferenceEquals(e.Hit, hit)) return;
@@ -293,7 +296,7 @@ public sealed class EventDispatcher : Component
         }
     }
 
-    /// <summary>The nearest object upwards with a component that hears this.</summary>
+    /// <summary>Returns the nearest object upwards with an active component that handles this event.</summary>
     static SceneObject? FindHandler<T>(SceneObject? from) where T : class
     {
         for (var o = from; o; o = o.Parent)

@@ -5,24 +5,24 @@ namespace Vantor.UI;
 /// <summary>Something the UI draws: a mesh, rebuilt once before drawing when it is marked, with one material and texture.</summary>
 public abstract class Graphic : Component
 {
-    /// <summary>Where meshes are built. Those that stay then take no more room than they need.</summary>
+    /// <summary>Meshes are built here first, so that the finished ones take no more room than they need.</summary>
     static readonly MeshBuilder Draft = new();
 
     Color color = Color.White;
     Material? material;
 
-    // What the canvas keeps of it.
+    // State that the canvas keeps for each graphic.
     internal readonly MeshBuilder Mesh = new();
     internal CanvasRenderer? Renderer;
-    /// <summary>Its placement is relative to this object.</summary>
+    /// <summary>The object to which <see cref="Placement"/> is relative.</summary>
     internal SceneObject Frame = null!;
     internal Matrix4x4 Placement;
     internal float GroupAlpha = 1;
     internal Texture? DrawnTexture;
-    /// <summary>Changes with its mesh, its place and its group's alpha.</summary>
+    /// <summary>Rises when the mesh, its tint, its place or its group's alpha changes.</summary>
     internal int Version;
     internal int CopiedVersion;
-    /// <summary>The mesh is to be built before it is drawn next.</summary>
+    /// <summary>Whether the mesh must be built before it's drawn next.</summary>
     internal bool MeshWaits = true;
 
     [Authored] public Color Color { get => color; set { if (color != value) { color = value; MarkMesh(); } } }
@@ -78,7 +78,7 @@ public abstract class Graphic : Component
         mesh.AddQuad(area.Min, area.Max, Color, new(0, 0, 1, 1));
     }
 
-    /// <summary>Refuses touches at some points, for shapes that aren't rectangles.</summary>
+    /// <summary>Whether a touch at this point hits the graphic. Overridden by shapes that aren't rectangles.</summary>
     public virtual bool IsHit(Vector2 screen) => true;
 
     internal override void OnAttached()
@@ -100,7 +100,7 @@ public abstract class Graphic : Component
 
     protected override void OnRectChanged() => MarkMesh();
 
-    /// <summary>Its own, or the one that all of its kind share.</summary>
+    /// <summary>The graphic's own material, or the default one.</summary>
     public Material DrawnMaterial => material ? material : DefaultMaterial;
 
     internal void BuildMesh()
@@ -118,7 +118,7 @@ public abstract class Graphic : Component
         Mesh.Indices.Replace(Draft.Indices.Span);
     }
 
-    /// <summary>What nobody sees has no mesh until it is shown again.</summary>
+    /// <summary>Frees the meshes of inactive graphics. They are built again when the graphics are shown.</summary>
     public static void ForgetHidden()
     {
         foreach (var graphic in SceneObject.FindAll<Graphic>(true))

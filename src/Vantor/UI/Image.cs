@@ -12,7 +12,7 @@ public class Image : Graphic, ILayoutElement
     const float ReferencePixelsPerUnit = 100;
 
     Sprite? sprite;
-    /// <summary>It, or a smaller copy of it: what the mesh shows.</summary>
+    /// <summary>The sprite, or a smaller copy of it, that the mesh shows.</summary>
     Sprite? drawn;
     ImageType type;
     FillMethod fillMethod = FillMethod.Radial360;
@@ -55,12 +55,14 @@ public class Image : Graphic, ILayoutElement
     public float PixelsPerUnit => (sprite ? sprite.PixelsPerUnit : ReferencePixelsPerUnit) / ReferencePixelsPerUnit * multiplier;
 
     public override Texture? MainTexture => (IsShapedByOthers ? sprite : drawn) is var shown && shown ? shown.Texture : null;
-    /// <summary>Others than the image itself shape its mesh, and know only the sprite's own place in its texture.</summary>
+    /// <summary>
+    /// Whether other classes shape the mesh. They only know the sprite's own place in its texture, so no smaller copy is used.
+    /// </summary>
     protected virtual bool IsShapedByOthers => false;
 
     /// <summary>The part of the rectangle that the sprite fills.</summary>
     public Rect DrawnArea => type is ImageType.Simple or ImageType.Filled ? UnslicedArea : Rect.Area;
-    /// <summary>The same for the sprite in one piece, whatever the type.</summary>
+    /// <summary>The area that the sprite would fill in one piece, whatever the type.</summary>
     public Rect UnslicedArea => preserveAspect && sprite ? KeepAspect(Rect.Area) : Rect.Area;
 
     Vector2 SpriteSize => sprite ? sprite.Area.Size * (ReferencePixelsPerUnit / sprite.PixelsPerUnit) : Vector2.Zero;
@@ -100,7 +102,7 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Of the screen. What is scaled down may be about to grow to its full size.</summary>
+    /// <summary>Screen pixels per local unit. Scales below 1 are ignored, since the image may be about to grow to its full size.</summary>
     float PixelsPerLocalUnit
     {
         get

@@ -3,7 +3,7 @@ namespace Vantor.UI;
 /// <summary>The triangles behind each type of image. UVs are left, bottom, right, top; borders too.</summary>
 static class ImageShapes
 {
-    /// <summary>More than this and a tile was meant to be larger.</summary>
+    /// <summary>With more tiles than this, the sprite is stretched instead: it was meant to be larger.</summary>
     const int MaxTiles = 4096;
 
     public static void AddSliced(MeshBuilder mesh, Rect area, Color color, Vector4 outer, Vector4 inner, Vector4 border, bool center)

@@ -145,7 +145,10 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (IsFocused) Engine.Platform.PlaceTextInput(label ? label.Rect.ToScreen(label.CaretAt(edit.Start)) : Rect.ScreenArea);
     }
 
-    /// <summary>Once a frame. On a slow machine, the last letters arrive together with the tap or the key that ends them.</summary>
+    /// <summary>
+    /// Reads typed text, once per frame. Also called when editing ends: on a slow machine, the last letters arrive together with the tap or
+    /// key that ends it.
+    /// </summary>
     void ReadTyped()
     {
         if (!IsFocused || EventDispatcher.Current == null || frameRead == Time.FrameCount) return;
@@ -154,7 +157,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (composed != Input.ComposedText) Show();
     }
 
-    /// <summary>Whoever turns to something else means what they see, whether or not an input method is done with it.</summary>
+    /// <summary>
+    /// Takes over all typed text, including what an input method is still composing: players who turn to something else mean what they see.
+    /// </summary>
     void Finish()
     {
         ReadTyped();
@@ -205,7 +210,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         var accepted = new StringBuilder();
         // What was copied with its line's end is still one line.
         if (!Multiline) text = text.TrimEnd('\r', '\n');
-        // What is selected makes way.
+        // The selection will be replaced.
         var rest = Text.Remove(edit.Start, edit.End - edit.Start);
         var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;
         Span<char> chars = stackalloc char[2];
@@ -219,7 +224,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
                 var kept = Filter == null ? c : Filter(rest.Insert(edit.Start, accepted.ToString()), edit.Start + accepted.Length, c);
                 if (kept != 0) accepted.Append(kept);
             }
-            // Half a character is none.
+            // A character of which the filter dropped one half is dropped as a whole.
             if (accepted.Length - length < typed.Utf16SequenceLength) accepted.Length = length;
         }
         if (accepted.Length == 0) return;
@@ -254,7 +259,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         marks.Set(edit.Start, end);
     }
 
-    /// <summary>Moves a line that is longer than its label.</summary>
+    /// <summary>Scrolls a line that is longer than its label, so that this character can be seen.</summary>
     void KeepInSight(int index)
     {
         var area = label!.Rect.Area;

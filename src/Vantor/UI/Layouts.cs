@@ -17,10 +17,10 @@ public static class Layouts
     };
 
     public static bool IsRebuilding => root != null;
-    /// <summary>Sizes that groups worked out hold for one version.</summary>
+    /// <summary>Rises with every change. The sizes that groups have measured are cached for one version.</summary>
     internal static int Version { get; private set; }
 
-    /// <summary>What this rectangle asks for or contains has changed.</summary>
+    /// <summary>Requests a new layout after the rectangle's content, or the size that it asks for, has changed.</summary>
     public static void Mark(UIRect rect)
     {
         Version++;
@@ -29,7 +29,7 @@ public static class Layouts
         Marked.Add(rect);
     }
 
-    /// <summary>The same for what has changed on the rectangle's object, which may be about to go.</summary>
+    /// <summary>Requests a new layout after a change of a component. Does nothing if its object is gone.</summary>
     public static void Mark(Component part)
     {
         if (part.Object && part.Object.Rect is { } rect && rect) Mark(rect);
@@ -78,7 +78,7 @@ public static class Layouts
         }
     }
 
-    /// <summary>The topmost of the groups that hang together here: sizes below it depend on it.</summary>
+    /// <summary>Returns the topmost of the directly nested groups around an object, since the sizes below it depend on it.</summary>
     static UIRect? FindRoot(SceneObject from)
     {
         var root = IsLaidOut(from) ? from : null;

@@ -1,8 +1,8 @@
 namespace Vantor.UI;
 
 /// <summary>
-/// Children in a row. Controlled sizes go from what they need at least to what they prefer as room grows; what is left over then is shared
-/// by how flexible they are. Expanding makes all of them flexible.
+/// Places children in a row or column. As room grows, controlled sizes go from their minimum to their preferred size; the rest is shared by
+/// flexible size. Expanding makes all children flexible.
 /// </summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {

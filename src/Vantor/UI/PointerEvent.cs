@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>What a finger or the mouse does to the UI. One instance a finger, reused from its press to its release.</summary>
+/// <summary>What a finger or the mouse does to the UI. There is one instance per finger, which is reused from press to press.</summary>
 public sealed class PointerEvent
 {
     public int Id;
@@ -17,7 +17,8 @@ public sealed class PointerEvent
     internal SceneObject? ClickTarget;
     internal bool IsDown, WasOverUI;
     /// <summary>
-    /// All that heard the finger come and not yet go, from the inside. Kept here, since objects can be moved or destroyed under it.
+    /// The objects that got an enter but no exit yet, the innermost first. Kept here, since objects can be moved or destroyed under the
+    /// finger.
     /// </summary>
     internal readonly List<SceneObject> Entered = [];
 }
@@ -30,11 +31,14 @@ public interface IPointerUp { void OnPointerUp(PointerEvent e); }
 public interface IPointerClick
 {
     void OnPointerClick(PointerEvent e);
-    /// <summary>It only closes what it belongs to. In quick clicks, one such thing after another can be closed.</summary>
+    /// <summary>Whether a click only closes what this belongs to. Quick clicks may close one such thing after another.</summary>
     bool IsWayOut => false;
-    /// <summary>A click pays. Where it comes to lie, it isn't meant by those who have just pressed there.</summary>
+    /// <summary>Whether a click pays. If this appears where the player has just pressed, their next presses aren't meant for it.</summary>
     bool IsPrice => false;
-    /// <summary>A price that nobody has asked for. It hears no click for a second, and none from those who only tap on.</summary>
+    /// <summary>
+    /// Whether this is a price that appeared without the player's request. It gets no click for a second, and none from players who only go
+    /// on tapping.
+    /// </summary>
     bool MustBeSeen => false;
 }
 public interface IPotentialDrag { void OnPotentialDrag(PointerEvent e); }

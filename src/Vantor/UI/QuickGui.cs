@@ -3,8 +3,8 @@ using Vantor.Text;
 namespace Vantor.UI;
 
 /// <summary>
-/// Controls without a template, above everything: whoever draws asks for each of them anew in every frame, from top to bottom.
-/// For tools that have to work when nothing else does.
+/// Immediate-mode controls without a template, above everything: the drawing code asks for each of them again in every frame, from top to
+/// bottom. For tools that have to work when nothing else does.
 /// </summary>
 public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 {
@@ -54,30 +54,32 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         for (var i = scrolledUsed; i < scrolledCells.Count; i++) scrolledCells[i].Hide();
     }
 
-    /// <summary>The next ones stand side by side.</summary>
+    /// <summary>Places the next controls side by side.</summary>
     public void Row(int columns) => (this.columns, column) = (Math.Max(1, columns), 0);
 
     public void Label(string text, Color color) => Take(text, color, default, isButton: false);
 
-    /// <summary>As much of a black field as the share says.</summary>
+    /// <summary>Fills this share of a black bar with the colour.</summary>
     public void Bar(float share, Color color) =>
         Take("", color, Color.Black, isButton: false, height: LineHeight).Fill(Math.Clamp(share, 0, 1), color);
 
     /// <summary>True once after it was pressed.</summary>
     public bool Button(string text, Color color) => Take(text, color, new(1, 1, 1, 0.16f), isButton: true).TakeClick();
 
-    /// <summary>A line that can be pressed. Whoever measured it sees all of it.</summary>
+    /// <summary>
+    /// A line that can be pressed. With the height from <see cref="MeasureLine"/>, a long text is wrapped rather than cut off.
+    /// </summary>
     public bool Line(string text, Color color, float height = LineHeight) =>
         Take(text, color, default, isButton: true, height, isLine: true).TakeClick();
 
-    /// <summary>How high a line is that goes on below its end.</summary>
+    /// <summary>Returns the height of a line whose text is wrapped.</summary>
     public float MeasureLine(string text)
     {
         if (measure is null) (measure = new(Object)).Hide();
         return Math.Max(LineHeight, measure.Measure(text, Width - 2 * Gap));
     }
 
-    /// <summary>Gives back what stands in it now.</summary>
+    /// <summary>Shows a text field, and returns its present text.</summary>
     public string Field(string text, bool isSecret = false)
     {
         var shown = isSecret ? new('*', text.Length) : text + Input.ComposedText;
@@ -85,9 +87,9 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         return cell.Edit(text);
     }
 
-    /// <summary>From here to the end of the screen, what is drawn lies in a window that fingers and the wheel move.</summary>
-    /// <param name="position">How much lies above. Too much is the end.</param>
-    /// <param name="height">Of all that will be drawn; what it was the last time, unless given.</param>
+    /// <summary>Begins a list that takes the rest of the screen, and is scrolled by fingers and the wheel.</summary>
+    /// <param name="position">How far the list is scrolled down. Values beyond its end mean the end.</param>
+    /// <param name="height">Height of the whole list. Null for that of the last frame.</param>
     public void BeginScroll(ref double position, double? height = null)
     {
         (scrolls, windowTop) = (true, y);
@@ -97,7 +99,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         scrolledBy = position;
     }
 
-    /// <summary>Leaves out what isn't in sight.</summary>
+    /// <summary>Leaves this much room for controls that are out of sight, and needn't be drawn.</summary>
     public void Skip(double height) => y += height;
 
     public void EndScroll() => (contentHeight, scrolls) = (y - windowTop, false);
@@ -158,7 +160,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
             (button.Enabled, this.background.Color) = (isButton, background);
             (label.Wrap, label.Color, label.Text) = (wraps, color, text);
             (this.background.Rect.AnchoredPosition, this.background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
-            // Another control may stand where they were.
+            // This cell may have been another control before.
             if (field) field.Enabled = isField;
             if (bar) bar.Enabled = false;
         }
@@ -175,7 +177,9 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
         public void Hide() => place.Active = false;
 
-        /// <summary>Another one may stand here by now.</summary>
+        /// <summary>
+        /// Whether this control was clicked. The text is compared, since the cell may have become another control meanwhile.
+        /// </summary>
         public bool TakeClick()
         {
             var isClicked = clicked == label.Text;

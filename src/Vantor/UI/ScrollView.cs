@@ -3,12 +3,12 @@ namespace Vantor.UI;
 /// <summary>Moves content under a window with inertia and elastic ends. Vertical position 1 is the top.</summary>
 public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
 {
-    /// <summary>Slower than this, in units a second, it stands.</summary>
+    /// <summary>Speed in units per second below which the content stops.</summary>
     const float Standstill = 1;
 
     UIRect? content;
     Vector2 velocity, lastPosition, grabbedAt, positionAtGrab;
-    /// <summary>Those that drag it. It follows the first, and when that one goes, the next.</summary>
+    /// <summary>The fingers that drag the content. It follows the first one and, once that is released, the next.</summary>
     readonly List<PointerEvent> fingers = [];
 
     [Authored]
@@ -88,7 +88,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (Followed == e) Grab(e);
     }
 
-    /// <summary>From where the finger is now: lists begin a drag anew after they moved their content under it.</summary>
+    /// <summary>Begins a drag from where the finger is now. Lists do so again after they have moved their content under it.</summary>
     void Grab(PointerEvent e)
     {
         if (content && Window.ScreenToLocal(e.Position, out grabbedAt)) positionAtGrab = content.AnchoredPosition;
@@ -111,7 +111,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (Followed is { } next && next != followed) Grab(next);
     }
 
-    /// <summary>What is at its end leaves the wheel to what it lies in.</summary>
+    /// <summary>Scrolls by the wheel. When the content is at its end, the scroll view around this one gets the event.</summary>
     public void OnScroll(PointerEvent e)
     {
         var by = -e.Scroll * ScrollSensitivity;

@@ -44,7 +44,9 @@ sealed class TextEdit
         if (!select) Anchor = Caret;
     }
 
-    /// <summary>One character or word on. Without selecting, a selection is left by its end.</summary>
+    /// <summary>
+    /// Moves the caret by a character or a word. Unless it selects, a present selection is left at its end in that direction.
+    /// </summary>
     public void Step(bool forward, bool byWord, bool select)
     {
         if (HasSelection && !select) MoveTo(forward ? End : Start);

@@ -12,7 +12,7 @@ public class TextLabel : Graphic, ILayoutElement
     static readonly TextLayout Measuring = new();
 
     TextLayout layout = new();
-    /// <summary>Texts that come again, with the look and the room that they were laid out for.</summary>
+    /// <summary>Layouts kept for texts that come again, with the style and box that they were made for.</summary>
     List<(string Text, TextStyle Style, TextBox Box, TextLayout Layout)>? kept;
     readonly TextBuffer text = new();
     bool isStale = true, hasSprites;
@@ -69,7 +69,7 @@ public class TextLabel : Graphic, ILayoutElement
     } = int.MaxValue;
 
     public int LineCount => GetLayout().LineCount;
-    /// <summary>Some of the text had no room.</summary>
+    /// <summary>Whether there was no room for some of the text.</summary>
     public bool IsTruncated => GetLayout().IsTruncated;
     /// <summary>The size that it is drawn at, after shrinking.</summary>
     public float DrawnFontSize => GetLayout().FontSize;
@@ -109,7 +109,7 @@ public class TextLabel : Graphic, ILayoutElement
         var layout = GetLayout();
         var sprites = layout.Sprites;
         hasSprites = sprites.Count > 0;
-        // A copied label has brought its own.
+        // A copied label already has objects for its sprites.
         var images = Object.GetAllInChildren<InlineSprite>(true);
         var topLeft = Rect.Area.Min + Rect.Area.Size * new Vector2(0, 1);
         var corner = GetTopLeft(layout.Size.Y) - topLeft;
@@ -161,7 +161,7 @@ public class TextLabel : Graphic, ILayoutElement
             layout = kept.Layout;
             return true;
         }
-        // The next text mustn't be written over one that is kept.
+        // The next text mustn't overwrite a layout that is kept.
         if (isKept) layout = new();
         return false;
     }
@@ -221,7 +221,7 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>A link that goes on in another line counts again there.</summary>
     public int LinkCount => GetLayout().Links.Count;
 
-    /// <summary>On the screen.</summary>
+    /// <summary>The link's area on the screen, in pixels.</summary>
     public Rect GetLinkArea(int index)
     {
         var layout = GetLayout();

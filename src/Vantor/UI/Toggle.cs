@@ -55,7 +55,7 @@ public class Toggle : Control, IPointerClick, ISubmit
         Changed?.Invoke(on);
     }
 
-    /// <summary>Off because another of its group went on.</summary>
+    /// <summary>Switches off, since another toggle of the group was switched on.</summary>
     internal void GiveWay()
     {
         if (!isOn) return;

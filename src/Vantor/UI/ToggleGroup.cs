@@ -3,10 +3,10 @@ namespace Vantor.UI;
 /// <summary>At most one of its toggles is on.</summary>
 public sealed class ToggleGroup : Component
 {
-    /// <summary>Those that are active.</summary>
+    /// <summary>The group's active toggles.</summary>
     readonly List<Toggle> toggles = [];
 
-    /// <summary>The one that is on can be switched off by itself, not only by another.</summary>
+    /// <summary>Whether the toggle that is on can be switched off, so that none is.</summary>
     [Authored] public bool AllowNone { get; set; }
 
     internal void Add(Toggle toggle)

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Vantor.UI;
 
-/// <summary>What the UI draws with unless told otherwise.</summary>
+/// <summary>The UI's default materials.</summary>
 static class UIMaterials
 {
     static Material? mask;

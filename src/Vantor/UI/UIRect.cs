@@ -6,7 +6,7 @@ namespace Vantor.UI;
 /// An object's rectangle in the UI, given relative to its parent's: anchors are fractions of the parent, offsets are from the anchors.
 /// </summary>
 /// <remarks>
-/// Placed at once when anything changes, so that sizes hold at any time. Only children whose own size depends on it are followed further.
+/// Placed at once when anything changes, so that sizes are always valid. Children are placed again only if their parent's size has changed.
 /// </remarks>
 public sealed class UIRect : Component, IPlacement
 {
@@ -15,22 +15,22 @@ public sealed class UIRect : Component, IPlacement
     Rect area;
     bool placed;
 
-    /// <summary>Draws what lies on this object, if anything does.</summary>
+    /// <summary>The renderer that draws this object, or null.</summary>
     internal CanvasRenderer? Renderer;
-    /// <summary>What it draws of this very object.</summary>
+    /// <summary>The graphic on this object, or null.</summary>
     internal Graphic? Drawn;
-    /// <summary>Keeps meshes of its own for what lies below, so that moving it costs nothing.</summary>
+    /// <summary>Whether everything below has meshes of its own, so that moving this rectangle costs nothing.</summary>
     internal bool MovesAsOne;
-    /// <summary>Nothing above it draws together with what lies below.</summary>
+    /// <summary>Whether nothing above this object shares a mesh with what lies below it.</summary>
     internal bool IsFrame;
     internal bool LayoutWaits;
-    /// <summary>The layouts' version when it was last the root of one.</summary>
+    /// <summary>The <see cref="Layouts.Version"/> at which this was last the root of a layout.</summary>
     internal int LaidOut;
 
     [Authored] public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
     [Authored] public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
     [Authored] public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
-    /// <summary>The pivot's place relative to the anchors' middle, weighted by the pivot.</summary>
+    /// <summary>Position of the pivot, relative to the point at the same fractions of the anchors' area.</summary>
     [Authored] public Vector2 AnchoredPosition { get => position; set => Set(ref position, value); }
     /// <summary>How much larger than the anchors' area it is.</summary>
     [Authored] public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
@@ -114,7 +114,7 @@ public sealed class UIRect : Component, IPlacement
     /// <summary>Where a point in local units is seen, in pixels.</summary>
     public Vector2 LocalToScreen(Vector2 local) => ToScreen(new(local.X, local.Y, 0, 0)).Min;
 
-    /// <summary>Hangs it from the parent's top left corner, at a distance and with a length along one axis.</summary>
+    /// <summary>Places the rectangle from the parent's top left corner, at a distance and with a length along one axis.</summary>
     internal void PutInLayout(int axis, float at, float length)
     {
         var top = axis;
@@ -160,7 +160,7 @@ public sealed class UIRect : Component, IPlacement
         }
     }
 
-    // Where the object stands follows from the anchors; whoever moves the object moves the rectangle.
+    // The object's position follows from the anchors, and moving the object moves the rectangle.
     Vector3 IPlacement.LocalPosition
     {
         get

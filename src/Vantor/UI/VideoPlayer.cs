@@ -32,8 +32,10 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Shows its first picture. False when there is no film in the file.</summary>
-    /// <param name="scale">The part of its size at which it is drawn; each picture is sent to the graphics chip anew.</param>
-    /// <param name="room">More pixels than that, side by side, wouldn't be seen.</param>
+    /// <param name="scale">
+    /// Fraction of the film's size at which it's drawn. A smaller one costs less, since each picture is sent to the graphics card.
+    /// </param>
+    /// <param name="room">Width in pixels beyond which no more detail could be seen.</param>
     public bool Open(ReadOnlySpan<byte> file, float scale = 1, float room = float.MaxValue)
     {
         Close();
@@ -69,7 +71,7 @@ public sealed class VideoPlayer : Component
             return;
         }
         Texture!.SetPixels(film!.Picture);
-        // Who was busy for long goes on from here.
+        // After a long frame, the film goes on from here rather than catching up.
         changesAt = Math.Max(changesAt, Time.Now - 0.1) + film.GetSeconds(next);
         DecodeNext();
     }
@@ -84,7 +86,7 @@ public sealed class VideoPlayer : Component
         (this.film, decoding, Texture, IsPlaying) = (null, null, null, false);
     }
 
-    /// <summary>Builds each picture on the one before it.</summary>
+    /// <summary>Decodes the pictures of a film, each of which builds on the one before it.</summary>
     sealed class Film(SKCodec codec, SKBitmap canvas, SKBitmap shown) : IDisposable
     {
         const int MostPixels = 8 << 20;
@@ -98,7 +100,7 @@ public sealed class VideoPlayer : Component
         public int Height => shown.Height;
         public int Count => frames.Length;
         public float Length => Enumerable.Range(0, Count).Sum(GetSeconds);
-        /// <summary>With its rows from the bottom up.</summary>
+        /// <summary>Pixels of the decoded picture, with its rows from the bottom up.</summary>
         public byte[] Picture { get; } = new byte[shown.ByteCount];
 
         public static Film? Read(ReadOnlySpan<byte> file, float scale, float room)

@@ -5,10 +5,10 @@ using Kestrine.Rules.Execution;
 
 namespace Gallery.Play;
 
-/// <summary>The game as it could be configured: nobody plays on with full boxes, or they pay for it.</summary>
+/// <summary>Configures the game so that players with full boxes can't play on, or have to pay for it.</summary>
 static class HardGateConfig
 {
-    /// <summary>All of this player's boxes are full, and no pass is for sale.</summary>
+    /// <summary>Fills all of the player's boxes, while no pass is for sale.</summary>
     public static void Close(DiContainer session)
     {
         Config.GameConfig.Config.HardGateEnabled = true;
@@ -29,7 +29,7 @@ static class HardGateConfig
                 });
     }
 
-    /// <summary>An hour for 25 gems, and enough of them for four.</summary>
+    /// <summary>Sells a pass for an hour at 25 gems, and gives the player enough gems for four.</summary>
     public static void SellPass(DiContainer session)
     {
         var config = Config.GameConfig;

@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Gallery.Play;
 
-/// <summary>Levels as of a drum and some instruments, at 120 beats a minute.</summary>
+/// <summary>Imitates the levels of a drum and some instruments, at 120 beats per minute.</summary>
 sealed class MadeUpMusic : IMusicEQController
 {
     readonly List<(float[] Levels, EQBarData[] Bars, IMusicEQChangeListener Listener)> listeners = [];

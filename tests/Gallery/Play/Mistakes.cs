@@ -3,7 +3,7 @@ using static Kestrine.Workshop.Bots.Bot;
 namespace Gallery.Play;
 
 /// <summary>
-/// What a player does who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.
+/// Imitates a player who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.
 /// </summary>
 public static class Mistakes
 {

@@ -57,7 +57,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         container.BindNotesAndScoring();
     }
 
-    /// <summary>The rules' services for a player who has nothing yet, as far as nobody has bound their own.</summary>
+    /// <summary>Binds the rules' services for a player who has nothing yet, except those that are already bound.</summary>
     public void BindRulesTo(DiContainer container)
     {
         Load<LiveOpsBundleConfig>();

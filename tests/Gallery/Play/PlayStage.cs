@@ -6,9 +6,7 @@ using Quillon.Serialisation;
 
 namespace Gallery.Play;
 
-/// <summary>
-/// A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.
-/// </summary>
+/// <summary>A track with real notes, but without music, a score or a player: scenes set the song's time and touch the notes.</summary>
 public sealed class PlayStage : IVisibleInteractionHandler
 {
     readonly DiVantorContainer container = DiContext.Create<DiContext>("Play").Container;
@@ -50,7 +48,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
-    /// <summary>As the play's scene has it.</summary>
+    /// <summary>Adds a camera like that of the play's scene.</summary>
     public static Camera AddCamera()
     {
         var o = new SceneObject("Camera") { LocalAngles = new(0, 0, 0) };
@@ -64,18 +62,18 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     public T Get<T>() where T : class => container.Resolve<T>()!;
 
-    /// <summary>Changes notes before they get what shows them.</summary>
+    /// <summary>Changes each note before its visuals are created.</summary>
     public Action<Interaction> Mark { get; init; } = _ => { };
 
-    /// <summary>Whose colours and cover are shown.</summary>
+    /// <summary>The label of the song whose colours and cover are shown.</summary>
     public string Song { get; init; } = "glass_tides";
 
-    /// <summary>What the track wears; its own looks without one.</summary>
+    /// <summary>The label of the track's skin. Null for the default look.</summary>
     public string? Skin { get; init; }
     /// <summary>Adds to the skin what no shipped one has.</summary>
     public Action<LiveOpsTrackSkinTemplate> Dress { get; init; } = static _ => { };
 
-    /// <summary>Dressed in gold.</summary>
+    /// <summary>Whether the chart is a deluxe one, which is shown in gold.</summary>
     public bool IsDeluxe { get; init; }
 
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
@@ -122,7 +120,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: container.Inject);
 
-    /// <summary>Lights everything as after so many milestones.</summary>
+    /// <summary>Lights the track and the stage as after this many streak milestones.</summary>
     public void SetStreak(int milestones, bool instant = false)
     {
         var step = Get<GameSongStreakColorData>().GetStreakColorData(milestones - 1);
@@ -156,7 +154,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         Show(songTime);
     }
 
-    /// <summary>Where a finger belongs that follows the note's path along the perfect line.</summary>
+    /// <summary>The position on the screen of a finger that follows the note's path along the perfect line.</summary>
     Vector3 FindFinger(Interaction note, double songTime)
     {
         var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
@@ -190,7 +188,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
     }
 
-    /// <summary>Hears every call and does nothing.</summary>
+    /// <summary>A listener that ignores every call.</summary>
     class Silence : System.Reflection.DispatchProxy
     {
         protected override object? Invoke(System.Reflection.MethodInfo? method, object?[]? arguments) => null;

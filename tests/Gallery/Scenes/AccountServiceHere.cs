@@ -56,7 +56,7 @@ public class AccountServiceHere : GalleryScene
 
     public override void Build()
     {
-        // Where there are friends.
+        // Friends are only enabled in this environment.
         AppConfig.EndPointName = "peer";
         var config = Config.GameConfig.Config;
         config.HYIDEnabled = config.FacebookEnabled = [new(Config.GameConfig.Root)];
@@ -84,7 +84,7 @@ public class AccountServiceHere : GalleryScene
     }
 }
 
-/// <summary>The other ways to the accounts: among the options, and in the settings.</summary>
+/// <summary>The other entries to the player's account: in the options and in the settings.</summary>
 public sealed class AccountsInOptions : AccountServiceHere
 {
     protected override void Show(DiContainer session)

@@ -6,7 +6,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>An account that its player gives up: the question, and what the next start says.</summary>
+/// <summary>A player deletes their account: the question, and what the next start says.</summary>
 public class Accounts : GalleryScene
 {
     protected virtual string? Language => null;
@@ -39,7 +39,7 @@ public sealed class AccountsArabic : Accounts
     protected override string? Language => "ar";
 }
 
-/// <summary>Logins that lead to two accounts.</summary>
+/// <summary>The choice between two accounts, when the player's logins lead to different ones.</summary>
 public sealed class AccountChoice : GalleryScene
 {
     public override float Duration => 2;
@@ -54,7 +54,7 @@ public sealed class AccountChoice : GalleryScene
     }
 }
 
-/// <summary>Before a session, where there is an account service.</summary>
+/// <summary>The screen that offers to sign in to the account service before a session begins.</summary>
 public sealed class PlayerLogins : GalleryScene
 {
     public override float Duration => 1;

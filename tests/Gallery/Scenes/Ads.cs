@@ -15,7 +15,7 @@ sealed class HouseAds : AloneServices
 {
     public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
 
-    /// <summary>The player is old enough, and the ads are ready.</summary>
+    /// <summary>Makes the player old enough for ads, and initialises the ads.</summary>
     public static void Start(DiContainer session)
     {
         session.Resolve<IMorvicClient>()!.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root)
@@ -34,7 +34,7 @@ public class HomeWithAds : Home
     public HomeWithAds()
     {
         GameStart.Services = new HouseAds();
-        // Its announcement would cover home.
+        // The offer to remove ads would cover home.
         Config.GameConfig.PromoInterstitialTemplates[^1].enabled = false;
     }
 
@@ -101,7 +101,7 @@ public sealed class BoxWithAd : HomeWithAds
     public override float Duration => 18;
 }
 
-/// <summary>What spares players the ads that come by themselves.</summary>
+/// <summary>The dialog that sells a game without ads that come by themselves.</summary>
 public sealed class NoMoreAds : HomeWithAds
 {
     public NoMoreAds() => At(1.6f, () =>
@@ -120,7 +120,7 @@ public sealed class NoMoreAds : HomeWithAds
     public override float Duration => 4;
 }
 
-/// <summary>Three ads on the way to a song.</summary>
+/// <summary>The ladder of ads that leads to a song, after three of them.</summary>
 public sealed class AdLadder : HomeWithAds
 {
     public AdLadder() => At(1.6f, OpenDialog<AdTotaliserDialog>);
@@ -135,7 +135,7 @@ public sealed class AdLadder : HomeWithAds
     }
 }
 
-/// <summary>One of the three songs that bring cards.</summary>
+/// <summary>The results of one of the three songs that lead to bonus cards.</summary>
 public sealed class ResultsWithCards : OneMoreSong
 {
     readonly IDisposable configuration = MoneyConfiguration.Apply();
@@ -151,7 +151,7 @@ public sealed class ResultsWithCards : OneMoreSong
     protected override void Prepare(DiContainer session)
     {
         HouseAds.Start(session);
-        // None by itself.
+        // No ad starts by itself.
         var ads = session.Resolve<UserVideoAds>()!.ActiveVideoAdsProfile!;
         ads.startSongSettings = null;
         ads.resultsSettings = null;

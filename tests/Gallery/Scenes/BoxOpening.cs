@@ -18,7 +18,7 @@ public class BoxOpening : GalleryScene
     public override float Duration => 3.2f;
     protected virtual string Box => "song";
     protected virtual int MoreBoxes => 0;
-    /// <summary>The buttons that it taps, as soon as one could be seen, until a song is won.</summary>
+    /// <summary>The names of the buttons that the scene taps, each after a moment in which it can be seen, until a song is won.</summary>
     protected virtual string[] Taps => [];
 
     public override void Build()
@@ -75,7 +75,7 @@ public sealed class CardBoxOpening : BoxOpening
     protected override string[] Taps => ["Option"];
 }
 
-/// <summary>Two kinds of cards, and both are the player's.</summary>
+/// <summary>A box with two kinds of cards, of which the player gets both.</summary>
 public sealed class CardsOfTwoKinds : BoxOpening
 {
     public override float Duration => 9;
@@ -149,7 +149,7 @@ public sealed class WishComesTrue : BoxOpening
         });
 }
 
-/// <summary>Three songs out of one box, in the simpler dialog. The second is asked for.</summary>
+/// <summary>Three songs out of one box, in the simpler dialog. The scene goes on to the second one.</summary>
 public sealed class RecordBoxOfThreeSongs : GalleryScene
 {
     const float TimeOfTap = 4;

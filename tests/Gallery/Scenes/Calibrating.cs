@@ -5,7 +5,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>Somebody who hears everything 60 ms late taps along, and moves the line to where the taps land.</summary>
+/// <summary>A player who hears everything 60 ms late taps along, and moves the line to where the taps land.</summary>
 public class Calibrating : GalleryScene
 {
     const float Latency = 0.06f;
@@ -54,7 +54,7 @@ public class Calibrating : GalleryScene
     }
 }
 
-/// <summary>The same as a developer sees it.</summary>
+/// <summary>The same with the elements that only developers see.</summary>
 public sealed class CalibratingDebug : Calibrating
 {
     protected override bool ShowsDebugElements => true;

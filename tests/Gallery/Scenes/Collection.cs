@@ -9,7 +9,7 @@ using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
 
-/// <summary>The song collection of a new player, as it opens. The other scenes go on from here.</summary>
+/// <summary>The song collection of a new player, as it opens. Base of the other scenes of the collection.</summary>
 public class Collection : Home
 {
     DiContainer session = null!;
@@ -17,7 +17,7 @@ public class Collection : Home
 
     public override float Duration => 1.6f;
 
-    /// <summary>What happens one after another, and when.</summary>
+    /// <summary>The scene's actions in their order, each with its time in seconds.</summary>
     protected virtual (float Time, Action Do)[] Steps => [(0.8f, Open)];
 
     protected void Open() => Menus.Resolve<SongCollectionController>()!.Show();
@@ -25,7 +25,7 @@ public class Collection : Home
     protected T[] FindAll<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<T>();
     protected T Find<T>() where T : Component => FindAll<T>()[0];
     protected void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
-    /// <summary>As soon as it is there: another thread may bring it.</summary>
+    /// <summary>Taps the button with this name, and waits for it before: another thread may have to load it.</summary>
     protected void Tap(string button)
     {
         UIButton? found = null;
@@ -42,7 +42,7 @@ public class Collection : Home
     }
 }
 
-/// <summary>Somebody who has nearly all songs, and plays them well.</summary>
+/// <summary>The collection of a player who has nearly all songs, and plays them well.</summary>
 public class FullCollection : Collection
 {
     protected override void Prepare(DiContainer session)
@@ -66,7 +66,7 @@ public class FullCollection : Collection
     }
 }
 
-/// <summary>Songs of one genre, deluxe ones that are for later, and then the cases.</summary>
+/// <summary>The collection's pages: songs of one genre, deluxe songs that are still to come, and the cases.</summary>
 public sealed class CollectionPages : Collection
 {
     public override float Duration => 3.6f;
@@ -92,7 +92,7 @@ public sealed class FilteringSongs : Collection
             Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label), enableMultiFilters: false);
 }
 
-/// <summary>Songs get their hearts, which fly to the wishlist, and wait there.</summary>
+/// <summary>The player likes two songs, whose hearts fly to the wishlist, and opens the wishlist.</summary>
 public sealed class Wishing : Collection
 {
     public override float Duration => 3.6f;
@@ -146,7 +146,7 @@ public sealed class WishlistBox : Collection
     ];
 }
 
-/// <summary>The last card of the case of wishes, and nothing on the wishlist.</summary>
+/// <summary>The wishlist's case gets its last card while there is nothing on the wishlist.</summary>
 public sealed class WishlistCaseFilled : Collection
 {
     public override float Duration => 9;
@@ -174,7 +174,7 @@ public sealed class WishlistCaseFilled : Collection
     }
 }
 
-/// <summary>Songs that introduce themselves, one at a time and as a band.</summary>
+/// <summary>Carousels that present songs, one at a time and as a band.</summary>
 public sealed class SongCarousels : Collection
 {
     public override float Duration => 9.5f;

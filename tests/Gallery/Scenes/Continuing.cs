@@ -3,7 +3,7 @@ using Kestrine.Screens.Continue;
 
 namespace Gallery.Scenes;
 
-/// <summary>A play was failed at its third checkpoint, and the time to go on runs out.</summary>
+/// <summary>The offer to continue a play that failed at its third checkpoint, while its countdown runs.</summary>
 public class Continuing : GalleryScene
 {
     protected RhythmGameContinueScreen Screen = null!;
@@ -26,7 +26,9 @@ public class Continuing : GalleryScene
     }
 }
 
-/// <summary>The same in a song of a weekend's tour, whose points would be lost: nobody is hurried, and giving up takes two taps.</summary>
+/// <summary>
+/// The same in a song of a weekend's tour, whose points would be lost: there is no countdown, and giving up takes two taps.
+/// </summary>
 public sealed class ContinuingTheTour : Continuing
 {
     public ContinuingTheTour() => At(2, () => Array.Find(Screen.GetAllInChildren<UIButton>(), button => button.Name == "Exit")!.OnTapped());

@@ -37,7 +37,7 @@ public sealed class Customisations : Home
 
     public override void Update(float time)
     {
-        // Half a second before each moment, so that pictures have come.
+        // Half a second before each picture of the film strip, so that all images have been loaded by then.
         if ((int)(time + 0.5f) == shown) return;
         shown = (int)(time + 0.5f);
         if (shown < 4)

@@ -23,7 +23,7 @@ public class DeluxeScene : GalleryScene
     }
 }
 
-/// <summary>There are such songs from now on.</summary>
+/// <summary>The news that there are deluxe songs from now on.</summary>
 public sealed class DeluxeNews : DeluxeScene
 {
     protected override bool IsKnown => false;

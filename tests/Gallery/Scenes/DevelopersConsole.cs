@@ -5,7 +5,7 @@ using Quillon.UI.Console.Window;
 
 namespace Gallery.Scenes;
 
-/// <summary>The makers' console: the log, its menus, an entry in full, and the view for when there is no window.</summary>
+/// <summary>The developers' console: the log, its menus, an entry in full, and the built-in view that replaces a missing window.</summary>
 public sealed class DevelopersConsole : GalleryScene
 {
     public override float Duration => 7;
@@ -36,7 +36,7 @@ public sealed class DevelopersConsole : GalleryScene
     }
 }
 
-/// <summary>What the console tells of downloads.</summary>
+/// <summary>The console's page about downloads.</summary>
 public sealed class DownloadQueue : Home
 {
     protected override void Prepare(DiContainer session)

@@ -3,14 +3,14 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home while the song in focus is on its way; the disk fills up, and the connection ends.</summary>
+/// <summary>Home while the selected song is being downloaded. Then the disk is full, and later the connection is lost.</summary>
 public class Downloads : Home
 {
     DiContainer session = null!;
 
     public override float Duration => 8;
 
-    /// <summary>All songs and their covers lie on a server that never answers, behind a slow line.</summary>
+    /// <summary>Moves all songs to a slow server that never answers.</summary>
     protected override void Prepare(DiContainer session)
     {
         this.session = session;
@@ -63,19 +63,19 @@ public sealed class DownloadOfDialog : Home
     }
 }
 
-/// <summary>The same songs in the collection.</summary>
+/// <summary>The collection while its songs still have to be downloaded.</summary>
 public sealed class DownloadsInCollection : Collection
 {
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
         Downloads.PutOnServer(session);
-        // Each byte costs.
+        // Mobile data, which may cost the player money.
         session.Resolve<NetworkMonitor>()!.DebugOverride = NetworkReachability.ReachableViaCarrierDataNetwork;
     }
 }
 
-/// <summary>Songs on their way, where a showdown's player chooses one.</summary>
+/// <summary>The choice of a song for a showdown, while the songs are being downloaded.</summary>
 public sealed class DownloadsInShowdown : Showdown
 {
     protected override void Prepare(DiContainer session)
@@ -85,7 +85,7 @@ public sealed class DownloadsInShowdown : Showdown
     }
 }
 
-/// <summary>The same among the prizes of its wheel.</summary>
+/// <summary>The showdown's wheel, while the songs among its prizes are being downloaded.</summary>
 public sealed class DownloadsInWheel : WheelDialog
 {
     public override float Duration => 15;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>A song of a collecting event: some tiles carry points, and somebody collects them.</summary>
+/// <summary>A song of a collecting event: some tiles carry points, and a bot collects them.</summary>
 public sealed class EventSong : GalleryScene
 {
     Bot bot = null!;

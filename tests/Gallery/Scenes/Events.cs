@@ -6,7 +6,7 @@ using Kestrine.Screens.Menu;
 
 namespace Gallery.Scenes;
 
-/// <summary>What is on today, for a player who has reached the second venue.</summary>
+/// <summary>The tab with today's events, for a player who has reached the second venue.</summary>
 public class Events : Homecoming
 {
     protected DiContainer session = null!;
@@ -42,7 +42,7 @@ public class Events : Homecoming
     }
 }
 
-/// <summary>The menu bar while events are on: one tab after another is left, and shows what waits behind it.</summary>
+/// <summary>The menu bar while events are on. The scene goes from tab to tab, and each one it leaves shows what waits there.</summary>
 public sealed class MenuBar : Events
 {
     static readonly MainMenuModel.Tab[] Way = [MainMenuModel.Tab.Shop, MainMenuModel.Tab.Customisations, MainMenuModel.Tab.Social];

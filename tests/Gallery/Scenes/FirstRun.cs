@@ -24,7 +24,7 @@ public sealed class FirstRun : GalleryScene
         if (!hasChosen && time > 2.2f)
         {
             hasChosen = true;
-            // One that they like, and one that they love.
+            // One tap likes an answer, and a second tap loves it.
             foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
                 SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
         }
@@ -33,7 +33,7 @@ public sealed class FirstRun : GalleryScene
             lesson.Object.GetAllInChildren<UIButton>()[0].OnTapped();
         if (hasAnswered || time < 2.8f) return;
         hasAnswered = true;
-        // This player has songs already, and so answers nothing.
+        // The scene's player has songs already, so the dialog is removed without an answer.
         SceneObject.FindAll<IntroQuestionnaireDialog>()[0].Object.Destroy();
     }
 }

@@ -8,7 +8,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>People who have asked, friends, and whoever a search finds, as with a server.</summary>
+/// <summary>The page of friends, as with a server: requests, friends, and the players that a search finds.</summary>
 public class Friends : GalleryScene
 {
     protected virtual string? Language => null;

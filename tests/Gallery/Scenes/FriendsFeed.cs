@@ -13,7 +13,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>At first nothing has happened. Then friends beat the player, ask, and agree.</summary>
+/// <summary>The news from friends: none at first, then beaten scores, a friend request, and one that was accepted.</summary>
 public class FriendsFeed : GalleryScene
 {
     protected virtual string? Language => null;
@@ -97,7 +97,7 @@ public sealed class FriendsFeedArabic : FriendsFeed
     protected override string[] Names => ["عازف الطبل الذهبي", "نور", "ليلى", "Ben"];
 }
 
-/// <summary>After a play that a friend's score led to.</summary>
+/// <summary>The results of a play that was started to beat a friend's score.</summary>
 public class FriendBeaten : GalleryScene
 {
     protected virtual string? Language => null;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>A game that makes the player open their boxes: they want to play with all of them full, and come back without.</summary>
+/// <summary>A game in which full boxes prevent the next play: the player taps the play button, and home only points at the boxes.</summary>
 public class FullBoxes : Home
 {
     protected int Done { get; private set; }
@@ -24,7 +24,7 @@ public class FullBoxes : Home
     protected virtual void Leave(CampaignBoxesFullHardGateDialog dialog) => dialog.Close();
 }
 
-/// <summary>The same, where time to play on can be bought. They do.</summary>
+/// <summary>The same, but the player can buy time to play on, and does.</summary>
 public sealed class FullBoxesWithPass : FullBoxes
 {
     public override float Duration => 7;

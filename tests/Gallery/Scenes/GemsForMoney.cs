@@ -4,7 +4,7 @@ using Kestrine.Tests;
 
 namespace Gallery.Scenes;
 
-/// <summary>A player lacks a hundred gems: the packs that a store has, the smallest that is enough in the light.</summary>
+/// <summary>A player lacks a hundred gems: the dialog offers the store's packs, and highlights the smallest one that is enough.</summary>
 public sealed class GemsForMoney : Shop
 {
     readonly PretendedPayments payments = new();

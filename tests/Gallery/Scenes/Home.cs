@@ -18,13 +18,13 @@ public class Home : GalleryScene
 {
     public override float Duration => 1;
 
-    /// <summary>The show that opens them is over.</summary>
+    /// <summary>Whether the record boxes are open already. Otherwise, home may show how they open.</summary>
     protected virtual bool HasBoxes => true;
 
     public override void Build()
     {
         var session = GameStart.Begin();
-        // The same luck in every picture.
+        // A fixed seed, so that random rewards are the same in every picture.
         session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         if (HasBoxes)
             session.Resolve<UserFtueFlags>()!.SetFlag(
@@ -62,7 +62,7 @@ public class Homecoming : Home
         Play(client, song, 0.97);
     }
 
-    /// <summary>Home has nothing left to show of it.</summary>
+    /// <summary>Plays a song and marks its rewards as seen, so that home has nothing to show of them.</summary>
     internal static void PlayAndSeeRewards(DiContainer session, BeatmapTemplate song, double score)
     {
         Play(session.Resolve<IMorvicClient>()!, song, score);
@@ -99,7 +99,7 @@ public class Homecoming : Home
     }
 }
 
-/// <summary>The play that brings the player to the next venue. What they see there, they tap away.</summary>
+/// <summary>Home after the play that brings the player to the next venue. The scene taps away all dialogs that follow.</summary>
 public sealed class NewVenue : Homecoming
 {
     int tapped;
@@ -184,7 +184,7 @@ public sealed class HomeInLanguages : Home
     }
 }
 
-/// <summary>A song's harder version: first as something to win, then as the one that is chosen.</summary>
+/// <summary>The choice between a song's versions: the deluxe one is still to be won at first, then it is owned and selected.</summary>
 public sealed class SongTypes : Home
 {
     DiContainer session = null!;
@@ -217,7 +217,7 @@ public sealed class SongTypes : Home
     }
 }
 
-/// <summary>What deluxe songs are, and how one comes by them.</summary>
+/// <summary>The dialog that explains what deluxe songs are, and how to get them.</summary>
 public sealed class DeluxeExplained : Home
 {
     public DeluxeExplained() => At(0.2f, static () =>

@@ -12,27 +12,27 @@ using Kestrine.Screens.Profile;
 
 namespace Gallery.Scenes;
 
-/// <summary>Home for a player who has reached the same in each of their songs.</summary>
+/// <summary>Home for a player who has the same score in each of their songs.</summary>
 public abstract class AmongRivals : Home
 {
     protected DiContainer Session = null!;
 
-    /// <summary>A part of the best possible one.</summary>
+    /// <summary>The score in each song, as a fraction of the best possible one.</summary>
     protected virtual double Score => 0.62;
     protected DiContainer Menus => Session.Resolve<ContextHolder>()!.FrontendContext!.Container;
 
     protected override void Prepare(DiContainer session)
     {
         Session = session;
-        // No lesson lies over it.
+        // All tutorials count as seen, so that none covers home.
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
             session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
-        // Plays bring more songs.
+        // Not a foreach: plays add songs to the list.
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
     }
 
-    /// <summary>Whatever home has to say is said.</summary>
+    /// <summary>Closes all that home shows by itself, and waits until nothing more comes.</summary>
     public override void Build()
     {
         base.Build();
@@ -47,7 +47,7 @@ public abstract class AmongRivals : Home
     protected void Play(BeatmapTemplate song, double score) => Homecoming.PlayAndSeeRewards(Session, song, score);
 }
 
-/// <summary>Whom the player can pass in the song that is about to begin.</summary>
+/// <summary>The intro of a song, with the rivals that the player can pass in it.</summary>
 public sealed class SongStart : AmongRivals
 {
     public override float Duration => 1.5f;
@@ -60,7 +60,7 @@ public sealed class SongStart : AmongRivals
     }
 }
 
-/// <summary>The league, for somebody in its middle: all rivals, then the near ones, then deluxe songs.</summary>
+/// <summary>The league for a player in its middle: all rivals, then the near ones, then deluxe songs.</summary>
 public class League : AmongRivals
 {
     int step;
@@ -82,21 +82,24 @@ public class League : AmongRivals
     }
 }
 
-/// <summary>With a server: free places among friends invite some.</summary>
+/// <summary>The league with a server: the free places among friends invite the player to add some.</summary>
 public sealed class LeagueAmongPeople : League
 {
     public override void Build()
     {
         AppConfig.EndPointName = "peer";
         base.Build();
-        // A row leads to its player.
+        // A tap on a row opens the player's profile.
         At(2.8f, static () => SceneObject.FindAll<LeagueLeaderboardElement>()
             .First(static row => row.Object.ActiveInHierarchy && row.Config is { IsUser: true, OnViewProfileSelected: not null })
             .GetInChildren<UIButton>()!.OnTapped());
     }
 }
 
-/// <summary>With a server, and one friend, two, and none; then among deluxe songs, of which the player has one that they haven't played.</summary>
+/// <summary>
+/// The league with a server, for a player with one friend, two, and none; then that of deluxe songs, of which the player has an unplayed
+/// one.
+/// </summary>
 public sealed class LeagueAmongFewFriends : League
 {
     public override float Duration => 5.6f;
@@ -132,16 +135,18 @@ public sealed class LeagueAmongFewFriends : League
     }
 }
 
-/// <summary>Nobody is better.</summary>
+/// <summary>The league with the player at its top.</summary>
 public sealed class LeagueFirst : League { protected override double Score => 1; }
 
-/// <summary>Everybody is better.</summary>
+/// <summary>The league with the player at its end.</summary>
 public sealed class LeagueLast : League { protected override double Score => 0.05; }
 
-/// <summary>Before the first song.</summary>
+/// <summary>The league before the player's first song.</summary>
 public sealed class LeagueWithoutScore : League { protected override double Score => 0; }
 
-/// <summary>Before the stars for it: a lock on its tab, and behind that what it takes. The button leads back.</summary>
+/// <summary>
+/// The league before the player has enough stars for it: its tab has a lock, and its page says what is missing. A button leads back home.
+/// </summary>
 public sealed class LeagueClosed : Home
 {
     int step;
@@ -156,7 +161,7 @@ public sealed class LeagueClosed : Home
     }
 }
 
-/// <summary>At home, when the song in focus has just gone better than before.</summary>
+/// <summary>Home when the player has just improved their score in the selected song.</summary>
 public sealed class RankRises : AmongRivals
 {
     public override float Duration => 3;
@@ -213,7 +218,7 @@ public sealed class LeagueLanguages : League
     }
 }
 
-/// <summary>Somebody's profile, an emote for them, and what medals take.</summary>
+/// <summary>A player's public profile, the choice of an emote for them, and the scores that medals take.</summary>
 public sealed class Profiles : AmongRivals
 {
     int step;

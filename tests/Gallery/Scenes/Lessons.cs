@@ -6,7 +6,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
-/// <summary>What home explains to those who have played their first songs, one thing after another.</summary>
+/// <summary>The tutorials that home shows after the first songs, one after another.</summary>
 public class Lessons : Homecoming
 {
     bool isClosed;
@@ -28,7 +28,7 @@ public class Lessons : Homecoming
     }
 }
 
-/// <summary>Before the first song: how it is played.</summary>
+/// <summary>The tutorial before the first song: how to play.</summary>
 public class HowToPlay : GalleryScene
 {
     public override float Duration => 3;
@@ -43,7 +43,7 @@ public sealed class HowToPlayInLanguages : HowToPlay
     public override void Update(float time) => LessonsInLanguages.Speak(time);
 }
 
-/// <summary>What home explains, in German, Japanese and Arabic.</summary>
+/// <summary>Home's tutorials in German, Japanese and Arabic.</summary>
 public sealed class LessonsInLanguages : Lessons
 {
     static readonly string[] languages = ["de", "ja", "ar"];
@@ -97,7 +97,7 @@ public sealed class BoxesAndLeagueOpen : BoxesOpen
     protected override double Score => 0.97;
 }
 
-/// <summary>Enough stars for the league, and where it is.</summary>
+/// <summary>Home when the player has enough stars for the league, and is shown where it is.</summary>
 public sealed class LeagueOpens : Home
 {
     public override float Duration => 7;
@@ -106,7 +106,7 @@ public sealed class LeagueOpens : Home
         Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
 }
 
-/// <summary>Enough stars for the collection, with some of its songs.</summary>
+/// <summary>The news that the collection is open, with some of its songs.</summary>
 public sealed class CollectionOpens : Home
 {
     public CollectionOpens() => At(0.8f, static () => SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(

@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;
 
-/// <summary>What covers the switch into a song.</summary>
+/// <summary>The default loading screen, with growing progress.</summary>
 public sealed class Loading : GalleryScene
 {
     LoadingScreen screen = null!;
@@ -30,7 +30,7 @@ public sealed class LoadingSong : GalleryScene
     }
 }
 
-/// <summary>While songs are found for a changed taste. It leaves as it would for home.</summary>
+/// <summary>The loading screen while songs are found for the player's changed taste. It leaves as it would for home.</summary>
 public sealed class LoadingTaste : GalleryScene
 {
     public override float Duration => 4;

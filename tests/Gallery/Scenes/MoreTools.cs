@@ -3,7 +3,9 @@ using Kestrine.Workshop.Overlay;
 
 namespace Gallery.Scenes;
 
-/// <summary>What the makers' tools open besides the overlay: all currencies, marks under fingers, and emojis, if there were any.</summary>
+/// <summary>
+/// What the developers' tools open besides the overlay: all currencies, marks under fingers, and emojis, if there were any.
+/// </summary>
 public sealed class MoreTools : OverlayScene
 {
     public override float Duration => 4;
@@ -36,7 +38,7 @@ public sealed class MoreTools : OverlayScene
     }
 }
 
-/// <summary>The device's fonts, and one of them tried on names from everywhere; then how this device draws.</summary>
+/// <summary>The device's fonts, one of them tried on names in many scripts, and then the overlay's page about graphics quality.</summary>
 public sealed class SystemFonts : OverlayScene
 {
     public override float Duration => 3;

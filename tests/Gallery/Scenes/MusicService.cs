@@ -7,7 +7,9 @@ using Kestrine.Workshop.MusicKit;
 
 namespace Gallery.Scenes;
 
-/// <summary>The player's own music service: what stands in the way, an invitation, a bar, and a heart that turns mint.</summary>
+/// <summary>
+/// The dialog for the player's own music service: what prevents its use, an invitation, a progress bar, and a heart that turns mint.
+/// </summary>
 public class MusicService : Collection
 {
     protected MusicKitDouble? phone;
@@ -55,7 +57,7 @@ public class MusicService : Collection
     }
 }
 
-/// <summary>Where the way there begins: the wishlist, and the options, with songs that aren't in the playlist yet.</summary>
+/// <summary>The entries to the music service: in the wishlist and in the options, with songs that aren't in the playlist yet.</summary>
 public sealed class MusicServiceWays : MusicService
 {
     public override float Duration => 4;

@@ -5,7 +5,7 @@ using Kestrine.Screens.News;
 
 namespace Gallery.Scenes;
 
-/// <summary>Stories for somebody who plays on the rooftop, and one of them.</summary>
+/// <summary>The news page, and then one of its stories.</summary>
 public class News : Home
 {
     int shown;

@@ -7,7 +7,7 @@ using Kestrine.Screens.Shuffle;
 
 namespace Gallery.Scenes;
 
-/// <summary>The results of somebody who goes on with the next song, but not with the first one that comes.</summary>
+/// <summary>The results of a play. The player asks for another suggestion, and goes on with that song.</summary>
 public class OneMoreSong : GalleryScene
 {
     int taps;

@@ -10,7 +10,7 @@ using Kestrine.Screens.Journey;
 
 namespace Gallery.Scenes;
 
-/// <summary>The profile of somebody who hasn't played yet.</summary>
+/// <summary>The profile of a player who hasn't played yet.</summary>
 public class NewProfile : Home
 {
     public override float Duration => 1;
@@ -33,12 +33,12 @@ public class NewProfile : Home
     }
 }
 
-/// <summary>The same of somebody who has played much.</summary>
+/// <summary>The profile of a player who has played much.</summary>
 public sealed class RichProfile : NewProfile
 {
     protected override void Enrich(DiContainer session)
     {
-        // No lesson comes in between.
+        // All tutorials count as seen, so that none opens above the profile.
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
             session.Resolve<UserFtueFlags>()!.SetFlag(flag);
         var seasons = session.Resolve<UserSeasons>()!;

@@ -28,14 +28,14 @@ public sealed class Popups : GalleryScene
             ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
-        // What is behind must have been seen once before it can be blurred.
+        // The background must have been drawn once before it can be blurred.
         At(0.1f, () => this.popup.Enter());
     }
 
     public override void Update(float time)
     {
         base.Update(time);
-        // Where one is by keys.
+        // Shows the highlight of keyboard navigation.
         Input.Inject(Key.Down, time is > 0.4f and < 0.45f);
         if (time > 0.7f && popup.CanClose()) popup.Close();
     }

@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>What a link promised: gems first, then a box. Another link promises nothing.</summary>
+/// <summary>The rewards of a link: gems first, then a box. Another link has no reward.</summary>
 public sealed class LinkPresent : Home
 {
     int done;
@@ -22,7 +22,7 @@ public sealed class LinkPresent : Home
     }
 }
 
-/// <summary>What the game's makers give, with a few words, and then words alone.</summary>
+/// <summary>Gifts from the developers: first gems with a message, then a message alone.</summary>
 public sealed class Gifts : Home
 {
     bool isTaken;
@@ -50,7 +50,7 @@ public sealed class Gifts : Home
     }
 }
 
-/// <summary>Nothing that could fly to a counter, so it is told.</summary>
+/// <summary>A gift that has no counter to fly to, so a text tells of it.</summary>
 public sealed class GiftOfTaste : Home
 {
     public override float Duration => 4;
@@ -63,7 +63,7 @@ public sealed class GiftOfTaste : Home
     }
 }
 
-/// <summary>The present, and why there is none, in German, Japanese and Arabic.</summary>
+/// <summary>The reward of a link, and the message that a link has none, in German, Japanese and Arabic.</summary>
 public sealed class LinkInLanguages : Home
 {
     static readonly string[] languages = ["de", "ja", "ar"];

@@ -30,7 +30,7 @@ public class WheelDialog : Events
 
     public override void Update(float time)
     {
-        // Some spins take longer.
+        // A step is retried until its button is there, since some spins take longer.
         (float Time, Func<bool> TryDo)[] steps =
         [
             (1, Open), (3, () => Press("Spin")), (11, () => Press("Continue")), (12.5f, () => Press("Rewards")), (14, () => Press("Cross")),
@@ -54,7 +54,7 @@ public class WheelDialog : Events
         return true;
     }
 
-    /// <summary>Of the dialog on top.</summary>
+    /// <summary>Presses a button of the topmost dialog. False if the dialog has no such button.</summary>
     static bool Press(string name)
     {
         var top = SceneObject.FindAll<UIDialog>().Where(
@@ -66,7 +66,7 @@ public class WheelDialog : Events
     }
 }
 
-/// <summary>All that the wheel's dialogs can say.</summary>
+/// <summary>All dialogs around the wheel.</summary>
 public sealed class WheelDialogs : EventDialogs
 {
     protected override Action[] Dialogs { get; } =

@@ -5,7 +5,7 @@ using Kestrine.Screens.Promotions;
 namespace Gallery.Scenes;
 
 /// <summary>
-/// What may wait at home: a gift for somebody who comes back, and an announcement. Then the player's taste, from the settings.
+/// Popups of home: a gift for a player who comes back, and an announcement. Then the dialog for the player's taste, from the settings.
 /// </summary>
 public sealed class Promotions : Home
 {

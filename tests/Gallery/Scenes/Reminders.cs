@@ -7,7 +7,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The question whether the game may tell when a box is ready.</summary>
+/// <summary>The question whether the game may send a notification when a box is ready.</summary>
 public class Reminders : GalleryScene
 {
     protected virtual string? Language => null;

@@ -7,12 +7,12 @@ using Kestrine.Screens.Results;
 
 namespace Gallery.Scenes;
 
-/// <summary>A better score than ever before.</summary>
+/// <summary>The results of a play with a new best score.</summary>
 public class Results : GalleryScene
 {
     SongResultsScreen screen = null!;
 
-    /// <summary>The counts have another side: what the medals take.</summary>
+    /// <summary>A tap turns over the panel with the counts: its other side shows what the medals take.</summary>
     public Results() => At(6.4f, () => screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped());
 
     public override float Duration => 7;
@@ -68,13 +68,16 @@ public class Results : GalleryScene
     }
 }
 
-/// <summary>Two signs stand between the medals, and the points that spring from these.</summary>
+/// <summary>
+/// The results of a deluxe song: the signs for its difficulty and for deluxe stand between the medals, and between the points that spring
+/// from these.
+/// </summary>
 public sealed class ResultsOfDeluxeSong : Results
 {
     protected override int Chart => 16;
 }
 
-/// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
+/// <summary>The results of a play with more misses than hits. The earlier best score is marked right beside the new one.</summary>
 public sealed class ResultsOfBadPlay : Results
 {
     protected override double Score => 0.1;
@@ -82,7 +85,7 @@ public sealed class ResultsOfBadPlay : Results
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
 
-/// <summary>The song has run alone, which pays nothing.</summary>
+/// <summary>The results of a song without a single hit, which pays nothing.</summary>
 public sealed class ResultsWithoutHit : Results
 {
     protected override double Score => 0;
@@ -100,7 +103,9 @@ public sealed class ResultsOfEndedTourSong : Results
         play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(play.Get<GameConfig>().Root);
 }
 
-/// <summary>Where boxes have to be opened first, trying again waits for that. The new medal flies to its place.</summary>
+/// <summary>
+/// The results while all boxes are full: they must be opened before the player can try again. The new medal flies to its place.
+/// </summary>
 public sealed class ResultsWithFullBoxes : Results
 {
     protected override void Prepare(PlayInterface play)

@@ -4,7 +4,7 @@ using Kestrine.Screens.Reviews;
 
 namespace Gallery.Scenes;
 
-/// <summary>The player is asked how they like the game, and does.</summary>
+/// <summary>The question whether the player likes the game, answered with yes.</summary>
 public sealed class Reviewing : Home
 {
     bool hasAnswered;

@@ -6,7 +6,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
-/// <summary>Gems that the player got.</summary>
+/// <summary>The screen that shows a reward: here, gems.</summary>
 public class RewardShown : GalleryScene
 {
     public override float Duration => 1.2f;
@@ -25,14 +25,14 @@ public class RewardShown : GalleryScene
         new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 25 };
 }
 
-/// <summary>A picture that the player can put on.</summary>
+/// <summary>A new picture for the player's profile.</summary>
 public sealed class CosmeticShown : RewardShown
 {
     protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new ProfileIconRewardTemplate(player.Root) { profileIcon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[3] };
 }
 
-/// <summary>A look of the track, which can be seen on one.</summary>
+/// <summary>A new track skin, shown on a track.</summary>
 public sealed class TrackShown : RewardShown
 {
     protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
@@ -76,7 +76,7 @@ public sealed class CosmeticOutOfBox : RewardShown
         new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
 }
 
-/// <summary>A banner that was won by itself lights up among the others, and then an emote.</summary>
+/// <summary>A new banner lights up among the player's others, and then a new emote.</summary>
 public sealed class NewAmongOthers : Collection
 {
     static CallingCardTemplate[] Banners => Config.CallingCardsConfigHandle.Data.CallingCards;
@@ -97,12 +97,12 @@ public sealed class NewAmongOthers : Collection
         base.Prepare(session);
         foreach (var card in Banners[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
         foreach (var emote in Emotes[3..8]) session.Resolve<UserEmojis>()!.Cmd_AddUnlockedEmoji(emote);
-        // Another one hasn't been looked at either.
+        // A second emote is still marked as new.
         session.Resolve<UserRoosters>()!.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(Emotes[6]));
     }
 }
 
-/// <summary>Songs that rest for a while.</summary>
+/// <summary>The dialog about songs that are disabled for a while.</summary>
 public sealed class SongsTakeABreak : Collection
 {
     public override float Duration => 2;

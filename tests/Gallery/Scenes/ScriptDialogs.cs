@@ -6,7 +6,10 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>What a scenario shows over the game: what comes next, where it touches, a question for whoever watches, and what came of it.</summary>
+/// <summary>
+/// What an automated test shows over the game: its name before it starts, its touches, a question to the person who watches, and the
+/// results.
+/// </summary>
 public sealed class ScriptDialogs : GalleryScene
 {
     public override float Duration => 4;

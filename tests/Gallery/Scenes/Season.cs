@@ -11,7 +11,7 @@ namespace Gallery.Scenes;
 /// <summary>The season after some evenings: levels are reached, and their rewards wait.</summary>
 public class Season : Homecoming
 {
-    /// <summary>What hasn't come yet is tapped a little later.</summary>
+    /// <summary>The scene's steps, each with its time. A step that returns false is retried in the next frame.</summary>
     protected readonly Queue<(float Time, Func<bool> TryDo)> Steps = [];
 
     public override float Duration => 10;
@@ -22,9 +22,9 @@ public class Season : Homecoming
         var (client, currencies, seasonCmds) =
             (session.Resolve<IMorvicClient>()!, session.Resolve<UserCurrencies>()!, session.Resolve<Season_SeasonCmds>()!);
         var root = Config.GameConfig.Root;
-        // Otherwise the league has the word.
+        // Otherwise, home would announce the league first.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
-        // The season waits for these.
+        // The season only opens with enough stars.
         currencies.Set(currencies.StarCurrencyDefinition!, 12, null);
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(12) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
@@ -37,7 +37,7 @@ public class Season : Homecoming
         PlanVisit();
     }
 
-    /// <summary>What happens once the season is open.</summary>
+    /// <summary>Adds the steps that follow once the season is open.</summary>
     protected virtual void PlanVisit() => Steps.Enqueue((8, static () =>
     {
         SceneObject.FindAll<Season_LevelRewardElement>().Last(static reward => reward.Status == UserSeasons.LevelStatus.CanClaim
@@ -46,7 +46,7 @@ public class Season : Homecoming
         return true;
     }));
 
-    /// <summary>Home may have something else to show first.</summary>
+    /// <summary>Taps the season's button at home until the season is open, since home may have something else to show first.</summary>
     static bool TryOpen()
     {
         if (SceneObject.FindAll<SeasonDialog>().Any(static dialog => dialog.State == ScreenState.Active)) return true;

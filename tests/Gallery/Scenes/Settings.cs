@@ -32,7 +32,7 @@ public class Settings : GalleryScene
         if (shown == 1) screens.RequestDialog<SettingsDialog>();
         if (shown == 2) screens.RequestDialog<LanguageSelectDialog>();
         if (shown == 3) screens.RequestDialog<SupportDialog>();
-        // What a switch does.
+        // The explanation of a switch.
         if (shown == 4)
         {
             screens.RequestDialog<SettingsDialog>();

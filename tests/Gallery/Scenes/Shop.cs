@@ -33,7 +33,7 @@ public class Shop : Home
         menus.Resolve<ICoroutineRunner>()!.StartCoroutine(menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
     }
 
-    /// <summary>What the player has reached before.</summary>
+    /// <summary>Gives the player what the scene needs before the shop opens.</summary>
     protected virtual void Play() { }
 
     protected T Session<T>() => session.Resolve<T>()!;
@@ -57,13 +57,13 @@ public class Shop : Home
     }
 }
 
-/// <summary>For a player who has saved some gems.</summary>
+/// <summary>The shop for a player who has saved some gems.</summary>
 public abstract class ShopWithGems : Shop
 {
     protected override void Play() => Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
 }
 
-/// <summary>All of the page.</summary>
+/// <summary>The shop's whole page, scrolled to its end.</summary>
 public sealed class ShopPage : ShopWithGems
 {
     public override float Duration => 4;
@@ -74,7 +74,7 @@ public sealed class ShopPage : ShopWithGems
     }
 }
 
-/// <summary>A box of songs, looked into.</summary>
+/// <summary>The details of a box of songs.</summary>
 public class ShopDetails : ShopWithGems
 {
     public ShopDetails() => At(1, LookInto);
@@ -105,7 +105,7 @@ public sealed class ShopChances : ShopDetails
     }
 }
 
-/// <summary>A box of what one wishes for, with room for more wishes; then the first song is liked.</summary>
+/// <summary>The details of a wishlist box with room for more wishes; then the first song is liked.</summary>
 public sealed class ShopWishlist : ShopDetails
 {
     public ShopWishlist() => At(2, static () => SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>()
@@ -131,7 +131,7 @@ public sealed class ShopPack : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 
-/// <summary>One of several, nobody knows which.</summary>
+/// <summary>The details of a box that holds one of several cosmetic items.</summary>
 public sealed class ShopSurprise : ShopDetails
 {
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards is [CosmeticGachaBoxRewardTemplate];
@@ -145,7 +145,7 @@ public sealed class ShopGift : Shop
     public override float Duration => 2.6f;
 }
 
-/// <summary>For thirty gems there is little: the song of the day is tapped all the same.</summary>
+/// <summary>A player with thirty gems taps the song of the day, which costs more.</summary>
 public sealed class ShopTooDear : Shop
 {
     public ShopTooDear() => At(1, () => Find<ShopScreen>().Content.Elements.First(static element => element.HasMusic)
@@ -161,7 +161,7 @@ public sealed class ShopTooDear : Shop
     }
 }
 
-/// <summary>Far into the game: the season, an event, and what there is to wear. Then the same in German and Arabic.</summary>
+/// <summary>The shop for an experienced player: the season, an event, and cosmetic items. Then the same in German and Arabic.</summary>
 public sealed class ShopOfAnOldHand : Shop
 {
     static readonly string[] languages = ["en", "en", "de", "ar"];
@@ -185,14 +185,14 @@ public sealed class ShopOfAnOldHand : Shop
     }
 }
 
-/// <summary>A new offer looks out of the shop's tab.</summary>
+/// <summary>A bubble at the shop's tab shows a new offer.</summary>
 public sealed class ShopBubble : Home
 {
     public override float Duration => 6;
 
     protected override void Prepare(DiContainer session)
     {
-        // Otherwise the league has the word.
+        // Otherwise, home would announce the league first.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         var currencies = session.Resolve<UserCurrencies>()!;
         var stars = StarsOf("milestone-2");

@@ -59,7 +59,7 @@ public class Showdown : Events
     }
 }
 
-/// <summary>A showdown that was joined, and on to the daily shuffle: one button calls at a time.</summary>
+/// <summary>The events' tab, scrolled from a joined showdown to the daily shuffle: only one button at a time draws attention.</summary>
 public sealed class EventInFront : Showdown
 {
     public override float Duration => 7;
@@ -73,7 +73,7 @@ public sealed class EventInFront : Showdown
     }
 }
 
-/// <summary>Rivals are looked for, and then there is the board.</summary>
+/// <summary>The player joins a showdown: the game looks for rivals, and then shows the leaderboard.</summary>
 public sealed class ShowdownJoining : Showdown
 {
     bool joined;
@@ -96,7 +96,7 @@ public sealed class ShowdownJoining : Showdown
     }
 }
 
-/// <summary>Half an hour later: two plays done, and rivals have passed.</summary>
+/// <summary>A showdown some time after it was joined: two plays are done, and rivals have passed the player.</summary>
 public class ShowdownRoom : Showdown
 {
     protected override void Begin()
@@ -108,7 +108,7 @@ public class ShowdownRoom : Showdown
     }
 }
 
-/// <summary>Everybody in the room.</summary>
+/// <summary>The whole leaderboard of a showdown.</summary>
 public sealed class ShowdownBoard : ShowdownRoom
 {
     bool opened;
@@ -122,7 +122,7 @@ public sealed class ShowdownBoard : ShowdownRoom
     }
 }
 
-/// <summary>The room closes while the player looks.</summary>
+/// <summary>The showdown's room closes while the player looks at it.</summary>
 public sealed class ShowdownResult : ShowdownRoom
 {
     bool skipped;
@@ -163,7 +163,7 @@ public sealed class ShowdownOver : ShowdownRoom
     }
 }
 
-/// <summary>What there is to read and to buy around a showdown.</summary>
+/// <summary>All dialogs around a showdown.</summary>
 public sealed class ShowdownDialogs : EventDialogs
 {
     static LiveOpsLeaderboardEvent Event => WheelDialog.Showdown;
@@ -207,7 +207,7 @@ public sealed class ShowdownDialogs : EventDialogs
     }
 }
 
-/// <summary>A play for the board: who is to be beaten, and in the pause how long the room is still open.</summary>
+/// <summary>A play for a showdown: the rivals to beat, and in the pause the time until the room closes.</summary>
 public sealed class ShowdownPlay : ShowdownRoom
 {
     Bot bot = null!;
@@ -218,7 +218,7 @@ public sealed class ShowdownPlay : ShowdownRoom
     {
         base.Begin();
         Skip(Event.LeaderboardEndTime - Get<KestrineTime>().Timestamp - TimeSpan.FromMinutes(4));
-        // Whoever plays here has heard of harder songs.
+        // The tutorial about harder songs counts as seen, since it would cover the play.
         Get<IMorvicClient>()
             .Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(
                 flag => flag.idLabel == "difficulties-explained"), Value = true });
@@ -243,7 +243,7 @@ public sealed class ShowdownPlay : ShowdownRoom
     }
 }
 
-/// <summary>A whole hour that is won: joined and played well, looked at again and again, and at last the result.</summary>
+/// <summary>A showdown that the player wins: its panel as time passes, and at last the result.</summary>
 public sealed class ShowdownWon : Showdown
 {
     int skipped;

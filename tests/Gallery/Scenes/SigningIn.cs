@@ -3,7 +3,7 @@ using Kestrine.Screens.Promotions;
 
 namespace Gallery.Scenes;
 
-/// <summary>Why to sign in, and what follows for friends.</summary>
+/// <summary>The offer to sign in, and the question whether to use the profile picture from Facebook.</summary>
 public class SigningIn : Home
 {
     DiContainer menus = null!;

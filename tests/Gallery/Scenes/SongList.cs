@@ -5,7 +5,10 @@ using Kestrine.Workshop.SongList;
 
 namespace Gallery.Scenes;
 
-/// <summary>All songs, with what was reached in some; one is listened to, then the list is searched, in the end in vain.</summary>
+/// <summary>
+/// The developers' list of all songs, with the medals of some. One song's preview is played, then the list is searched, the second time in
+/// vain.
+/// </summary>
 public sealed class SongList : GalleryScene
 {
     BeatmapSongListScreen list = null!;

@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Gallery.Scenes;
 
-/// <summary>One song after the other, in everything that shows one.</summary>
+/// <summary>One song after another, in each of the elements that can show a song.</summary>
 public sealed class SongPresentation : GalleryScene
 {
     const string Page = """
@@ -40,7 +40,7 @@ public sealed class SongPresentation : GalleryScene
     }
 }
 
-/// <summary>Shows a song in its elements, before its colours.</summary>
+/// <summary>Shows a song in several elements, over a background in its colours.</summary>
 public sealed class PlaySongScreenTesting : Component
 {
     [Authored] GradientCore? background = null;

@@ -64,6 +64,6 @@ public sealed class StarRoadNewVenue() : StarRoad(StarsOf("rooftop"))
         });
     }
 
-    // It comes by itself.
+    // No tap is needed: home shows the new venue by itself.
     public override void Update(float time) { }
 }

@@ -13,7 +13,7 @@ public sealed class Swiping : Home
         Swipe(time - 1.8f, 400, 700);
     }
 
-    /// <summary>For a tenth of a second, on a screen 1080 wide.</summary>
+    /// <summary>Swipes for a tenth of a second. Both positions are those of a screen 1080 wide.</summary>
     static void Swipe(float since, float from, float to)
     {
         if (since is < 0 or > 0.13f) return;

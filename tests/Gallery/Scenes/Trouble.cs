@@ -6,7 +6,7 @@ namespace Gallery.Scenes;
 /// <summary>Something fails in the menus: the player is told, and a new session begins.</summary>
 public class Trouble : Home
 {
-    /// <summary>The one complaint that belongs to a scene.</summary>
+    /// <summary>The only error that a scene may log: the test that draws all scenes ignores it.</summary>
     public const string Reason = "This is only a test.";
 
     public override float Duration => 4;
@@ -24,7 +24,7 @@ public class Trouble : Home
     }
 }
 
-/// <summary>Those who make the game read there what it was.</summary>
+/// <summary>The same for developers, who are told what the error was.</summary>
 public sealed class TroubleForDevelopers : Trouble
 {
     public override void Build()

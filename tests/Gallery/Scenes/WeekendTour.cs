@@ -82,7 +82,7 @@ public sealed class TourSong : WeekendTour
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
-        // Room for what the song brings.
+        // Empties a slot for the box that the song brings.
         session.Resolve<UserCampaignGachaBoxSlots>()!.Cmd_ResetSlot(session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()[^1]);
     }
 
@@ -106,7 +106,7 @@ public sealed class TourSong : WeekendTour
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
 
-    /// <summary>As if the song had gone well.</summary>
+    /// <summary>Gives points for the season, as if the song had gone well.</summary>
     static void CountForSeason()
     {
         var transaction = Menus.Resolve<IRewardSystem>()!.CreateTransaction(RewardSource.SongEnd);
@@ -144,7 +144,7 @@ public sealed class TourAtHome : WeekendTour
     }
 }
 
-/// <summary>All that a tour can say.</summary>
+/// <summary>All dialogs of a tour.</summary>
 public sealed class TourDialogs : EventDialogs
 {
     public override void Build()
@@ -168,7 +168,7 @@ public sealed class TourDialogs : EventDialogs
     protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
 
-/// <summary>The van has arrived: all rewards wait, are taken one after the other, and nothing is left to play for.</summary>
+/// <summary>A tour at its end: the player takes all rewards, one after the other, and nothing is left to play for.</summary>
 public sealed class TourDone : WeekendTour
 {
     int done;

@@ -15,7 +15,7 @@ public sealed class AndroidFactsTests : IDisposable
 
     public void Dispose() => offers.ForEach(static offer => offer.Dispose());
 
-    /// <param name="answers">By the method's name. An exception is thrown.</param>
+    /// <param name="answers">Creates an object that answers by the method's name. An answer that is an exception is thrown.</param>
     static PlatformListener Make(params (string Method, object? Answer)[] answers) => new((method, _) =>
     {
         var found = Array.Find(answers, one => one.Method == method);
@@ -63,7 +63,7 @@ public sealed class AndroidFactsTests : IDisposable
         Assert.Equal(new AndroidAdvertisingInfo("an id", expected), AttributionProvider.GetAndroidAdvertiserId());
     }
 
-    /// <summary>It may show another rate than the one that was wished for, or fail.</summary>
+    /// <summary>The screen may set another refresh rate than the requested one, or fail to.</summary>
     [Theory]
     [InlineData(119.5f, true, 120)]
     [InlineData(1f, true, 90)]
@@ -91,7 +91,7 @@ public sealed class AndroidFactsTests : IDisposable
         Assert.Equal([0x80000, 1], cleared);
     }
 
-    /// <summary>Once in a run. What can't be read is left out, and the rest is told.</summary>
+    /// <summary>Reported only once in a run. What can't be read is left out.</summary>
     [Fact]
     public void The_last_run_says_how_it_ended()
     {

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Tests.App;
 
 public sealed class VantorEngineServerTimeTests
 {
-    /// <summary>Somebody who watches a script sees the events of its day.</summary>
+    /// <summary>A script that chooses a day must see the events of that day.</summary>
     [Fact]
     public void A_day_that_was_chosen_is_the_games_day_too()
     {

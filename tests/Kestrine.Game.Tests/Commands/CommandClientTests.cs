@@ -12,7 +12,7 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Commands;
 
-/// <summary>A client with real saves, and one made-up command that does what its name asks for.</summary>
+/// <summary>A client with real saves, and one made-up command, which does what the name in it asks for.</summary>
 public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDisposable
 {
     readonly HeadlessPlatform platform = new();
@@ -38,7 +38,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
         Assert.Equal((0, 0), (popups, failures.Count));
     }
 
-    /// <summary>Whoever asks where their coins have gone sends the log along.</summary>
+    /// <summary>A player who asks support where their coins have gone sends the log along.</summary>
     [Fact]
     public void The_log_names_each_command_with_what_it_did_to_the_balances()
     {
@@ -99,7 +99,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
             damaged[i] ^= 1;
             File.WriteAllBytes(SavePath, damaged);
             File.WriteAllBytes(SavePath + ".previous", before);
-            // Where the mark of the checksum is hit, the profile is still whole.
+            // When the changed byte belongs to the mark before the checksum, the profile is still whole.
             Assert.Equal(i < 2 ? "Lou" : "Kim", Profile(Start()).name);
         }
         // Older saves have no checksum.
@@ -156,7 +156,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     public void What_only_a_later_version_knows_is_kept_once()
     {
         var later = SaveAsLaterVersion("Kim");
-        // The power went while it was copied.
+        // A copy that was left behind by a power failure.
         File.WriteAllBytes(SavePath + ".later.new", later);
         Assert.Equal("Kim", Profile(Start()).name);
         Start();
@@ -184,7 +184,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     byte[] SaveAsLaterVersion(string name)
     {
         Start().Execute(Rename(name));
-        // Field 1000, a number.
+        // Adds a field that this version doesn't know: number 1000, an integer.
         byte[] later = [.. File.ReadAllBytes(SavePath)[6..], 0xC0, 0x3E, 7];
         File.WriteAllBytes(SavePath, later);
         return later;
@@ -252,7 +252,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
         Assert.Equal(7, ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name)!.code);
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Delete(name);
         Assert.Null(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name));
-        // Where a file lies no folder can be made: that is told, and harms nobody.
+        // With a file in the folder's place, nothing can be saved. That is logged, and throws nothing.
         File.WriteAllText(Path.Combine(platform.DataFolder, "taken"), "");
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save("taken/answers", new());
         Assert.False(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.DoesSaveExist("taken/answers"));
@@ -272,7 +272,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
         Assert.Equal("Mo", Profile(Start()).name);
     }
 
-    /// <summary>A new language begins a new session, for example.</summary>
+    /// <summary>The game restarts its session when the player changes the language, for example.</summary>
     [Fact]
     public void What_could_not_be_saved_is_there_after_a_restart()
     {
@@ -286,7 +286,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
             next.Execute(Rename("Lou"));
         });
         Assert.Equal("Lou", Profile(Start(saves: saves)).name);
-        // Written at once, for whoever ends the game now.
+        // The new session has written it at once, in case the player quits now.
         Assert.Equal(("Lou", 1), (Profile(Start()).name, popups));
     }
 

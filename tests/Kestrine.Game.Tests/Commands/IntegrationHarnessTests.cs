@@ -20,7 +20,7 @@ public sealed class IntegrationHarnessTests : IDisposable
 
     static MorvicRemoteIntegrationTestSettings InAnotherProcess(int port)
     {
-        // Beside this project's output, in a folder of the same names.
+        // The server's program lies beside this project's output, in a folder of the same names.
         var output = new DirectoryInfo(System.AppContext.BaseDirectory);
         return new()
         {
@@ -37,7 +37,7 @@ public sealed class IntegrationHarnessTests : IDisposable
     public void Commands_have_the_same_effect_wherever_they_run(bool fake, bool remote)
     {
         var port = FreePort.Find();
-        // It takes a while until that process listens there.
+        // Reserves the port until the other process listens there, which takes a while.
         using var kept = FreePort.Keep(port);
         var settings = remote ? InAnotherProcess(port) : new() { FakeServer = fake };
         MorvicRemoteIntegrationTestClient<KestrineIntegrationTestState> client = new(new KestrineIntegrationTest(state), settings);
@@ -53,7 +53,7 @@ public sealed class IntegrationHarnessTests : IDisposable
         Assert.NotEmpty(state.profile!.beatmaps!.beatmaps);
         Assert.Equal(state.profile.ToBytes(), client.LastExecutedResultState.profile!.ToBytes());
         Check(client.Execute(new RenamePlayerName_MorvicRpcReq(state.Root) { name = "Lou" }));
-        // The device's own copy has had the answer, too.
+        // The device's own profile has received the answer, too.
         Assert.Equal(("Lou", "Lou"), (client.LastExecutedResultState.profile!.name, state.profile!.name));
         Assert.Equal(state.profile.ToBytes(), client.LastExecutedResultState.profile.ToBytes());
 

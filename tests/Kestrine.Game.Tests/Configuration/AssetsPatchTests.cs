@@ -47,7 +47,7 @@ public sealed class AssetsPatchTests : IDisposable
     [Fact]
     public void What_was_rebuilt_is_downloaded_and_what_was_moved_is_found()
     {
-        // Whoever has looked already looks again.
+        // Resolves the reference before the patch, which must make it resolve again.
         Assert.Equal("same", handle.Data.assets[0].bundle!.id);
         for (var time = 0; time < 2; time++)
         {

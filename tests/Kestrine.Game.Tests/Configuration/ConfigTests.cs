@@ -28,14 +28,14 @@ public sealed class ConfigTests : IDisposable
         Assert.NotEmpty(beatmap.GetInteractionData());
         Assert.Contains(
             Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
-        // Nobody hears of what is the same as before.
+        // Listeners aren't called when nothing has changed.
         var songs = Game.Configuration.Config.SongConfigHandle;
         var changes = 0;
         songs.ConfigChanged += Count;
         Assert.True(songs.RefreshNow());
         songs.ConfigChanged -= Count;
         Assert.Equal(0, changes);
-        // Servers and logs tell by it which game a player has.
+        // Servers and logs identify the player's build by this version.
         Assert.Equal("baked-" + AppConfig.AppVersion, Game.Configuration.Config.GameConfigHandle.Version);
 
         void Count() => changes++;

@@ -52,7 +52,7 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
         Assert.Equal((3, true, false), (changes, settings.HapticFeedback.Value, Prefs.Has("HapticFeedback_")));
     }
 
-    /// <summary>In a folder that makers and players share. "Performance mode" is a player's own switch.</summary>
+    /// <summary>Developers and players may share a data folder. "Performance mode" stays, since it is a player's own switch.</summary>
     [Fact]
     public void What_a_developer_left_on_is_off_for_a_player()
     {

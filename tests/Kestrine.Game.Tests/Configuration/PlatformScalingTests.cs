@@ -5,7 +5,7 @@ namespace Kestrine.Game.Tests.Configuration;
 
 public sealed class PlatformScalingTests
 {
-    /// <summary>A server may have new ones for later builds.</summary>
+    /// <summary>A server may send new kinds of requirements for later builds.</summary>
     [Fact]
     public void A_requirement_of_an_unknown_kind_keeps_no_device_out()
     {
@@ -24,7 +24,9 @@ public sealed class PlatformScalingTests
         Assert.Equal("fine", new PlatformScaling(config, device, (1080, 1920)).CalculateQualityLevel()?.id);
     }
 
-    /// <summary>Whoever names neither an interface nor a level leaves both open. A level is the highest that is wanted.</summary>
+    /// <summary>
+    /// A requirement that names neither an interface nor a level accepts any. The level is the highest that a chip may have.
+    /// </summary>
     [Theory]
     [InlineData(default(GraphicsApi), ShaderLevel.None, true)]
     [InlineData(GraphicsApi.OpenGlEs30, ShaderLevel.OpenGlEs30, true)]

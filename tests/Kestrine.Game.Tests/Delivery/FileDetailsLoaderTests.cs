@@ -16,7 +16,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
 
     public void Dispose() => folder.Delete(recursive: true);
 
-    /// <summary>Runs what it gets to its end.</summary>
+    /// <summary>Runs each coroutine to its end at once.</summary>
     sealed class AtOnce : ICoroutineRunner
     {
         public Routine? StartCoroutine(IEnumerator routine)
@@ -30,7 +30,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
         public void StopAllCoroutines() { }
     }
 
-    /// <summary>Each attempt gets the next of these texts; null is a failed connection.</summary>
+    /// <summary>A loader whose attempts get these texts, one after another. Null is a failed connection.</summary>
     sealed class TextLoader(FileDetails? details, IFileStorage storage, params string?[] answers)
         : FileDetailsLoader<string, FileDetailsSetup>(details, new(), storage, new AtOnce())
     {
@@ -57,7 +57,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
         }
     }
 
-    /// <summary>The checksum of "123456789".</summary>
+    /// <summary>A file whose checksum is that of "123456789".</summary>
     static FileDetails Numbers => new() { id = "numbers", url = "https://example.org/numbers", crc = 0xcbf43926 };
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class ShippedFilesTests : IDisposable
         folder.CreateSubdirectory("baked");
         File.WriteAllText(PathOf("baked/SongConfig.bytes"), "123456789");
         File.WriteAllText(PathOf("cover.png"), "pixels");
-        // A link is as good as the file. Windows lets hardly anybody make one.
+        // A symbolic link is as good as the file. On Windows, few users may create one.
         File.WriteAllText(PathOf("home"), "123456789");
         if (OperatingSystem.IsWindows()) File.Copy(PathOf("home"), PathOf("home.xml"));
         else File.CreateSymbolicLink(PathOf("home.xml"), PathOf("home"));
@@ -22,7 +22,7 @@ public sealed class ShippedFilesTests : IDisposable
         Assets.ContentFolder = folder.FullName;
     }
 
-    /// <summary>With paths as they are written here.</summary>
+    /// <summary>Returns the first fault, with forward slashes on every platform.</summary>
     static string? FindFault() => ShippedFiles.FindFault()?.Replace(Path.DirectorySeparatorChar, '/');
 
     string PathOf(string file) => Path.Combine(folder.FullName, file);
@@ -51,7 +51,7 @@ public sealed class ShippedFilesTests : IDisposable
         else Assert.Contains(fault, found);
     }
 
-    /// <summary>As virus scanners do with what was just unpacked.</summary>
+    /// <summary>Virus scanners lock files that were just unpacked.</summary>
     [Fact]
     public async Task What_another_program_has_for_a_moment_is_waited_for_and_what_it_keeps_is_named()
     {
@@ -64,7 +64,7 @@ public sealed class ShippedFilesTests : IDisposable
         Assert.Null(await fault);
         using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", FindFault());
         using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", FindFault());
-        // Taken only after the check, when the start needs it.
+        // Locked only after the check, when the game's start needs the file.
         folder.CreateSubdirectory("templates");
         File.WriteAllText(PathOf("templates/title.xml"), "<Template/>");
         using (Hold("templates/title.xml"))

@@ -19,7 +19,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     public StreamableImageControllerTests()
     {
         Engine.Start(platform);
-        // The game's own names classes that are unknown here.
+        // The game's own setup names classes that this project doesn't know.
         AppLifeCycleSetup.ResourceInstance = new SceneObject("Setup").Add<AppLifeCycleSetup>();
         storage = new(Path.Combine(platform.DataFolder, "streamedimages"));
         images = new(Quillon.Hosting.Contexts.AppContext.Instance.Container.Resolve<AppCoroutineRunner>()!, storage, settings: null);
@@ -50,12 +50,12 @@ public sealed class StreamableImageControllerTests : IDisposable
         Assert.Equal((2, 1), (answers[0]!.Width, web.Asked.Count));
         Assert.Same(answers[0], answers[1]);
         images.RemoveInterestInImage(At("picture"), Take);
-        // Who has left can't leave again for another.
+        // Removing a listener twice mustn't release the picture that another one still shows.
         images.RemoveInterestInImage(At("picture"), Take);
         Assert.True(answers[0]);
         images.RemoveInterestInImage(At("picture"), TakeToo);
         Assert.False(answers[0]);
-        // The device has it now.
+        // The device has the picture on its disk now.
         Assert.True(images.TestImageDownloaded(At("picture")));
         images.LoadImage(At("picture"), Take);
         Until(() => answers.Count == 3);

@@ -7,7 +7,7 @@ using Vantor;
 
 namespace Kestrine.Game.Tests.Economy;
 
-/// <summary>Players who live at a server. Whatever they do, it does again, and has the same bytes afterwards.</summary>
+/// <summary>Players at a server, which repeats each of their commands, and must have the same bytes afterwards.</summary>
 public sealed class ServerTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -54,7 +54,7 @@ public sealed class ServerTests : IDisposable
         player.Visit(1);
         peer.Kill();
         peer.Restart();
-        // The rules would refuse it the second time.
+        // The server must repeat its answer: the rules would refuse the command the second time.
         Assert.Null(ProtoItem.FromBytes<BatchResponse>(server.CommandAgain(peer.Port)).responses[0].error);
         // Each command compares both sides.
         player.Visit(1);

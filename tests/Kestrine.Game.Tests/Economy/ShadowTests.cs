@@ -6,7 +6,7 @@ using Vantor;
 
 namespace Kestrine.Game.Tests.Economy;
 
-/// <summary>The rules run again on copies, and the difference tells what they keep or change where they mustn't.</summary>
+/// <summary>Repeats the commands on a copy of the profile. A difference shows what the rules keep or change where they mustn't.</summary>
 public sealed class ShadowTests : IDisposable
 {
     readonly Player player = new(Temperament.All[1], 1);
@@ -19,7 +19,7 @@ public sealed class ShadowTests : IDisposable
         {
             PerCommandShadowing = true, TestIfConfigsAreModified = true, TestIfConfigsAreModified_CooldownSeconds = 0.2f,
             CustomFailureHandler = (problem, _) => problems.Add(problem),
-            // The player's own events stand in the configuration already.
+            // Unlike the player's services, these don't change the configuration, which holds the player's events already.
             ExternalDiBindingsRegistra = new StubExternalLogicInstaller("shadow"),
         };
     }
@@ -35,7 +35,7 @@ public sealed class ShadowTests : IDisposable
     {
         player.Visit(5);
         Assert.Empty(problems);
-        // It has seen all commands, each alone, but not this machine's clock.
+        // The copy has seen all commands, each alone, but not this machine's clock.
         player.Device.SimulatedProfile!.morvicData!.deviceTime = player.Device.Profile.morvicData!.deviceTime;
         Assert.Equal(player.Device.Profile.ToBytes(), player.Device.SimulatedProfile.ToBytes());
     }

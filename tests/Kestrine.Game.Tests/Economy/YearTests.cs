@@ -6,7 +6,7 @@ using Config = Kestrine.Game.Configuration.Config;
 namespace Kestrine.Game.Tests.Economy;
 
 /// <summary>
-/// Players of every kind live with the shipped content. Whatever is refused to them, or logs an error, ends the test by itself.
+/// Simulated players of every kind play with the shipped content. A refused command or a logged error ends the test by itself.
 /// </summary>
 public sealed class YearTests : IDisposable
 {
@@ -37,11 +37,11 @@ public sealed class YearTests : IDisposable
         var campaign = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
-        // Chance spoils one of them now and then.
+        // By chance, one of these visits may bring nothing new.
         Demand(diary.DullFirstVisits.Count <= 1, "Of the first ten visits, more than one brings nothing new: "
             + string.Join(", ", diary.DullFirstVisits.Select(static visit => visit.Split(':')[0])));
         Demand(diary.BoxesWithoutCards == 0, $"{diary.BoxesWithoutCards} boxes of cards hold only money, while there are songs to win");
-        // Nobody is sold what isn't worth it, and there is always something ahead: on the star road, in the season, or among the songs.
+        // No offer costs more than it is worth, and there is always something ahead: on the star road, in the season, or among the songs.
         foreach (var offer in diary.BadOffers)
             Demand(false, $"{offer.Name} costs {offer.Price:0.#} gems and is worth {offer.Worth:0.#} in week {offer.Week}"
                 + " (a song's worth stands in tests/PlayerYear/Player.Worth.cs)");
@@ -53,16 +53,17 @@ public sealed class YearTests : IDisposable
             $"The ninth song comes only after {diary.Songs[8].Plays} plays: the first boxes must be ready sooner, or bring more songs");
         Demand(diary.Songs[^1].Week >= temperament.WeeksOfSongs,
             $"The last song comes in week {diary.Songs[^1].Week} already; they should last until week {temperament.WeeksOfSongs}");
-        // There is always something left to save for, with coins and with gems. Who plays most may have all of it in the last weeks.
+        // There is always something left to save for, with coins and with gems. Players who play most may own all of it in the last weeks.
         DemandWeekly(week => week.Ahead.ForCoins > 0 || week.Number > Weeks - 8, "The shop has nothing left for coins");
         var dearest = Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
             .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency).Max(static sold => sold.Cost!.amount);
         Demand(weeks[^1].Had.Gems <= dearest * 5 / 4, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
-        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards. Chance spoils a week, too.
+        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards. One week may bring nothing by
+        // chance.
         var dull = weeks.Zip(weeks.Skip(1)).Where(static pair => pair.Second.Visits > 1 && !pair.Second.Had.IsMoreThan(pair.First.Had))
             .Select(static pair => pair.Second.Number).ToList();
         Demand(dull.Count <= 1, $"Nothing new comes in weeks {string.Join(", ", dull)}");
-        // A large library may outlast the year of those who come for a single song.
+        // For players who play least, a large library may last longer than a year.
         Demand(weeks[^1].Had.Charts >= campaign * 9 / 10, $"A year brings only {weeks[^1].Had.Charts} of {campaign} charts");
         var lastBoxes = weeks[^1].Had.Boxes - weeks[^5].Had.Boxes;
         Demand(lastBoxes >= 3, $"The last four weeks bring only {lastBoxes} boxes");
@@ -99,13 +100,15 @@ public sealed class YearTests : IDisposable
         }
     }
 
-    /// <summary>What the content has to keep to, however it is tuned.</summary>
+    /// <summary>
+    /// Notes a complaint when the content breaks a rule of the economy. The rules must hold however the content is tuned.
+    /// </summary>
     void Demand(bool holds, string complaint)
     {
         if (!holds) broken.Add(complaint);
     }
 
-    /// <summary>Together they tell more: an offer that brings too much breaks several rules.</summary>
+    /// <summary>Reports all broken rules at once, which tells more: an offer that brings too much breaks several of them.</summary>
     void AssertAllHolds(Diary diary)
     {
         var taken = diary.Taken.OrderByDescending(static offer => offer.Value).Take(5).Select(static offer => $"{offer.Key} ({offer.Value})");

@@ -6,7 +6,7 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Reminders;
 
-/// <summary>Reminders of what begins and ends: here from 10:00 to 20:00 on 10 March.</summary>
+/// <summary>Reminders that refer to the start or the end of a period: here from 10:00 to 20:00 on 10 March.</summary>
 public sealed class RegionTests : IDisposable
 {
     readonly HeadlessPlatform platform = new();
@@ -31,7 +31,7 @@ public sealed class RegionTests : IDisposable
     [InlineData("UseEndTime", -120, "10 18:30", null)]
     [InlineData("UseStartTime", -60, "10 08:00", null)] // Before it begins.
     [InlineData("NA", 0, "10 09:00", null)]
-    [InlineData("UseEndTime", 0, "10 09:00", "12 07:00", 9)] // The next day at nine, where the end is on the eleventh.
+    [InlineData("UseEndTime", 0, "10 09:00", "12 07:00", 9)] // At nine on the day after the end, in local time.
     [InlineData("UseEndTime", -30, "10 09:00", "12 07:00", 9)]
     [InlineData("UseEndTime", 0, "10 09:00", null, 0, 5, true)] // Five minutes too late.
     [InlineData("UseEndTime", 0, "10 09:00", "10 20:05", 0, 5, false)]
@@ -82,7 +82,7 @@ public sealed class RegionTests : IDisposable
         }
     }
 
-    /// <summary>A game alone goes on from its last save, also when the device's clock was ahead until then.</summary>
+    /// <summary>Without a server, the game's clock goes on from the last save, even if the device's clock was ahead until then.</summary>
     [Fact]
     public void They_come_by_the_games_clock()
     {

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Tests.Server;
 
 public sealed class ServerServicesTests
 {
-    /// <summary>What is on the screen goes on for a moment, such as a box that gives its songs.</summary>
+    /// <summary>Screens go on for a moment after the session has ended, such as a box that gives its songs.</summary>
     [Fact]
     public void What_the_player_does_without_a_session_goes_nowhere() =>
         new ServerServices(new("127.0.0.1", 8000)).Queue(new(Config.Root) { audit = new SetPlayerName_MorvicAudit(Config.Root) });

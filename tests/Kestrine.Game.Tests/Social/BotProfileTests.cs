@@ -3,7 +3,7 @@ using Quillon.Serialisation;
 
 namespace Kestrine.Game.Tests.Social;
 
-/// <summary>Names and looks for those whom the game plays itself.</summary>
+/// <summary>Names and looks for the rivals that the game plays itself.</summary>
 public sealed class BotProfileTests : IDeviceFilterInfoProvider
 {
     static readonly DateTime End = new(2026, 12, 24, 18, 0, 0, DateTimeKind.Utc);
@@ -23,7 +23,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
         cards.CallingCardSettings = new(root) { StartingCallingCards = [cards.CallingCards[0]] };
         icons.LiveOpsProfileIcons = [new(root) { id = 1 }, new(root) { id = 2 }];
         icons.ProfileIconSettings = new(root) { startingProfileIcons = icons.LiveOpsProfileIcons };
-        // One that is over, and one that isn't when the room closes.
+        // One season is over when the showdown closes, and one isn't.
         seasons.Seasons = [CreateSeason(1, End.AddDays(-1), cards.CallingCards[1]), CreateSeason(2, End.AddDays(1), cards.CallingCards[2])];
     }
 

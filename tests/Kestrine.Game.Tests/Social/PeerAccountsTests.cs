@@ -7,7 +7,7 @@ using Person = PlayerYear.Server;
 
 namespace Kestrine.Game.Tests.Social;
 
-/// <summary>The test server's accounts, and the ways that lead to them.</summary>
+/// <summary>The test server's accounts, and the logins that lead to them.</summary>
 public sealed class PeerAccountsTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -37,7 +37,7 @@ public sealed class PeerAccountsTests : IDisposable
         var stranger = LogIn(connection, new() { veskor = first.clide });
         Assert.NotEqual(first.clide, stranger.clide);
         Assert.NotEqual(first.clide, stranger.respAllInOneLogin!.veskor);
-        // Whoever reads the server's file can't log in with it.
+        // The server's file doesn't hold the credential, so that its readers can't log in.
         Assert.DoesNotContain(credential, File.ReadAllText(Path.Combine(folder, "accounts")));
         peer.Kill();
         peer.Restart();
@@ -65,7 +65,7 @@ public sealed class PeerAccountsTests : IDisposable
         Assert.Equal(kept, LogIn(connection, both).clide);
         (both.loginBy, both.migrateLogins) = (LoginBy.UNKNOWN, MigrationType.None);
         Assert.Equal(kept, LogIn(connection, both).clide);
-        // Another's signature proves nothing.
+        // A login with a forged signature is refused.
         Assert.Equal(ReqRepStatus.INVALID_TOKEN, LogIn(connection, SignIn("forged")).status);
     }
 }

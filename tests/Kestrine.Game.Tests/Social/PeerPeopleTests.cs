@@ -8,7 +8,7 @@ using Topic = Kestrine.Model.Notifications.Service.RpcType;
 
 namespace Kestrine.Game.Tests.Social;
 
-/// <summary>People at the test server, who ask as their games would.</summary>
+/// <summary>Players at the test server, with the requests that their games would send.</summary>
 public sealed class PeerPeopleTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -19,7 +19,7 @@ public sealed class PeerPeopleTests : IDisposable
     {
         peer = new(folder);
         (anna, ben) = (new(peer.Port, "Anna"), new(peer.Port, "Ben"));
-        // Whoever has never asked for anything isn't known.
+        // The server only knows players who have sent a request.
         GetFriends(anna);
         GetFriends(ben);
     }
@@ -74,7 +74,7 @@ public sealed class PeerPeopleTests : IDisposable
         Assert.Empty(GetFriends(anna).friends);
     }
 
-    /// <summary>A ticket is whose, until when, and the server's signature.</summary>
+    /// <summary>A ticket consists of the player's id, its expiry time and the server's signature.</summary>
     [Fact]
     public void Nobody_becomes_another_by_changing_a_ticket()
     {

@@ -16,7 +16,7 @@ public class KestrineAudioStateTests
     public KestrineAudioStateTests()
     {
         var game = new ConfigHandle<GameConfig>(new TesselRoot());
-        // Each trigger is known by the name of its field.
+        // Each trigger gets the name of its property, by which the test recognises it.
         foreach (var property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
             property.SetValue(game.Data.Audio, new AudioTrigger { id = 1, idLabel = property.Name });
         eventBus.AddListener<PostAudioTrigger>(request => posted.Add(request.AudioTrigger!.idLabel));

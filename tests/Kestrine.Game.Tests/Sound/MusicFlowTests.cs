@@ -72,7 +72,7 @@ public class MusicFlowTests : SoundTest
         Load();
         Frames(30);
         Assert.Equal(2.5, Clock.MusicSystemPlaybackTimeSeconds, 0.1);
-        // Whoever comes back from a play hears the song again.
+        // Back in the menus, the player hears the song again.
         State.AppFrontendEnd();
         Frames(60);
         State.AppFrontendBegin();
@@ -107,7 +107,7 @@ public class MusicFlowTests : SoundTest
         Go(Playing);
     }
 
-    /// <summary>Within three seconds: the longest that a segment waits for its bar.</summary>
+    /// <summary>Waits for this music. Three seconds are the longest that a segment waits for its bar.</summary>
     void Expect(eMusicState music)
     {
         for (var i = 0; i < 180 && !heard.Contains(music); i++) Frames();

@@ -68,7 +68,7 @@ public class MusicPlayerTests : SoundTest
         Assert.False(Banks.IsBankLoaded(b.audioAsset!));
     }
 
-    /// <summary>A song is chosen while the menu still loads it to let it be heard.</summary>
+    /// <summary>The player starts a song while the menu still loads its preview.</summary>
     [Fact]
     public void A_song_that_waits_for_its_play_is_not_spent_on_a_preview()
     {
@@ -141,7 +141,7 @@ public class MusicPlayerTests : SoundTest
         Assert.Equal(3, last, 0.25);
     }
 
-    /// <summary>Ten minutes of what a nervous player does. The clock follows the music, and goes back only for a seek.</summary>
+    /// <summary>Ten minutes of random requests. The clock follows the music, and goes back only for a seek.</summary>
     [Fact]
     public void The_clock_keeps_to_the_music_through_ten_minutes_of_requests()
     {
@@ -149,12 +149,12 @@ public class MusicPlayerTests : SoundTest
         var random = new Random(3);
         bool paused = false, mayJump = false;
         int waiting = 0, settled = 0, position = 0;
-        // The first thing that was posted.
+        // The playing id of the music: it was the first event to be posted.
         const uint music = 1;
         float last = 0;
         for (var frame = 0; frame < 36_000; frame++)
         {
-            // What only the music still needs must outlive a collection.
+            // The garbage collector mustn't take objects that only the music still needs.
             if (frame % 600 == 0) GC.Collect();
             if (random.Next(30) == 0)
             {

@@ -8,7 +8,7 @@ public class PlayAudioActionTests : SoundTest
 {
     AudioEvent[] shipped = [];
 
-    /// <summary>The sound to hear is the one that starts the music, since that can be asked afterwards.</summary>
+    /// <summary>The test plays the sound that starts the music, since the music's state can be checked afterwards.</summary>
     [Fact]
     public void It_sounds_once_each_time_its_step_runs()
     {

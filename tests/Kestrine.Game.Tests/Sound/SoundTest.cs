@@ -42,7 +42,7 @@ public abstract class SoundTest : IDisposable
                 </Song>
                 """);
 
-        // As the baker does it: each setting stands for what is called like it.
+        // As in baked content, each setting refers to the event of the same name.
         var audio = GameConfigHandle.Data.Audio;
         foreach (var property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
             property.SetValue(audio, Trigger(property.Name));
@@ -124,7 +124,7 @@ public abstract class SoundTest : IDisposable
     public virtual void Dispose()
     {
         Assets.ContentFolder = GameContent;
-        // What was read from this test's folder is empty, and would stay for all others in this process.
+        // Configurations that were read from this test's folder are empty, and would stay cached for all other tests in this process.
         Game.Configuration.Config.ResetConfigs();
         Engine.Shutdown();
         platform.Dispose();

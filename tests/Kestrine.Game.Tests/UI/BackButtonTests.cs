@@ -24,7 +24,7 @@ public sealed class BackButtonTests : IDisposable
         AndroidBackButton button = new();
         var closed = OpenAndClose(button);
         button.AddScreen(new SceneObject("next").Add<Image>());
-        // What is drawn and updated lets go of it within some frames.
+        // Drawing and updates may refer to the dialog for some frames more.
         for (var tries = 0; tries < 10 && closed.IsAlive; tries++)
         {
             Engine.Frame();
@@ -34,7 +34,7 @@ public sealed class BackButtonTests : IDisposable
         GC.KeepAlive(button);
     }
 
-    /// <summary>A method of its own, so that no local variable holds what is left.</summary>
+    /// <summary>A method of its own, so that no local variable of the test keeps the dialog alive.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference OpenAndClose(AndroidBackButton button)
     {

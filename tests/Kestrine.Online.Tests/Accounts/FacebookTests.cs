@@ -8,7 +8,7 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Online.Tests.Accounts;
 
-/// <summary>Facebook's library as each test has it.</summary>
+/// <summary>Logins with Facebook, whose library is a double that behaves as each test says.</summary>
 public sealed class FacebookTests : EngineTest
 {
     static readonly string SignedToken = $"x.{Convert.ToBase64String("""{"sub":"8","exp":1900000000}"""u8).TrimEnd('=')}.SIGNED";

@@ -81,7 +81,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         heard.Add("cooldown");
     }
 
-    /// <summary>Somebody else's accounts.</summary>
+    /// <summary>Stands for the logins of another company's accounts.</summary>
     sealed class Service : AuthProvider
     {
         public string Token = "";
@@ -155,7 +155,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         Assert.Equal(chosen.ToString(), services.Authentication!.Clide);
         Assert.Equal(2, heard.Count);
         Assert.StartsWith("Migrating To " + chosen, heard[1]);
-        // It belongs to the other login.
+        // The new credential isn't stored on the device, since it belongs to the other login.
         Assert.Equal("mine", VeskorProvider.Veskor);
     }
 

@@ -75,7 +75,7 @@ public sealed class SignInTests : EngineTest
         service.SignIn("Ada");
         FramesUntil(() => hyid.LocalUser is not null);
         service.Friends.AddRange(Enumerable.Range(0, 95).Select(static i => "friend" + i));
-        // Everybody plays but the first; the second question fails.
+        // All friends but the first play the game. The server refuses the second request.
         answer = request =>
         {
             lock (asked)
@@ -119,7 +119,7 @@ public sealed class SignInTests : EngineTest
     [InlineData("VESKOR HYID", "", "VESKOR")]
     [InlineData("VESKOR FACEBOOK", "FACEBOOK", "VESKOR")]
     [InlineData("VESKOR FACEBOOK", "VESKOR", "FACEBOOK")]
-    // Nobody has chosen to move an account for good: all other logins are left.
+    // The conflict only names the login that is kept: all others are signed out.
     [InlineData("HYID", "", "UNKNOWN VESKOR GAME_CENTER GOOGLE_PLAY USERNAME FACEBOOK SIGN_IN_WITH_APPLE SIGN_IN_WITH_GOOGLE")]
     public void Of_logins_that_lead_elsewhere_all_but_one_are_left(string conflicts, string picked, string left)
     {
@@ -141,7 +141,7 @@ public sealed class SignInTests : EngineTest
     [InlineData(null, null)]
     public void Whom_a_token_names(string? token, string? id) => Assert.Equal(id, QuillSocialHYID.TryGetIdFromToken(token));
 
-    /// <summary>Pictures in as many colours as were asked for.</summary>
+    /// <summary>Returns a picture in a new colour for each request.</summary>
     sealed class Painter : ImageLoader
     {
         public byte Painted;
@@ -189,7 +189,7 @@ public sealed class SignInTests : EngineTest
         ben.picture!.Bind(shown.Add);
         FramesUntil(() => shown.Count > 0);
         var pixels = shown[0].ReadPixels();
-        // Below on the screen, first in a texture.
+        // The lowest row on the screen is the first one in a texture.
         Assert.True(pixels[0] < pixels[^4]);
     }
 }

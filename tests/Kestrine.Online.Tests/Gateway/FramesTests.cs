@@ -21,7 +21,7 @@ public sealed class FramesTests
         var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Read(frame));
         Assert.Equal(("s", "t-1", ""), (header.service, header.tokenid, header.version));
         Assert.Equal([1, 2, 3], payload);
-        // Two texts are there even when they are empty, and nothing else is.
+        // Two texts are written even when they are empty. All other fields are left out.
         Assert.Equal([18, 0, 26, 0], new ClientServerMessageHeader().ToBytes());
         Assert.Equal(GatewayStatus.GW_OK, Frames.Split<ServerClientMessageHeader>([0, 0, 0, 0, 9]).Header.status);
     }

@@ -29,13 +29,13 @@ public sealed class QLNetworkTests : IDisposable
 
     public QLNetworkTests() => network = Create(Patient());
 
-    /// <summary>It gives up by the number of its attempts: time may be short on a busy machine.</summary>
+    /// <summary>A configuration that gives up after a number of attempts, not after a time, which may be short on a busy machine.</summary>
     static NetworkConfiguration Patient() => new()
     {
         maxAttempts = 12, retryMaxWaitTimeMsecs = 100, retryTimeoutMsecs = 600_000, responseTimeoutMsecs = 600_000, connectionTimeoutMsecs = 600_000,
     };
 
-    /// <summary>The first answer has to come soon, later ones have all the time.</summary>
+    /// <summary>Expects the first answer soon, and later ones at any time.</summary>
     void ExpectQuickAnswer()
     {
         network.Dispose();
@@ -93,11 +93,11 @@ public sealed class QLNetworkTests : IDisposable
     [Fact]
     public void An_answer_sends_the_next_call_on_its_way()
     {
-        // Nothing but what happens wakes this one.
+        // Only events wake this network in time, since it looks for work by itself every ten minutes.
         using QLNetwork quiet = new(new(), TimeSpan.FromMinutes(10), static action => action());
         quiet.Connect(gateway.EndPoint);
         for (var i = 0; i < 30; i++) quiet.Send(new() { service = "s" }, [], answers);
-        // Nobody has to listen for it to be noted.
+        // A call also notes its answer without a listener.
         var last = quiet.Send(new() { service = "s" }, [], null);
         Until(() => last.Status == NetworkCallStatus.Received);
         Assert.Equal(30, answers.Heard.Count);
@@ -161,7 +161,7 @@ public sealed class QLNetworkTests : IDisposable
         network.Connect(gateway.EndPoint);
         Send();
         Until(() => gateway.Seen.Count == 1);
-        // It finds the answer only when the connection has gone.
+        // Paused, the network finds the answer only after the connection has gone.
         network.Pause();
         release.Release();
         Until(() => network.State == NetworkState.NotConnected);
@@ -179,7 +179,7 @@ public sealed class QLNetworkTests : IDisposable
         {
             network.Connect(gateway.EndPoint);
             Until(() => network.State == NetworkState.Connected);
-            // Packing it takes long enough to be met in the middle.
+            // Packing so large a call takes long enough for the disconnect to come in the middle.
             Send(length: 4 << 20);
             Thread.SpinWait(i * 500);
             network.Disconnect();
@@ -198,7 +198,7 @@ public sealed class QLNetworkTests : IDisposable
             network.Connect(gateway.EndPoint);
             Send();
             Until(() => gateway.Seen.Count == 1);
-            // Whatever looks after the connection has nothing more to do then.
+            // After this time, the thread behind the connection has nothing more to do.
             Thread.Sleep(50);
             Assert.True(Background.IsBusy);
             network.Disconnect();

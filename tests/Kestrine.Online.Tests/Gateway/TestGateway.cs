@@ -12,10 +12,10 @@ sealed class TestGateway : IDisposable
     readonly ConcurrentBag<TcpClient> clients = [];
 
     public EndPointConfig EndPoint { get; }
-    /// <summary>Tokens of all that came, pings aside.</summary>
+    /// <summary>The tokens of all received messages, except for pings.</summary>
     public ConcurrentQueue<string> Seen { get; } = new();
     public int Connections;
-    /// <summary>Answers a message; whatever it does with the stream happens in order.</summary>
+    /// <summary>Answers a message. The next message of the same connection is read only afterwards.</summary>
     public Func<ClientServerMessageHeader, byte[], Stream, Task> Serve { get; set; } =
         (header, payload, stream) => Answer(stream, header.tokenid, payload);
 

@@ -2,7 +2,7 @@ using Kestrine.Online.Notifications;
 
 namespace Kestrine.Online.Tests.Notifications;
 
-/// <summary>What comes on a topic, in whatever order and however often.</summary>
+/// <summary>The messages of a topic, which may come in any order, and more than once.</summary>
 public sealed class TopicTests : EngineTest
 {
     static readonly DateTime noon = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);

@@ -63,7 +63,7 @@ public sealed class AppStoreTests : EngineTest
         Assert.Equal(["pass"], reported);
         library.Updated($"{{\"transactions\":[{Paid("gems")}]}}");
         Assert.Equal(["pass", "gems"], reported);
-        // Whoever changes their mind needn't wait.
+        // A player who cancels needn't wait.
         library.Purchase = Fails("SKErrorDomain", 2);
         store.InterruptablePurchaseWaitTime = float.MaxValue;
         Assert.Equal(12002, Buy().Error!.ErrorCode);

@@ -19,7 +19,7 @@ public sealed class GooglePlayTests : EngineTest
     readonly AndroidPaymentsPlatform<Product> store;
     readonly Dispatcher dispatcher = new();
     IPlatformObject billing = null!;
-    /// <summary>By the command's method: which answer it gets, and with what.</summary>
+    /// <summary>The library's answers by the called method: a callback with its arguments.</summary>
     readonly Dictionary<string, (string Callback, object?[] Arguments)?> answers = new()
     {
         ["connect"] = ("setupFinished", [0, ""]),
@@ -143,7 +143,7 @@ public sealed class GooglePlayTests : EngineTest
         Assert.Equal(19997, Await<IList<IPurchase>>(store.QueryExistingPurchases).Error!.ErrorCode);
         answers["startInAppPurchase"] = ("startInAppPurchaseSuccess", []);
         Assert.Equal((int)PaymentResponseCode.PurchasePending, Buy(static () => { }).Error!.ErrorCode);
-        // It paid after all.
+        // The purchase succeeds after all, and is reported late.
         var late = 0;
         store.SetAsyncPurchasesUpdatedCallback(purchases => late += purchases.Count);
         Report(0, Gems);

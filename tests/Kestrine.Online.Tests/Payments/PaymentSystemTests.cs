@@ -73,7 +73,7 @@ public sealed class PaymentSystemTests : EngineTest
         Assert.Equal((int)PaymentResponseCode.PurchaseRejected, Buy(world.Gems).Error!.ErrorCode);
         Assert.Equal(["store.gems"], InStore);
         Assert.Equal((int)PaymentResponseCode.PurchaseRejected, Query().Error!.ErrorCode);
-        // From now on it is only in the preferences.
+        // From now on, only the preferences know of the purchase.
         VantorPaymentsPlatform.UnconsumedPurchases.Clear();
         world.Verdict = ConsumePurchaseResultType.Accepted;
         Assert.Same(world.Gems, Assert.Single(Query().Result!).Product);
@@ -87,7 +87,7 @@ public sealed class PaymentSystemTests : EngineTest
         Buy(world.Gems);
         Buy(world.Pass);
         world.Verdict = ConsumePurchaseResultType.Accepted;
-        // The first one is refused for good; a product that has left the game is in the way, too.
+        // The first purchase is refused for good. Another one is for a product that has left the game.
         (world.Store.Invalid, world.Refund) = (static purchase => purchase.StoreSkuId == "store.gems", RefundPurchaseResultType.Rejected);
         world.Unclaimed.AddRange([new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems", purchaseId = "2" }]);
         Assert.Equal([world.Gems, world.Pass], QueryBesideGone());
@@ -107,7 +107,7 @@ public sealed class PaymentSystemTests : EngineTest
         Assert.Equal([world.Gems], QueryBesideGone());
     }
 
-    /// <returns>What can be granted beside a product that the game doesn't have.</returns>
+    /// <returns>The products that can be granted although the game doesn't have another one that was paid for.</returns>
     IEnumerable<Product> QueryBesideGone()
     {
         var unknown = Assert.IsType<UnknownProductPaid<Product>>(Query().Error);

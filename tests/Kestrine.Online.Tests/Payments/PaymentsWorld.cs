@@ -85,7 +85,7 @@ sealed class UnsteadyStore(IGameProductsConfig<Product> config) : IPaymentsPlatf
     readonly VantorPaymentsPlatform<Product> store = new(config);
 
     public PaymentResponseCode? PurchaseError, ConnectError;
-    /// <summary>The player pays, and the store says so only much later.</summary>
+    /// <summary>Whether the store holds back its report of a payment.</summary>
     public bool IsSlow;
     public Func<IPurchase, bool> Invalid = static _ => false;
     public Action<List<IPurchase>>? Report;

@@ -4,7 +4,7 @@ using Quillon.Base.Async;
 
 namespace Kestrine.Online.Tests.Payments;
 
-/// <summary>What testers can have the store do.</summary>
+/// <summary>The failures and delays of the store that testers can switch on.</summary>
 public sealed class TestingTests : EngineTest
 {
     static PaymentsPlatformTestSettings Settings => PaymentsPlatformTestSettings.Instance;

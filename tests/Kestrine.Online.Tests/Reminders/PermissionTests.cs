@@ -4,7 +4,7 @@ using Quillon.Hosting.Storage;
 
 namespace Kestrine.Online.Tests.Reminders;
 
-/// <summary>What the library of a phone's system is asked, and what comes of its answers.</summary>
+/// <summary>The permission for reminders: what the library of a phone's system is asked, and what follows from its answers.</summary>
 public sealed class PermissionTests : EngineTest
 {
     static readonly PlatformNotificationChannel general = new() { id = "General" };

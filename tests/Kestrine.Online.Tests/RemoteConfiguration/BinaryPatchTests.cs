@@ -22,7 +22,9 @@ public sealed class BinaryPatchTests
         Assert.Equal(">quick The\0\0T", Apply(BinaryDiff.Join(
             13, [(0, 1, 4), (5, 1, -9), (3, 0, -5), (3, 0, 0)], new byte[11], ">"u8.ToArray().Concat(" "u8.ToArray()).ToArray())));
 
-    /// <summary>Made by the tool that everybody uses: both halves have changed places, with a word between them and a byte changed.</summary>
+    /// <summary>
+    /// The patch was made by the usual tool for this format: both halves have changed places, with a word between them and a byte changed.
+    /// </summary>
     [Fact]
     public void Reads_what_others_write()
     {
@@ -47,7 +49,7 @@ public sealed class BinaryPatchTests
             BinaryDiff.Join(Limit + 1, [(0, Limit + 1, 0)], [], new byte[Limit + 1]),
             BinaryDiff.Join(long.MaxValue, [(0, 1, 0)], [], [1]), BinaryDiff.Join(4, [(5, 0, 0)], new byte[5], []),
             BinaryDiff.Join(4, [(-1, 5, 0)], [], new byte[5]), BinaryDiff.Join(4, [(0, 4, 0)], [], [1]),
-            // They pack into some hundred bytes, and would keep a processor busy for long.
+            // So many steps compress to some hundred bytes, but would keep a processor busy for long.
             BinaryDiff.Join(4, [.. Enumerable.Repeat((0L, 0L, 0L), 100_000), (4, 0, 0)], new byte[4], []),
         })
             Assert.ThrowsAny<Exception>(() => Apply(damaged));

@@ -55,7 +55,7 @@ public sealed class ConfigLoaderTests : EngineTest
         var loader = Refresh("patch.gz");
         Assert.Equal(("new", "patch.gz"), (Test, string.Join(' ', web.Asked)));
         Assert.Equal(ChecksumCalculator.Calc(newest), loader.ClientInfo.checksum);
-        // The next start reads it from the disk, and there is nothing to do.
+        // The next start reads the new configuration from the disk, and has nothing to download.
         handle.Reload();
         Refresh("patch.gz");
         Assert.Equal(("new", 1), (Test, web.Asked.Count));

@@ -7,7 +7,9 @@ public sealed class AuthenticationTests : IAuthenticator
     int signIns;
     Task? away;
 
-    /// <summary>The second time the service is away. Its tickets have run out when they come.</summary>
+    /// <summary>
+    /// Signs in, except for the second time, when the service is offline. The tickets have already expired when they arrive.
+    /// </summary>
     async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token)
     {
         if (away != null) await away;

@@ -61,7 +61,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     {
         signIns++;
         while (!services.IsMocked && services.NumberOfRequestsInQueue == 0 && gateway.Connections == 0) await Task.Yield();
-        // As a login does, which sends something itself.
+        // A real login sends requests itself, too.
         if (!services.IsMocked) Assert.True(await Ask("login"));
         return AuthResult.SuccessResult(new()
         {
@@ -116,7 +116,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         FramesUntil(() => question.output == "why");
         Assert.Equal((10, 11, "sesame 1", "1.2"),
             (ends, batches[0].requests.Length, batches[0].authenticationTicket, batches[0].clientVersion));
-        // The eleventh doesn't wait, and neither do those whose time has come.
+        // An eleventh report sends all of them at once. A single one is sent after some seconds.
         for (var i = 0; i < 11; i++) service.Queue(new ExampleAuditCommand($"{i}"));
         FramesUntil(() => batches.Count == 2 && !service.Sending);
         service.Queue(new ExampleAuditCommand("late"));
@@ -150,7 +150,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         Send(1);
         Assert.Equal([0], Codes());
         Assert.Equal(["maintenance", "maintenance over"], heard);
-        // A command that raises while it is packed takes nobody along.
+        // A command that throws while it is packed doesn't affect the others.
         Assert.Throws<DivideByZeroException>(() => service.Queue(new Raising()));
         Send(1);
         Assert.Equal([0], Codes());
@@ -202,7 +202,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         foreach (var command in commands) service.Execute(command);
         FramesUntil(() => !service.Sending);
         Assert.Equal(["0", "1", "2"], commands.Select(static command => command.output));
-        // The game begins a new session by it.
+        // The exception is logged, which makes the game begin a new session.
         Assert.Contains(nameof(DivideByZeroException), Assert.Single(TakeErrors()).Message);
     }
 
@@ -297,12 +297,12 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
                 service.Queue(new ExampleAuditCommand("failed"));
             },
         });
-        // The question has gone, and the report waits.
+        // The failing command has been sent, and the report is queued.
         FramesUntil(() => batches.Count == 1 && service.NumRequestsQueued == 1);
         Frames(310);
         Assert.Equal(0, service.NumRequestsQueued);
 
-        // Also one that was handed in before the failure.
+        // The same for a report that was queued before the failure.
         FramesUntil(() => !service.Sending);
         answer = batch => new() { id = batch.id, error = new() { code = 42 } };
         service.Execute(new ExampleGetCommand(""));

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Tests.NoteVisuals;
 
-/// <summary>Notes with what draws them, as authored. At 120 beats a minute, beat 4 is due at 2 s.</summary>
+/// <summary>Notes with their visuals, as authored. At 120 beats a minute, beat 4 is due at 2 s.</summary>
 public sealed class NoteVisualTests : PlayTest
 {
     const double Frame = 1 / 60.0;
@@ -210,7 +210,7 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(shown, star.Children.Where(icon => icon.Active).Select(icon => icon.Name).SingleOrDefault());
     }
 
-    /// <summary>A developer may switch off that tiles light up and fade.</summary>
+    /// <summary>Developers can switch off the animations of hit tiles.</summary>
     [Theory]
     [InlineData("tap", true, false)]
     [InlineData("hold", false, false)]
@@ -266,7 +266,7 @@ public sealed class NoteVisualTests : PlayTest
         Assert.False(visual.Object.Active);
         Assert.Equal(visual, Factory.GetInteractionVisual(first));
 
-        // Twenty a frame.
+        // Twenty visuals are prepared per frame.
         Notes.CreateInteractions();
         foreach (var note in Notes.Interactions) note.Info.Id += 100;
         Assert.Equal(3, Run(Factory.PrepareVisualsForInteractions(Notes.Interactions)));
@@ -317,7 +317,7 @@ public sealed class NoteVisualTests : PlayTest
         public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
     }
 
-    /// <summary>They are made while the play loads, and it doesn't wait for long.</summary>
+    /// <summary>The tiles are made while the play loads, which doesn't wait long for the picture.</summary>
     [Fact]
     public void An_events_picture_that_comes_late_still_reaches_its_tiles()
     {

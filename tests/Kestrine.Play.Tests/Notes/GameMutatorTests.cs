@@ -2,7 +2,9 @@ namespace Kestrine.Play.Tests.Notes;
 
 public sealed class GameMutatorTests
 {
-    /// <summary>Both change from the song's beginning to its end. Of several, the first one counts.</summary>
+    /// <summary>
+    /// Both mutators change from the song's beginning to its end. Of several mutators of a kind, only the first one counts.
+    /// </summary>
     static readonly FadingNotesGameMutatorTemplate fading = new()
     {
         FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.25f, FractionToFadeAtStartOfSong = 0.25f,

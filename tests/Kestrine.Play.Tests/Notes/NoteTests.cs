@@ -36,7 +36,7 @@ public sealed class NoteTests : PlayTest
         Touch(tap, 2 + error);
         Assert.Equal((type, score, true), (tap.ScoreType, tap.Score, tap.LogicComplete));
         Assert.False(tap.OnTouchStart(finger, 2, 2));
-        // The best judgement is never late, and what is early never is.
+        // Only touches after the beat count as late, and never those with the best judgement.
         Assert.Equal(error > 0 && type != ScoreType.APLUS ? 1 : 0, Scoring.NumOfLateScores);
     }
 
@@ -55,7 +55,7 @@ public sealed class NoteTests : PlayTest
         Assert.Empty(Recorder.Visible);
     }
 
-    /// <summary>As back in a window after the full screen.</summary>
+    /// <summary>A window may get smaller during a play, when the player leaves the full screen for example.</summary>
     [Fact]
     public void A_flick_may_be_shorter_in_a_smaller_window()
     {
@@ -86,7 +86,7 @@ public sealed class NoteTests : PlayTest
         flick.OnDragUpdate(finger, 2.05);
         Assert.Equal(expected, flick.LogicComplete);
         flick.OnDragEnd(finger, 2.1);
-        // A failure counts for the end of the window, however early it was.
+        // A failure is reported for the end of the note's time window, however early it was.
         Assert.Equal(expected ? [new("Started", 2), new("Completed", 2.05)]
             : [new("Started", 2), new("Failed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
     }

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Tests.Notes;
 
-/// <summary>From lane 1 to lane 2 between beats 5 and 6, at 120 beats a minute.</summary>
+/// <summary>A ribbon that leads from lane 1 to lane 2 between beats 5 and 6, at 120 beats a minute.</summary>
 public sealed class SwitchHoldTests : PlayTest
 {
     readonly TouchInput finger = new(7);
@@ -72,7 +72,7 @@ public sealed class SwitchHoldTests : PlayTest
     {
         var pool = Get<RhythmGameSplineSectionPool>();
         var hold = Create();
-        // However many a chart has taken, as many as ever are left for the play.
+        // However many sections a chart has taken from the pool, there are as many as ever left for the play.
         var left = new IRhythmGameSplineSection[64];
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < left.Length; i++) left[i] = pool.GetCurveSection();

@@ -19,13 +19,13 @@ public sealed class ScoringTests : PlayTest
 
     public static TheoryData<ScoringStreakMilestone[], int, int, float> Breaks => new()
     {
-        // To the first of the steps that share a multiplier.
+        // The streak falls to the first of the steps that share a multiplier.
         { [Step(10, 2), Step(25, 2), Step(50, 3)], 60, 10, 2 },
-        // From a full streak by one step only.
+        // A full streak falls by one step only.
         { [Step(10, 2), Step(25, 2), Step(50, 3, full: true)], 60, 25, 2 },
         { [Step(10, 2), Step(25, 3)], 12, 0, 1 },
         { [Step(10, 1), Step(25, 3)], 30, 0, 1 },
-        // Falling back must cost something.
+        // A break must lower the multiplier.
         { [Step(10, 2), Step(20, 2)], 25, 0, 1 },
         { [Step(10, 2)], 3, 0, 1 },
     };

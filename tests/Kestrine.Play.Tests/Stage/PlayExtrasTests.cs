@@ -19,7 +19,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         tweener.Tween(2, 1, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
         foreach (var time in new[] { 1, 2.5, 2.25 }) tweener.Tick(time);
         Assert.Equal([0, 0.5f, 0.25f], values);
-        // The song stands; frames don't.
+        // The song's time stands still, but frames go on.
         tweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
         for (var i = 0; i < 50; i++)
         {
@@ -37,7 +37,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     [InlineData(true)]
     public void Who_trains_their_timing_sees_judgements_in_colours_of_their_own(bool trains)
     {
-        // What has no colour is white.
+        // A judgement without a colour is white.
         Config.TopOfFunnelConfig.FeedbackColoursByScoreTypePerfectAlternative = [];
         RhythmGameColours shown = new(Config, new(new() { playerCustomisations = new() { AccuracyModeEnabled = trains } }));
         Assert.Equal(trains, shown.GetLaneColourForScore(Model.Play.ScoreType.APLUS) == Color.White);
@@ -87,7 +87,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         int[] tiles = [.. Notes.Interactions.Where(note => note.IsTotaliserEventTile).Select(note => note.Info.Id)];
         Assert.Equal((2, 3), (tiles.Count(id => id < 29), tiles.Count(id => id is > 29 and < 59)));
         Assert.Equal(5, tiles.Length);
-        // Checkpoints keep them apart in another way.
+        // Only tiles on different sides of a checkpoint may lie closer together.
         Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3 || pair is { First: < 29, Second: > 29 }));
 
         var system = Get<RhythmGameTotaliserEventTilesSystem>();

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Tests.Touch;
 
 public sealed class InputControllerTests : SoundTest
 {
-    /// <summary>Hears what one listener hears, in order.</summary>
+    /// <summary>Records the events that one listener receives, in order.</summary>
     sealed class Recorder : InputListener
     {
         public readonly List<string> Events = [];

@@ -14,7 +14,7 @@ public sealed class VisualImpactTests : PlayTest
     }
 
     [Theory]
-    [InlineData(2, Scaling_WhizzbangLevel.High, "c a")] // what isn't ranked comes first
+    [InlineData(2, Scaling_WhizzbangLevel.High, "c a")] // impacts without a rank come first
     [InlineData(3, Scaling_WhizzbangLevel.High, "b a c")]
     [InlineData(3, Scaling_WhizzbangLevel.Low, "a a c")]
     [InlineData(3, Scaling_WhizzbangLevel.Off, "")]
@@ -45,7 +45,7 @@ public sealed class VisualImpactTests : PlayTest
             for (var i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(5, Shown());
             var made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
-            // Whatever it was moved to, it begins again in its place.
+            // Moves the animations: the next time, they must begin in their own place again.
             foreach (var action in impact.GetAllInChildren<VisualizerActionAnimation>())
                 (action.Object.Position, action.Object.LocalAngles) = (new(3, 4, 5), new(0, 0, 90));
             for (var i = 0; i < 150; i++) Engine.Frame();
@@ -92,7 +92,7 @@ public sealed class VisualImpactTests : PlayTest
         Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameControllerState.Results, GameControllerState.Playing));
         LogEntry report = default;
         Assert.True(Logger.Ring.TryRead(Logger.Ring.GetLatestIndex(), ref report));
-        // Whoever collects logs finds it by its code.
+        // Tools that collect logs find the report by its code.
         Assert.Equal((LogLevel.Warn, ErrorCodes.DovuvediIntensity), (report.level, report.errorCode));
         Assert.StartsWith("Dovuvedi intensity report was 56 at music time 0.0 seconds in ", report.message!.ToString());
     }

@@ -108,7 +108,7 @@ public class VideoAdTests : BoxesTest
         Assert.True(totaliser.ShouldShowAdTotaliser() && totaliser.IsActive());
         Do(new WatchAdTotaliserAd_MorvicAudit(Root));
         Assert.Equal(3, Balance(Hard));
-        // The song at the top becomes the player's elsewhere, and another one takes its place.
+        // The player wins the song at the ladder's top elsewhere, and another song takes its place.
         var first = totaliser.TopRewardBeatmap!;
         Win([first]);
         Assert.NotEqual(first, totaliser.TopRewardBeatmap);
@@ -119,14 +119,14 @@ public class VideoAdTests : BoxesTest
         Assert.True(totaliser.IsOnCooldown());
         Refuses(ErrorCodes.AdTotaliserInInvalidState, new WatchAdTotaliserAd_MorvicAudit(Root));
 
-        // The profile has gone, and its ladder with it. The next one brings its own.
+        // The ads' profile has been removed, and its ladder with it. The next profile brings its own.
         VideoAdsProfileTemplate next = new(Root) { id = "next", AdTotaliserSettings = ads.AdTotaliserSettings };
         Config.VideoAdsProfiles = [next];
         Config.VideoAdsProfilePickers = [new(Root) { id = "b", enabled = true, profile = next }];
         BeginSession();
         Assert.True(Get<UserAdTotaliser>().IsActive());
 
-        // It has fewer ladders than before: the player goes on with its last one.
+        // The profile has fewer ladders than before: the player goes on with the last one.
         next.AdTotaliserSettings = new(Root) { enabled = true, totalisers = [ladder, ladder] };
         Profile.adTotaliser!.profileTotaliserIndex = 4;
         BeginSession();

@@ -35,7 +35,7 @@ public sealed class NoteTrackTests
         if (fault != null) Assert.Equal(fault, result.GetErrors());
     }
 
-    /// <summary>Working out what it is worth would never end.</summary>
+    /// <summary>Otherwise, calculating the note's score would never end.</summary>
     [Theory]
     [InlineData("26:16:100000086.75:1")]
     [InlineData("26:16:4000000000000000000000:1")]

@@ -11,9 +11,9 @@ public abstract class BoxesTest : RulesTest
     protected readonly CurrencyDefinition Soft, Hard, Stars;
     protected readonly CampaignGachaBoxSlotTemplate[] Slots;
     protected readonly BeatmapTemplate[] Beatmaps;
-    /// <summary>Holds its song from the start.</summary>
+    /// <summary>A box whose song is drawn when the player gets the box.</summary>
     protected readonly GachaBoxTemplate SongBox;
-    /// <summary>Gets its song when it is opened.</summary>
+    /// <summary>A box whose song is drawn when it is opened.</summary>
     protected readonly GachaBoxTemplate LateBox;
     protected readonly GachaBoxTemplate WishlistBox, CardBox;
     protected readonly VenueTemplate FirstVenue, SecondVenue;

@@ -28,7 +28,7 @@ public class CardsTests : BoxesTest
 
     [Theory]
     [InlineData(8, 2, 0)]
-    // Without songs, something else comes for them.
+    // Without songs to win, a full case pays something else.
     [InlineData(0, 0, 14)]
     public void Enough_cards_open_a_case(int songsLeft, int songsWon, int hardWon)
     {
@@ -45,7 +45,7 @@ public class CardsTests : BoxesTest
         Assert.Equal((6, 20), (cases.GetCardCountForCase(GenreCase), cases.GetCardCountRequiredToOpenCase(GenreCase)));
         Assert.Equal((songsWon, hardWon), (beatmaps.Songs.Count - owned, Balance(Hard)));
         transaction.Complete();
-        // What was shown last is from before the first of these claims.
+        // The numbers that the player saw last are those before the first of these claims.
         Assert.Equal((0, 5), (cases.GetLastSeenCardCountForCase(GenreCase), cases.GetLastSeenCardCountRequiredToOpenCase(GenreCase)));
     }
 
@@ -107,7 +107,7 @@ public class CardsTests : BoxesTest
         Assert.Equal(2, Get<UserCases>().GetCardCountForCase(GenreCase));
     }
 
-    /// <summary>No picker had so few kinds of cards, and a box that could never be opened.</summary>
+    /// <summary>Earlier, no card picker fitted so few kinds of cards, and the box could never be opened.</summary>
     [Fact]
     public void With_one_kind_of_cards_left_a_box_still_opens()
     {

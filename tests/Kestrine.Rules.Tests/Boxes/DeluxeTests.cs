@@ -62,7 +62,7 @@ public class DeluxeTests : BoxesTest
     {
         Pair(song: 0, deluxe: 4, meta: 0);
         Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
-        // Boxes with its cards ask for deluxe songs early.
+        // With such cards, boxes ask for deluxe songs early.
         GenreCase.card!.GiveDeluxeSong = true;
         Win(Beatmaps.Except([Beatmaps[4]]));
         Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
@@ -76,7 +76,7 @@ public class DeluxeTests : BoxesTest
         }
     }
 
-    /// <summary>A withdrawn one is exchanged for another, but never for what the same box holds already.</summary>
+    /// <summary>A withdrawn song is exchanged for another one, but never for a song that the same box holds already.</summary>
     [Theory]
     [InlineData(false, 4)]
     [InlineData(true, 4, 5)]
@@ -119,7 +119,7 @@ public class DeluxeTests : BoxesTest
         Beatmaps[2].availability = BeatmapAvailability.OutsideCampaign;
         Assert.Equal(Beatmaps[1], Get<DeluxeBeatmaps>().GetCampaignVersion(Beatmaps[2]));
 
-        // Two that are as hard could both be meant.
+        // With two charts of the same difficulty, the deluxe chart could belong to either.
         Songs.BeatmapVariants[0].Difficulty = hard;
         Assert.Equal(
             ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap, DeluxeBeatmapDataUsage.GetDeluxeData(Beatmaps, Beatmaps[2]).ErrorCode);

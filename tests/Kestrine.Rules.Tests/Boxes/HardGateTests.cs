@@ -36,7 +36,7 @@ public class HardGateTests : BoxesTest
         Reload();
         Assert.True(Gates.CanWatchAdToUnblockNow());
 
-        // Boxes that have nothing to give are in nobody's way.
+        // Full slots without a box don't keep the player from playing.
         foreach (var slot in SlotState.slots) slot.gachaBox = null;
         Assert.False(Gates.IsUserHardGated());
     }
@@ -54,7 +54,7 @@ public class HardGateTests : BoxesTest
             Events.OfType<HardGatePassTimeAddedEvent>().Select(e => (e.oldPassTimeLeft, e.newPassTimeLeft)).Last());
         Assert.False(Gates.IsUserHardGated());
 
-        // A song that was loading when it ended may still be played.
+        // A song that was loading when the pass ended may still be played.
         Now += TimeSpan.FromMinutes(41.5);
         Reload();
         Assert.Equal(

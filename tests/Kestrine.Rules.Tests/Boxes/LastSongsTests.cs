@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Tests.Boxes;
 
 public class LastSongsTests : BoxesTest
 {
-    /// <summary>Each kind of box once promised a song that another one gave.</summary>
+    /// <summary>Earlier, each kind of box could promise a song that another box gave to the player.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -34,7 +34,7 @@ public class LastSongsTests : BoxesTest
             Profile.campaignGachaBoxSlots!.nextGachaBoxForSlot = Get<GachaBoxSystem>().GenerateGachaBox(boxes[(i + order) % boxes.Length]);
             Earn(SlotAmount);
         }
-        // Two songs can't fill three boxes of songs: one is paid for, if it can't hold something else.
+        // Two songs can't fill three boxes of songs: one box is replaced by gems, unless it can hold something else.
         Assert.Equal(slots.Length, SlotState.slots.Count(slot => slot.gachaBox != null) + Balance(Hard) / 7);
 
         Reload();
@@ -74,7 +74,7 @@ public class LastSongsTests : BoxesTest
         Assert.Equal(3 * 7, Balance(Hard));
     }
 
-    /// <summary>It once took the song of another slot, and turned into a box that asks for wishes when that one was opened.</summary>
+    /// <summary>Earlier, the box took the song of another slot, and turned into a wishlist box when that slot was opened.</summary>
     [Fact]
     public void A_box_whose_song_was_won_elsewhere_brings_another_song()
     {
@@ -98,7 +98,7 @@ public class LastSongsTests : BoxesTest
             var songs = SlotState.slots.ConvertAll(slot => slot.gachaBox!.beatmapSelection!.beatmaps.Single());
             Assert.Equal(3, songs.Distinct().Count());
             Assert.DoesNotContain(songs, Owns);
-            // While this venue has a song for it, it stays what it was.
+            // The box keeps its kind as long as the venue has a song for it.
             Assert.Equal(bought <= 2 ? SongBox : preview, SlotState.slots[0].gachaBox!.box);
         }
     }

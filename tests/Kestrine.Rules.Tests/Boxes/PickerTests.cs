@@ -86,7 +86,7 @@ public class PickerTests : BoxesTest
         Assert.True(Owns(Beatmaps[1]));
         Refuses(ErrorCodes.ChooseBeatmapOptionCouldNotFindTransaction, Choose(first, Beatmaps[2]));
 
-        // The last song of the second box is gone, too: it pays something else.
+        // The last song of the second box has been won, too: the box pays something else.
         Assert.Equal([Beatmaps[2]], Options(second));
         Win([Beatmaps[2]]);
         Do(Choose(second, Beatmaps[2]));

@@ -11,7 +11,7 @@ public class SlotsTests : BoxesTest
         Assert.Equal([100, 100, 90], SlotState.slots.Select(slot => slot.currentAmount));
         Assert.Equal([(40, 60), (0, 100), (0, 90)], steps.Select(step => (step.AmountBefore, step.AmountGained)));
         Assert.Equal([true, true, false], SlotState.slots.Select(slot => slot.gachaBox?.beatmapSelection?.beatmaps.Count == 1));
-        // Everybody gets another song.
+        // Each box gets a different song.
         Assert.NotEqual(
             SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0], SlotState.slots[1].gachaBox!.beatmapSelection!.beatmaps[0]);
 
@@ -49,7 +49,7 @@ public class SlotsTests : BoxesTest
 
         Config.CampaignGachaBoxesSettings.slots = Slots;
         Begin();
-        // Its song is the player's by now.
+        // The player owns the promised song by now.
         Assert.Null(SlotState.slots[0].gachaBox?.beatmapSelection?.beatmaps.Find(song => song == promised));
     }
 
@@ -81,20 +81,20 @@ public class SlotsTests : BoxesTest
         Get<UserCurrencies>().Increase(Hard, 5, null);
         Now += TimeSpan.FromMinutes(1);
         Get<IMorvicAnalytics>().Enabled = true;
-        // Four minutes are worth 2.4.
+        // The four minutes left are worth 2.4 gems, of which 2 are paid.
         Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
         Assert.Equal(3, Balance(Hard));
         var report = Assert.Single(
             Events.OfType<MorvicAnalyticEvent>(), evt => Equals(evt.Attributes.GetValueOrDefault("ig_item"), "skipTimer"));
-        // What is left, as in every report.
+        // Like every report, this one contains the balance after the payment.
         Assert.Equal(3, report.Attributes[UserCurrencies.GetBalanceAttribute(Hard)]);
         Assert.Single(Profile.beatmaps!.beatmaps);
 
-        // Nobody counts down: nothing is in the way of the second box, and nothing to skip.
+        // No countdown runs: the second box has none to skip, but may start one.
         Refuses(2508, new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
         Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
         Now += TimeSpan.FromMinutes(5) + TimeSpan.FromSeconds(9);
-        // It ended while the player reached for the button.
+        // The countdown has ended just before the player tapped the button.
         Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
         Assert.Equal(3, Balance(Hard));
         Assert.Equal(2, Profile.beatmaps.beatmaps.Count);
@@ -116,7 +116,7 @@ public class SlotsTests : BoxesTest
         Assert.Equal(Now + CardBox.CampaignBoxCountdownDuration, SlotState.slots[1].countingDownEndTime);
     }
 
-    /// <summary>Each of these was found out after the player had paid, or after the box was gone.</summary>
+    /// <summary>Earlier, each of these refusals came only after the player had paid, or after the box was gone.</summary>
     [Fact]
     public void A_refusal_costs_nothing()
     {

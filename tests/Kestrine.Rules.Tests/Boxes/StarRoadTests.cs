@@ -97,7 +97,7 @@ public class StarRoadTests : BoxesTest
         SetStars(130);
         Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
         Reload();
-        // Currency comes by itself at the next start.
+        // Currency from milestones is given by itself at the next start.
         Begin();
         Assert.Equal(5, Balance(Hard));
 
@@ -113,7 +113,7 @@ public class StarRoadTests : BoxesTest
         Assert.Empty(Profile.starMilestoneGachaBoxesData!.gachaBoxes);
     }
 
-    /// <summary>The milestone counted as claimed, and the player got nothing.</summary>
+    /// <summary>Earlier, the milestone counted as claimed, but the player got nothing.</summary>
     [Fact]
     public void A_milestone_pays_when_no_song_is_left()
     {
@@ -130,7 +130,7 @@ public class StarRoadTests : BoxesTest
         Refuses(2513, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
     }
 
-    /// <summary>The road promised a song from afar, and paid less there than beside it.</summary>
+    /// <summary>Earlier, the road could promise a song from a distance, and then give less than that.</summary>
     [Fact]
     public void A_box_that_lies_ahead_promises_songs_as_long_as_there_can_be_some()
     {
@@ -139,7 +139,7 @@ public class StarRoadTests : BoxesTest
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (50, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }),
             (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }), (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
         Begin();
-        // The last song of the venue lies in a slot, and would leave it for the road.
+        // The venue's last song lies in a slot's box, which would give it up for a box on the road.
         Win(Beatmaps[..3]);
         Earn(SlotAmount);
         Assert.Contains(Beatmaps[3], Get<CampaignGachaBoxesSystem>().GetBeatmapsFromActiveSlots());

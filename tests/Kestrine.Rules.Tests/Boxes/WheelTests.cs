@@ -10,7 +10,7 @@ public class WheelTests : BoxesTest
     CurrencyRewardTemplate Coins(int amount) => new(Root) { Currency = Soft, Amount = amount };
     BeatmapRewardTemplate Song(int index) => new(Root) { Beatmap = Beatmaps[index] };
 
-    /// <summary>A unique tier of no weight ended the wheel for ever when it fell due.</summary>
+    /// <summary>Earlier, the wheel stopped for ever when a unique tier without a weight was due.</summary>
     [Fact]
     public void What_is_unique_comes_every_third_time_until_it_is_gone()
     {
@@ -25,7 +25,7 @@ public class WheelTests : BoxesTest
         Assert.Equal(8, data.totalClaimCount);
     }
 
-    /// <summary>Also when one of them falls due.</summary>
+    /// <summary>Also when a special prize is due.</summary>
     [Theory]
     [InlineData(0, 100)]
     [InlineData(2, 0)]

@@ -34,7 +34,7 @@ public class WishlistTests : BoxesTest
         Earn(SlotAmount);
         var system = Get<LikedBeatmapsSystem>();
         Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]] });
-        // The heart counts all the same: what lies in a closed box is nobody's business.
+        // The song still counts as liked, since players don't know what a closed box holds.
         Assert.Equal((1, true), (system.GetTotalNumLikedAndUnownedBeatmaps(), system.AreAllWishesInBoxes()));
         Assert.False(system.HasEnoughLikedSongsToOpen());
         Do(system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1))!);
@@ -53,7 +53,7 @@ public class WishlistTests : BoxesTest
         Assert.Equal((false, true),
             (Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[0]), Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[2])));
 
-        // One that has left the game is wished for no more.
+        // A song that has left the game is removed from the wishlist.
         Beatmaps[1].Song!.LegalState = LegalState.Internal;
         Reload();
         Get<UserLikedBeatmaps>().Cmd_ClearAnyRemovedBeatmaps(null, Beatmaps);

@@ -9,7 +9,7 @@ public class PlayerConditionsTests : BoxesTest
 
     bool IsMet(RequirementItem item) => Get<Requirements>().IsRequirementsMet(new() { requirements = [item] });
 
-    /// <summary>A kind that nobody decides on would open whatever it guards.</summary>
+    /// <summary>A requirement without a handler counts as met, and would open whatever it guards.</summary>
     [Fact]
     public void Every_kind_is_decided_here_or_by_the_device()
     {
@@ -27,7 +27,7 @@ public class PlayerConditionsTests : BoxesTest
             .Where(type => !type.IsNested && type.IsSubclassOf(typeof(RequirementItem))))
         {
             Assert.True(RequirementsTypeMapping.FindHandler(kind) != null || byDevice.Concat(outdated).Contains(kind), kind.Name);
-            // All that it needs is there.
+            // Evaluates the requirement: all services that its handler needs must be bound.
             IsMet((RequirementItem)Activator.CreateInstance(kind)!);
         }
     }

@@ -31,7 +31,7 @@ public class RequirementsTests : RulesTest
         { [new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }], false },
         { [new RequireFeatureFlag { FeatureFlagType = RequireFeatureFlagType.TrackSkinsEnabled, RequireEnabled = true }], false },
         { [new RequireFeatureFlag()], true },
-        // Nobody answers for this one.
+        // A requirement without a handler.
         { [new RequireBragAvailable()], true },
     };
 
@@ -42,11 +42,11 @@ public class RequirementsTests : RulesTest
     public void A_condition_is_met_when_all_of_it_is(RequirementItem[] items, bool expected)
     {
         Assert.Equal(expected, requirements.IsRequirementsMet(Of(items)));
-        // Shared ones count as if they stood in it.
+        // Shared requirements count like the template's own.
         Assert.Equal(expected, requirements.IsRequirementsMet(new() { requirements = [met], sharedRequirement = Of(items) }));
     }
 
-    /// <summary>Under another name nobody would find it, and what it decides on would count as met.</summary>
+    /// <summary>Handlers are found by their names. Without one, the requirement would count as met.</summary>
     [Fact]
     public void Each_handle_is_found_by_the_kind_that_it_decides_on()
     {
@@ -61,7 +61,7 @@ public class RequirementsTests : RulesTest
         return handle.BaseType!.GenericTypeArguments.Single();
     }
 
-    /// <summary>As for a message that is to be sent then.</summary>
+    /// <summary>For a notification that is planned for that time, for example.</summary>
     [Fact]
     public void An_absence_can_be_asked_about_before_it_is_over() => Assert.True(requirements.IsRequirementsMetAtTime(
         Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }),

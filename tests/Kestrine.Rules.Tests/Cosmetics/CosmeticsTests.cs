@@ -145,7 +145,7 @@ public class CosmeticsTests : RulesTest
         Do(Claim(CosmeticType.Emoji, 1));
         Assert.Single(Profile.emojis.unlockedEmojis);
         Refuses(ErrorCodes.CosmeticRemoval_TransactionNotFound, Claim(CosmeticType.Emoji, 1));
-        // No other banner is spare.
+        // There is no spare banner left, so the player gets coins.
         Do(Claim(CosmeticType.CallingCard, 3));
         Assert.Equal(7, Get<UserCurrencies>().ActualSoftCurrencyAmount);
 

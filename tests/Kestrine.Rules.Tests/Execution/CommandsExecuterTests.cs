@@ -34,7 +34,7 @@ public class CommandsExecuterTests : RulesTest
     [Fact]
     public void Nobody_runs_what_nobody_knows() => Refuses(MorvicErrorCodes.AuditCmdNotFound, new MorvicCmdAudit());
 
-    /// <summary>A device that plays the server, too, compares what it sends with what it has.</summary>
+    /// <summary>A command's header holds values from the sender's profile. The receiving side compares them with its own.</summary>
     [Fact]
     public void A_command_carries_what_the_player_had()
     {

@@ -28,7 +28,7 @@ public class SelectionTests
         Assert.False(items.SelectWeighted(random, _ => 0, _ => 0).HasValue);
     }
 
-    /// <summary>Counted on both sides: a draw more or less, and all that follow differ.</summary>
+    /// <summary>The device and the server must draw equally often: otherwise, all numbers that follow would differ.</summary>
     [Fact]
     public void One_draw_decides_even_when_there_is_nothing_to_draw()
     {

@@ -29,7 +29,7 @@ public class DeviceFilterTests
         };
         FeatureFlags flags = new(new(), config, new Device(Platform.ANDROID, "prod", "GB"));
         Assert.True(flags.EnableTapBelowFix);
-        // Some need another one, or its absence.
+        // Some flags also need another flag, or its absence.
         Assert.False(flags.ShufflePlayAutoShuffleEnabled || flags.LogTapBelowBug || flags.HoldScoreFix || flags.SeasonsEnabled
             || flags.FriendListEnabled);
     }

@@ -46,7 +46,7 @@ public class DeeplinkTests : BoxesTest
         Refuses(ErrorCodes.DeeplinkRewards_CollectRewardsFailed, Collect);
     }
 
-    /// <summary>The command brings a whole record along.</summary>
+    /// <summary>The command contains the whole reward, which could be forged.</summary>
     [Fact]
     public void Only_what_is_configured_counts()
     {
@@ -89,7 +89,7 @@ public class DeeplinkTests : BoxesTest
         void Check(DeeplinkClaimState state)
         {
             Assert.Equal(state, State().claimState);
-            // The command asks the same questions.
+            // The command checks the same conditions.
             Refuses(ErrorCodes.DeeplinkRewards_ClaimLinkFailed, Claim);
         }
     }

@@ -50,7 +50,7 @@ public class QuestionnaireTests : BoxesTest
         Assert.Equal(Beatmaps[7], Profile.frontendState!.selectedBeatmap);
         Assert.Empty(Profile.transactions!.unseenTransactions);
 
-        // Another taste costs something, but no mistake does.
+        // Changing the taste costs something, but a refused change doesn't.
         Refuses(ErrorCodes.CampaignSongs_ChangeUsingCurrencyDisabled, Answers(1, 0));
         Config.FeatureFlags.MusicPreferenceChangeEnabled = new(Root) { matches = [new(Root)] };
         Profile.currencies = [new(Root) { currency = changes, amount = 1 }];
@@ -76,7 +76,7 @@ public class QuestionnaireTests : BoxesTest
         Do(Answers(1, 0));
         var now = InCase();
         Assert.NotEqual(before, now);
-        // Whoever begins a session finds the same.
+        // The next session finds the same songs.
         Reload();
         Assert.Equal(InCase(), now);
 

@@ -2,7 +2,7 @@ using Kestrine.Rules.Seasons;
 
 namespace Kestrine.Rules.Tests.LiveOps;
 
-/// <summary>Two seasons and two weeks of events are authored, and that is enough for ever.</summary>
+/// <summary>The calendar of seasons and events: two seasons and two weeks of events are authored, and repeated for ever.</summary>
 public class CalendarTests : EventsTest
 {
     static readonly DateTime firstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -41,7 +41,7 @@ public class CalendarTests : EventsTest
         new(Root) { buyCost = 40 }] })],
     };
 
-    /// <summary>What happens when the game starts.</summary>
+    /// <summary>Creates the seasons and events, as the game does when it starts.</summary>
     void Install(DateTime now, params uint[] owned)
     {
         Profile.beatmaps = new(Root) { beatmaps = [.. owned.Select(id => new BeatmapTO(Root) { template = Songs.GetBeatmapById(id) })] };
@@ -123,7 +123,7 @@ public class CalendarTests : EventsTest
         var before = ShowdownSongs;
         Assert.All(before, day => Assert.Contains(day, song => song.id is 7 or 2 or 5));
         Assert.All(before, day => Assert.Distinct(day));
-        // Only a day that began with none has changed.
+        // Only days that didn't begin with one of the player's songs have changed.
         Assert.All(before.Zip(others), day => Assert.Equal(day.Second[0].id is 7 or 2 or 5, day.First.SequenceEqual(day.Second)));
         // Further songs change nothing but the days that they begin.
         Install(firstDay, 7, 2, 5, 3);

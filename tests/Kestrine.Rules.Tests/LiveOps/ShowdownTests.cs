@@ -77,7 +77,7 @@ public class ShowdownTests : EventsTest
         var room = Showdown.CreateRoom();
         ShowdownBotSimulation simulation = new(Config, Root.GetDb<LiveOpsSeasonConfig>()!, Get<AnimationCurveWeightsCache>());
         simulation.Setup(Showdown, room.bucket!, null, null);
-        // As a screen does, every now and then.
+        // Moves on in small steps, as a screen does.
         for (var left = TimeSpan.FromHours(1); left > Showdown.LeaderboardEndTime - Now; left -= TimeSpan.FromSeconds(7))
             simulation.ProgressTill(left, room);
         simulation.ProgressTill(Showdown.LeaderboardEndTime - Now, room);
@@ -99,7 +99,7 @@ public class ShowdownTests : EventsTest
         Assert.True(Join(song).IsSuccessful);
         Assert.Equal("mocked_event_songLeaderboard_1_0_1_02", Showdown.LeaderboardId);
         Now = Now.AddMinutes(10);
-        // A good play makes a better player of them, but doesn't exchange the others.
+        // A good play makes the player better, but mustn't exchange the rivals.
         Play(song, template, score);
         Play(song, template, score / 2);
         Assert.Equal((1, score), (Showdown.NumAttemptsLeft, Showdown.BestScoreInt));
@@ -168,7 +168,7 @@ public class ShowdownTests : EventsTest
 
         BeginShowdown();
         Assert.Equal((true, false, false), (IsMet(Owned, NotOwned), IsMet(NotOwned, Any), IsMet(Any, Owned)));
-        // It has left the game.
+        // The song has left the game.
         template.segments[0].beatmaps[0].beatmap = null!;
         Assert.Equal((false, true), (IsMet(Owned, Any), IsMet(NotOwned, Any)));
     }

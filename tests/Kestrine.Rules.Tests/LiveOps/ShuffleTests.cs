@@ -27,7 +27,7 @@ public class ShuffleTests : EventsTest
             var songs = Shuffle.SongChoices;
             Assert.Equal(3, songs.Distinct().Count());
             Play(songs[0], daily);
-            // They were on offer a moment ago.
+            // The songs that were just on offer aren't offered again.
             Assert.Empty(Shuffle.SongChoices.Intersect(songs));
         }
         Assert.Equal((45, 45, false, 0), (Balance(SeasonPoints), Shuffle.PointsEarned, Shuffle.CanPlayMore(), Shuffle.SongChoices.Count));

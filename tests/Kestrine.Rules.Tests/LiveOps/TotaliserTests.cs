@@ -2,7 +2,7 @@ using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Rules.Tests.LiveOps;
 
-/// <summary>Eight songs, five of them on offer, and a ladder to 1000 points.</summary>
+/// <summary>A collecting event with eight songs, five of them on offer, and a ladder to 1000 points.</summary>
 public class TotaliserTests : EventsTest
 {
     readonly LiveOpsTotaliserEventTemplate template;
@@ -95,7 +95,7 @@ public class TotaliserTests : EventsTest
             Refuses(ErrorCodes.TotaliserEvent_ClaimReward, Claim(index));
         }
         Assert.Equal(2500, Balance(Soft));
-        // At the top, points are worth nothing any more.
+        // At the top of the ladder, further points have no use, so no booster is spent.
         Get<UserCurrencies>().Increase(Boosters, 1, null);
         Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 50);
         Assert.Equal(1, Balance(Boosters));
@@ -107,7 +107,7 @@ public class TotaliserTests : EventsTest
     public void Nobody_pays_for_other_songs_when_there_are_none()
     {
         BeginTotaliser(songs: 5);
-        // The first time is free, whatever comes of it.
+        // The first refresh is free, even if it brings no other songs.
         Do(Refresh);
         CheckOffer(5);
         Refuses(ErrorCodes.TotaliserEvent_RefreshSongsState, Refresh);
@@ -145,7 +145,7 @@ public class TotaliserTests : EventsTest
         Assert.Equal(985, Balance(Hard));
     }
 
-    /// <summary>One step after another would take as long as the event has milliseconds.</summary>
+    /// <summary>Refreshing step by step would take one step for each millisecond of the event.</summary>
     [Fact]
     public void A_tiny_refresh_time_stops_nobody()
     {
@@ -187,7 +187,7 @@ public class TotaliserTests : EventsTest
         BeginTotaliser();
         Get<UserCurrencies>().Increase(Boosters, 1, null);
         Play(Totaliser.GetPlayableBeatmaps()[0], template, score: 950, eventPoints: 5);
-        // 7.5 is 8.
+        // 7.5 points are rounded to 8.
         Assert.Equal((28, 0), (Balance(EventPoints), Balance(Boosters)));
         // Without any event note, coming to the end isn't worth anything either.
         Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 0);

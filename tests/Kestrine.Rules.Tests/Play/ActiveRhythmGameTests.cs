@@ -15,7 +15,7 @@ public class ActiveRhythmGameTests : IMorvicClock
         config.TopOfFunnelConfig.RetryGameplayOptions =
             [new() { StarCountBeforeRetryCost = 1, Entries = [new() { HardCurrencyCost = 10, CanUseVideoAd = true },
                 new() { HardCurrencyCost = 20 }, new() { HardCurrencyCost = 40 }] }];
-        // What isn't set counts as met, and would make everything free.
+        // A requirement that isn't set counts as met, and would make everything free.
         config.FtueConfig.freeGemSkipRequirement = new()
         {
             requirements = [new RequireAnyOf { anyRequirements = [new RequireAllOf { allRequirements = [new RequireBragAvailable()], inverted = true }] }],

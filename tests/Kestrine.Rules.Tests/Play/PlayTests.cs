@@ -198,7 +198,7 @@ public class PlayTests : BoxesTest
         Do(End(0.6));
         Refuses(ErrorCodes.PlayerHardGated, start);
 
-        // Whoever began to look for a song in time may play it.
+        // A player who chose the song just before the pass ended may play it.
         Profile.hardGates.hardGatePassExpiry = Now.AddSeconds(-90);
         Do(start);
         Do(End(0.6));

@@ -27,7 +27,7 @@ public class BragTests : BoxesTest
         Do(new HideBrag_MorvicAudit(Root) { bragId = "3" });
         Assert.True(Profile.friendBrags.Brags[1].hidden);
 
-        // Old ones go once there are many.
+        // Old brags are dropped when there are too many.
         var brags = Get<UserFriendBrags>();
         Now += TimeSpan.FromDays(3);
         Context.Time.ExecutionTimestamp = Now;

@@ -80,7 +80,7 @@ public class NameTests : RulesTest
         return result.Error;
     }
 
-    /// <summary>In the middle of a name, as on its way to the end.</summary>
+    /// <summary>A blank may also be typed in the middle of a name, but not beside another one.</summary>
     [Theory]
     [InlineData("Ada Love", 3, false)]
     [InlineData("Ada Love", 4, false)]

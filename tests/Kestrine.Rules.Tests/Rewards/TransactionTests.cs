@@ -67,7 +67,7 @@ public class TransactionTests : RulesTest
         GiveBoxOfOptions();
         for (var i = 0; i <= UserTransactions.MaxRecords; i++) Begin().Complete();
         Assert.Equal(UserTransactions.MaxRecords, Profile.transactions!.unseenTransactions.Count);
-        // A game that goes on knows no more than one that starts anew.
+        // The running game drops the same transactions as the profile that the next start reads.
         Assert.Equal(UserTransactions.MaxRecords, Get<UserTransactions>().UnSeenTransactions.Count());
         Reload();
         Get<UserTransactions>().Cmd_SanitiseCompleteTransactions();
@@ -117,7 +117,7 @@ public class TransactionTests : RulesTest
         transaction.Analytics_RewardSourcesToIgnore = [RewardSource.Medals];
         Assert.Equal("Shop", transaction.GetAnalyticsRewardSourceString(step, null));
 
-        // The server reports what it runs itself.
+        // Off by default on a device, since the server reports the commands that it runs.
         Assert.False(Get<IMorvicAnalytics>().Enabled);
         Get<IMorvicAnalytics>().Enabled = true;
         transaction.Complete();

@@ -156,7 +156,7 @@ public class SeasonTests : EventsTest
         }
     }
 
-    /// <summary>What lies ahead must not turn into gems there, and back with the next venue.</summary>
+    /// <summary>Otherwise, the box would turn into gems when the venue's songs are won, and back into a box at the next venue.</summary>
     [Fact]
     public void A_box_that_holds_songs_from_further_on_keeps_its_promise_when_those_of_the_venue_are_won()
     {
@@ -245,7 +245,7 @@ public class SeasonTests : EventsTest
         BeginInSeason();
         Assert.Equal((next, 0, 0, 3), (State.season, State.levelIndex, Balance(SeasonPoints), Balance(Hard)));
         Assert.Empty(State.claimedFreeLevels.Concat(State.claimedPremiumLevels));
-        // A pass for the old one comes too late.
+        // A pass for the old season comes too late.
         Get<Season_SeasonCmds>().ClaimPremiumPass(new(Root) { season = Season }, null, null, RewardSource.Unknown);
         Assert.Equal((false, 1), (State.premiumPassActive, State.unclaimablePremiumPassSeasons.Count));
     }

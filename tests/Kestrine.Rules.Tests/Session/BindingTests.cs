@@ -8,7 +8,7 @@ public class BindingTests : RulesTest
         .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(IAuditBaseCommand)) || type.IsAssignableTo(typeof(IRpcBaseCommand))))
         .Select(type => type.FullName!)];
 
-    /// <summary>A folder that forgets one would be noticed only by the player who needs it.</summary>
+    /// <summary>A command that isn't registered would only be noticed by the player who needs it.</summary>
     [Theory]
     [MemberData(nameof(Commands))]
     public void Every_command_is_registered_and_finds_all_that_it_asks_for(string name)
@@ -20,7 +20,7 @@ public class BindingTests : RulesTest
         Context.DiContainer!.CreateInstance(type);
     }
 
-    /// <summary>What one of two has worked out, the other wouldn't forget.</summary>
+    /// <summary>With two instances of a class, one would keep cached values after the other has dropped them.</summary>
     [Fact]
     public void Whatever_name_an_object_answers_to_there_is_one_of_it()
     {

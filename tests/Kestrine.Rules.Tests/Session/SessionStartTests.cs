@@ -87,7 +87,7 @@ public class SessionStartTests : RulesTest
         Assert.Empty(Events.OfType<MorvicAnalyticEvent>());
     }
 
-    /// <summary>The power went out in the middle of a song, and the clock with it.</summary>
+    /// <summary>A power failure has ended the game in the middle of a song, and set back the device's clock.</summary>
     [Fact]
     public void An_interrupted_play_is_over_and_the_next_can_begin()
     {

@@ -22,7 +22,7 @@ public class SongRemovalTests : BoxesTest
         Get<UserGrades>().Recalculate(null);
     }
 
-    /// <param name="banGroup">What the song has got into meanwhile.</param>
+    /// <param name="banGroup">The id of the group of banned songs that the song belongs to by now. Null for none.</param>
     void StartNextSession(string? banGroup)
     {
         song.Song!.banGroup = base.Songs.BanGroups.FirstOrDefault(group => group.id == banGroup);

@@ -15,7 +15,7 @@ public class EventOfferTests : ShopTest
 
     CurrencyRewardTemplate Coins(int amount) => new(Root) { Currency = Soft, Amount = amount };
 
-    /// <summary>Rewards and price came from the request, and the limit only hid the offer.</summary>
+    /// <summary>Earlier, the rewards and the price came from the request, and the limit only hid the offer.</summary>
     [Fact]
     public void An_event_says_itself_what_its_offer_costs_and_gives_and_how_often()
     {
@@ -75,7 +75,7 @@ public class EventOfferTests : ShopTest
         Begin();
         Profile.seasons!.season = season;
         Give(Hard, 100);
-        // Whoever still has last season's offer open doesn't get this one's pass for its price.
+        // An offer that is still open from last season doesn't sell this season's pass for its old price.
         Refuses(ErrorCodes.GamePurchase_CanNotPurchase, Buy(Get<PremiumSeasonPassShopSystem>().AllItems[0]));
         var pass = Get<PremiumSeasonPassShopSystem>().GetActiveShopItem()!;
         Assert.Equal("shop-season-pass-4", pass.UniqueShopId);

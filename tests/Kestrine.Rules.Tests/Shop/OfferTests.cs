@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Tests.Shop;
 
-/// <summary>What the rules make up themselves.</summary>
+/// <summary>The offers that the rules create by themselves.</summary>
 public class OfferTests : ShopTest
 {
     FeaturedSongShopItem FeaturedSong => Get<FeaturedSongSystem>().GetActiveShopItem()!;
@@ -39,7 +39,7 @@ public class OfferTests : ShopTest
         Assert.Equal(29, Balance(Hard));
     }
 
-    /// <summary>The stored offer was thrown away before it was read, so another start could draw another box.</summary>
+    /// <summary>Earlier, the stored offer was dropped before it was read, so that the next start could draw another box.</summary>
     [Fact]
     public void A_themed_box_stays_for_its_day_whatever_else_becomes_possible()
     {
@@ -71,7 +71,7 @@ public class OfferTests : ShopTest
         Assert.Equal(1000 - 4 * 60, Balance(Hard));
     }
 
-    /// <summary>Nothing was drawn, and the purchase failed.</summary>
+    /// <summary>Earlier, nothing was drawn for such songs, and the purchase failed.</summary>
     [Fact]
     public void A_themed_box_also_gives_songs_that_have_no_weight()
     {
@@ -97,7 +97,7 @@ public class OfferTests : ShopTest
         Refuses(ErrorCodes.GamePurchase_FailedCostAmountDidNotMatch, wish);
     }
 
-    /// <summary>Turns of one day and of two. The list waited for the whole round to end.</summary>
+    /// <summary>The bundles have turns of one day and of two. Earlier, the list waited for the whole round to end.</summary>
     [Fact]
     public void After_a_bundle_is_bought_the_next_one_comes_with_its_own_turn()
     {
@@ -119,7 +119,7 @@ public class OfferTests : ShopTest
         Do(Buy(bundles.ShopItemsList.Single()));
     }
 
-    /// <summary>Who pays in the last moment may finish. The open shop looked again every second until then.</summary>
+    /// <summary>A player who pays at the last moment may finish. Earlier, an open shop was refreshed every second until then.</summary>
     [Fact]
     public void A_bundle_with_dates_of_its_own_stays_for_a_minute_and_then_is_looked_at_once_more()
     {
@@ -171,7 +171,7 @@ public class OfferTests : ShopTest
         if (hours != 24) Assert.Equal(Anchor.AddDays(startDay), LiveOpsBundleUtils.GetStartTime(current, config, Get<KestrineTime>()));
     }
 
-    /// <summary>Only prices in money were looked at.</summary>
+    /// <summary>Earlier, only prices in money were considered.</summary>
     [Fact]
     public void A_bundle_that_depends_on_the_songs_left_is_sold_for_gems()
     {
@@ -196,7 +196,7 @@ public class OfferTests : ShopTest
             new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
     }
 
-    /// <summary>Such a box is promised empty, and was given so.</summary>
+    /// <summary>Such a box is still empty in the offer. Earlier, it was given empty, too.</summary>
     [Fact]
     public void A_bundle_gives_what_is_drawn_when_its_boxes_are_opened()
     {
@@ -278,7 +278,10 @@ public class OfferTests : ShopTest
         Assert.Equal(isOnSale, Get<LiveOpsBundlesSystem>().ShopItemsList.Count == 1);
     }
 
-    /// <summary>The player has won the last song since. The bundle was refused to those who had paid for it in its turn, too.</summary>
+    /// <summary>
+    /// The player has won the last song since the purchase began. Earlier, a bundle that takes turns was refused, too, though it was paid
+    /// for.
+    /// </summary>
     [Theory]
     [InlineData(false, false), InlineData(true, true)]
     public void Cards_that_have_become_useless_hold_up_only_a_bundle_that_is_sold_by_itself(bool takesTurns, bool isGiven)

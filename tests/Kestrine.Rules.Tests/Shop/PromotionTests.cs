@@ -24,7 +24,7 @@ public class PromotionTests : ShopTest
         Assert.Equal(60, Balance(Hard));
     }
 
-    /// <summary>A song that the player had used the promotion up for nothing.</summary>
+    /// <summary>Earlier, choosing a song that the player owned used up the promotion for nothing.</summary>
     [Fact]
     public void One_song_of_several_is_free_once()
     {
@@ -42,7 +42,7 @@ public class PromotionTests : ShopTest
         ClaimFreeSongChoicePromo_MorvicAudit Choose(int song) => new(Root) { template = promo, beatmapChoice = Beatmaps[song] };
     }
 
-    /// <summary>Claiming another one meanwhile had made the game forget the first.</summary>
+    /// <summary>Earlier, the game forgot the first claim when another promotion was claimed.</summary>
     [Fact]
     public void A_free_song_isnt_given_again_when_its_promotion_returns()
     {

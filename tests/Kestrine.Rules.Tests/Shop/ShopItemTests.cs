@@ -49,7 +49,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(next.AddDays(1), Get<ShopSystem>().GetNextNewShopItemDisplayTime());
     }
 
-    /// <summary>It has no end of its own that could come first.</summary>
+    /// <summary>The gift has no end time of its own that could come first.</summary>
     [Theory]
     [InlineData(30, 23)]
     [InlineData(-1, -1)]
@@ -88,7 +88,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(balance, Balance(Hard));
     }
 
-    /// <summary>The songs of an item were those of the day on which it appeared.</summary>
+    /// <summary>Earlier, an item only gave the songs that were open when it first appeared.</summary>
     [Fact]
     public void A_box_comes_back_when_more_songs_open()
     {
@@ -105,7 +105,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(3, Beatmaps.Count(Owns));
     }
 
-    /// <summary>Those behind the next venue's door don't count yet.</summary>
+    /// <summary>The songs of the next venue don't count yet.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_pack_is_not_sold_for_its_coins_when_its_box_has_no_song_left(bool appearsLater)
     {
@@ -124,7 +124,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(40, Balance(Hard));
     }
 
-    /// <summary>Boxes of cards went with them, though they promise no songs.</summary>
+    /// <summary>Earlier, boxes of cards were left out, too, though they promise no songs.</summary>
     [Fact]
     public void Boxes_with_too_few_songs_left_can_be_kept_out_of_the_shop()
     {
@@ -141,7 +141,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal([cards], Get<ShopSystem>().GetCurrentShopItems().Select(item => item.GetTemplate()));
     }
 
-    /// <summary>The price was taken before the box was found to stay empty.</summary>
+    /// <summary>Earlier, the price was paid before the box was found to stay empty.</summary>
     [Fact]
     public void A_wishlist_box_costs_nothing_before_songs_are_liked()
     {
@@ -168,7 +168,7 @@ public class ShopItemTests : ShopTest
         Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(item));
     }
 
-    /// <summary>It was refused by the shop's screen alone.</summary>
+    /// <summary>Earlier, only the shop's screen refused such a purchase.</summary>
     [Fact]
     public void What_the_player_wears_is_not_sold_to_them()
     {
@@ -184,7 +184,7 @@ public class ShopItemTests : ShopTest
         Assert.Equal(10, Balance(Hard));
     }
 
-    /// <summary>Its record went with it, and came back empty.</summary>
+    /// <summary>Earlier, the record of its purchases was dropped with the hidden item, and began anew.</summary>
     [Fact]
     public void What_is_sold_once_stays_sold_while_it_is_out_of_sight()
     {

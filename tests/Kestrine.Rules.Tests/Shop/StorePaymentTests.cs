@@ -24,7 +24,7 @@ public class StorePaymentTests : ShopTest
         var purchase = offer.PurchaseDataWrapper.IAPPurchaseData!;
         Do(new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
         Refuses(ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
-        // Nobody else gives the song away meanwhile, and its day may pass.
+        // The song is reserved meanwhile, so nothing else gives it. The day of its offer may pass.
         Assert.True(Get<UserPurchasingV2>().IsTrackingBeatmap(offer.Beatmap));
         Assert.DoesNotContain(offer.Beatmap, Get<BeatmapFilterSystem>().WhereNotOwnedNorReserved(Beatmaps));
         Now = Now.AddDays(1);
@@ -44,7 +44,7 @@ public class StorePaymentTests : ShopTest
         Assert.Equal(Now, Get<UserIAPs>().LastPurchaseTime);
     }
 
-    /// <summary>What it was for isn't known, and the offer isn't there: players are told that it comes later.</summary>
+    /// <summary>The purchase wasn't recorded, and its offer is gone: the player is told that the reward comes later.</summary>
     [Fact]
     public void A_payment_that_nothing_can_be_given_for_stays_open()
     {
@@ -123,7 +123,7 @@ public class StorePaymentTests : ShopTest
         Assert.Contains(new ShopSystemItemsUpdatedEvent(null, null), Events.OfType<ShopSystemItemsUpdatedEvent>());
     }
 
-    /// <summary>Found again after the game ended: what isn't drawn yet counts for nothing less.</summary>
+    /// <summary>The payment is found again after a restart. Boxes whose contents aren't drawn yet must be given, too.</summary>
     [Fact]
     public void Cards_that_were_paid_for_come_late_too()
     {

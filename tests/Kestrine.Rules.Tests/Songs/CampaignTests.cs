@@ -59,11 +59,11 @@ public class CampaignTests : BoxesTest
         Beatmaps[0].Song!.weightingTags = [Weight(loud, 500), Weight(local, 1000), Weight(far, 1000)];
 
         BeatmapWeightingProcessor processor = new(Config, []);
-        // Loud counts by the player's taste and for everybody, the place by its campaign, others' places a little, the genre at least
-        // something.
+        // In the order of the sum: `loud` by the player's taste and by the global weights, `local` by the campaign, `far` and the genre by
+        // their defaults.
         Assert.Equal(500 + 500 + 300 + 100 + 7,
             processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [Weight(loud, 2000)], here, "gb"), Beatmaps[0]));
-        // Without a taste the fallback stands for what counts for everybody.
+        // Without a known taste, the fallback weights replace the global ones.
         Assert.Equal(1000 + 7,
             processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [], null, "gb"), Beatmaps[0]));
 
@@ -85,7 +85,7 @@ public class CampaignTests : BoxesTest
         Assert.Equal((true, "gb", "everywhere", world), Start(null, "gb"));
         Assert.Equal(2, Profile.location!.previousLocalisedCampaignData.Count);
 
-        // One that is over gives way without anybody moving.
+        // An archived campaign is replaced even if the player hasn't moved.
         world.archived = true;
         Config.LocalisedCampaignMappings[0].Campaign = brazil;
         Assert.Equal((true, "gb", "everywhere", brazil), Start(null, null));

@@ -34,7 +34,7 @@ public class CollectionTests : BoxesTest
             (result.BeatmapsRemoved, result.BeatmapsDisabled, result.BeatmapsReinstated, result.BeatmapsReenabled,
                 result.ActiveBeatmapVersionChanged));
 
-        // What the player is told, and may claim something for. A song of the tutorial was never theirs.
+        // Transaction steps tell the player about each change. The tutorial's temporary song has none, since the player never owned it.
         Assert.Equal([Withdrawn, Banned], Get<UserTransactions>().GetSteps<SongRemovedTransactionStep>().Select(step => step.BeatmapId));
         Assert.Equal([SwitchedOff], Assert.Single(Get<UserTransactions>().GetSteps<SongsDisabledTransactionStep>()).BeatmapIds);
         Assert.Equal([OnAgain], Assert.Single(Get<UserTransactions>().GetSteps<SongsReenabledTransactionStep>()).BeatmapIds);
@@ -78,7 +78,7 @@ public class CollectionTests : BoxesTest
         Assert.Equal((ErrorCodes.SongLegalStateDisabled, "Reward list contains removed beatmaps: 40, 1, 1, "),
             (result.ErrorCode, result.ErrorMessage));
 
-        // Found in the order in which they would have been given. In a bundle a box stays, though it is empty.
+        // Invalid songs are listed in the order of the rewards. In a bundle, a box stays even if it has been emptied.
         LiveOpsBundleRewardTO bundle = new(Root) { rewards = [Box(Beatmaps[0]), new BeatmapRewardTO(Root) { Beatmap_id = 40 }] };
         Assert.Equal([1u, 40], legal.CheckRewardsTOLegalState(new(Root) { Rewards = [bundle] })!.InvalidBeatmapIds);
         Assert.Single(bundle.rewards);

@@ -50,7 +50,7 @@ public class GradingTests
         var data = grading.GetGradeData(score, beatmap);
         Assert.Equal((grade, next), (data.CurrentGrade!.id, data.NextGrade?.id));
         Assert.Equal(fraction, grading.GetFractionToNextGrade(data, score), 4);
-        // Of two that ask the same, this one names the lower.
+        // If two grades need the same score, CalculateGradeFromScore returns the lower one.
         Assert.Equal(Math.Min(grade, 3), grading.CalculateGradeFromScore(score, beatmap)!.id);
     }
 }

@@ -14,7 +14,7 @@ public class RoosterTests : RulesTest
         Assert.Equal(left.Split(' '), Profile.roosters.queryStrings);
     }
 
-    /// <summary>News and alerts go on, however many there have been.</summary>
+    /// <summary>Both lists are limited: the oldest entries make room, so that there can always be new alerts.</summary>
     [Fact]
     public void What_was_seen_longest_ago_is_forgotten_first()
     {

@@ -21,7 +21,7 @@ public class TimeTests : IMorvicClock
         Assert.Equal([true, true, false, true, false], [Use(0), Use(10), Use(59), Use(60), Use(61)]);
         counters.Cmd_SessionStarted(state);
         Assert.True(Use(62));
-        // Missed hours don't shift the next one.
+        // Missed intervals don't shift the next reset.
         Assert.True(Use(230));
         Assert.Equal(noon.AddHours(4), state.CountResetTime);
     }
@@ -69,11 +69,11 @@ public class TimeTests : IMorvicClock
 
     [Theory] // in days, counted from today
     [InlineData(0, 0, 3, 3)]
-    [InlineData(60, 60, 0, 60)] // ahead for an evening,
-    [InlineData(60, 0, 5, 65)] // time goes on,
-    [InlineData(2, 0, 3, 4)] // until the clock has caught up
+    [InlineData(60, 60, 0, 60)] // the clock was ahead for an evening, and is right again
+    [InlineData(60, 0, 5, 65)] // meanwhile, the game's time goes on at the usual pace
+    [InlineData(2, 0, 3, 4)] // the clock has passed the last save
     [InlineData(2, 0, 9, 9)]
-    [InlineData(0, -4000, 1, 30)] // after a flat battery
+    [InlineData(0, -4000, 1, 30)] // a flat battery had reset the clock
     [InlineData(0, 0, -9, 0)]
     public void A_wrong_clock_stops_no_timer_for_long(int lastSaved, int deviceThen, int deviceNow, int expected) =>
         Assert.Equal(noon.AddDays(expected), ContinuingClock.GoOn(noon.AddDays(lastSaved), noon.AddDays(deviceThen), noon.AddDays(deviceNow)));

@@ -4,8 +4,8 @@ using Quillon.Serialisation;
 namespace Kestrine.Rules.Tests.TwinRun;
 
 /// <summary>
-/// Fills any command's record with what might be in it: ids that exist and ids that don't, empty and forgotten fields,
-/// numbers of either sign. The same seed gives the same records.
+/// Creates random commands. Their fields hold what might arrive: ids that exist and ids that don't, empty or missing values, numbers of
+/// either sign. The same seed gives the same commands.
 /// </summary>
 sealed class RandomAudits(TesselRoot root, int seed)
 {
@@ -19,7 +19,9 @@ sealed class RandomAudits(TesselRoot root, int seed)
     static readonly Type[] commands = [.. records.Where(type => type.IsSubclassOf(typeof(MorvicCmdAudit)) && HasCommand(type))
         .OrderBy(type => type.Name, StringComparer.Ordinal)];
 
-    /// <summary>Every third is a cheat: those bring the songs and boxes that others need.</summary>
+    /// <summary>
+    /// Creates the next command. About every third is a cheat, since cheats add the songs and boxes that other commands need.
+    /// </summary>
     public MorvicCmdAudit Next() =>
         (MorvicCmdAudit)CreateRecord(random.Next(3) == 0 ? typeof(Cheat_MorvicAudit) : commands[random.Next(commands.Length)], 0)!;
 

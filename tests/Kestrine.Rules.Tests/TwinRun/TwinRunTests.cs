@@ -5,8 +5,8 @@ using Quillon.Serialisation;
 namespace Kestrine.Rules.Tests.TwinRun;
 
 /// <summary>
-/// Device and server run the same commands on copies of one profile. So does a player who never leaves the game, and one who starts it anew
-/// for every tap: whatever the rules keep beside the profile must make no difference.
+/// Device and server run the same commands on copies of one profile, and must get the same result. Here, one player keeps the game open and
+/// the other reloads it before each command: what the rules cache beside the profile must make no difference.
 /// </summary>
 public sealed class TwinRunTests : IDisposable
 {
@@ -42,7 +42,7 @@ public sealed class TwinRunTests : IDisposable
         readonly RandomAudits audits;
         byte[] saved = [];
 
-        /// <summary>Something of everything that a command may touch.</summary>
+        /// <summary>Fills the configuration with some of everything that a command may touch.</summary>
         public Player(int seed)
         {
             audits = new(Root, seed);
@@ -73,7 +73,7 @@ public sealed class TwinRunTests : IDisposable
             AddEvents(easy);
         }
 
-        /// <summary>A season that goes on, and one event of each kind.</summary>
+        /// <summary>Adds a running season, and one event of each kind.</summary>
         void AddEvents(SongDifficulty easy)
         {
             var flags = Config.FeatureFlags;
@@ -135,7 +135,7 @@ public sealed class TwinRunTests : IDisposable
 
         public new void Reload() => base.Reload();
 
-        /// <summary>Whatever the command is told: it does its work, or refuses and has changed nothing.</summary>
+        /// <summary>Runs a random command, which must either succeed or leave the profile unchanged.</summary>
         public Outcome Run()
         {
             Now = Now.AddMinutes(1);
@@ -153,7 +153,8 @@ public sealed class TwinRunTests : IDisposable
         }
 
         /// <summary>
-        /// What has changed on the shop's shelves since a screen last looked means nothing to a game that has just begun.
+        /// Whether both players must get the event. Changes in the shop since a screen last looked mean nothing to a game that has just
+        /// been reloaded.
         /// </summary>
         static bool IsAboutThePlayer(object logicEvent) => logicEvent is not ShopSystemItemsUpdatedEvent;
 
@@ -163,7 +164,7 @@ public sealed class TwinRunTests : IDisposable
             {
                 return Execute(audit).Error;
             }
-            // What no screen would ever send. Anything else that is thrown is a fault.
+            // Arguments that no screen would ever send. Any other exception fails the test.
             catch (ArgumentException refusal) when (refusal is not ArgumentOutOfRangeException)
             {
                 return MorvicErrorCodes.ExceptionWasThrown;

@@ -3,7 +3,7 @@ using Vantor.Text;
 
 namespace Kestrine.Screens.Tests.Play;
 
-/// <summary>Whatever a play has to say has room on its screens, and stays large enough to read, in every language.</summary>
+/// <summary>All texts of a play fit on its screens and stay large enough to read, in every language.</summary>
 public sealed class LongTextsTests : IDisposable
 {
     const float SmallestReadable = 24;
@@ -41,7 +41,7 @@ public sealed class LongTextsTests : IDisposable
         Assert.Empty(faults);
     }
 
-    /// <summary>Every text that a label may show, and those that were written on its screen.</summary>
+    /// <summary>Checks every text that the label may show, and the fixed texts of its screen.</summary>
     void Check(Component screen, string path, string texts)
     {
         stage.Frames(3);

@@ -225,7 +225,7 @@ public sealed class ResultsTests : IDisposable
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
     }
 
-    /// <summary>Each text shrank for itself, and what was earned most of all.</summary>
+    /// <summary>Otherwise each text would shrink on its own, and the earned amounts most of all.</summary>
     [Fact]
     public void However_much_there_is_to_tell_it_is_written_in_one_size()
     {
@@ -260,7 +260,7 @@ public sealed class ResultsTests : IDisposable
     {
         if (isOfShowdown) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
-        // This player has no slot that could take any.
+        // This player has no box slot that could take coins.
         screen.Setup(Result(0.5), null, null);
         Assert.Equal(!isOfShowdown, screen.GetInChildren<ResultsFullBoxesElement>(true)!.Object.Active);
     }
@@ -369,7 +369,7 @@ public sealed class ResultsTests : IDisposable
     public void Every_grade_is_heard() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 
-    /// <summary>The ring is filled by a motion, and what that begins moves a frame later.</summary>
+    /// <summary>The ring is filled by an animation, and animations that it starts only move a frame later.</summary>
     [Fact]
     public void A_star_is_first_seen_at_its_grade()
     {
@@ -411,7 +411,7 @@ public sealed class ResultsTests : IDisposable
         stage.Setup.ContinueScreenCountDownOverrideSec = 100;
         screen.Setup(results.Add, stars: 9, finishCount: 2);
         screen.Enter();
-        // The back key takes a second each time.
+        // Each press of the back key takes a second off the countdown.
         for (var i = 0; i < 99; i++) Assert.True(screen.OnBackButton());
         stage.Frames(2);
         Assert.Empty(results);

@@ -4,7 +4,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-// What its player does with it, and what they remember of that.
+// The player's actions, and a log of the latest ones.
 sealed partial class HeldGame
 {
     const int StepsToRemember = 40;
@@ -12,7 +12,7 @@ sealed partial class HeldGame
     readonly List<string> lately = [];
 
     public int Step { get; set; }
-    /// <summary>What was done last, and where.</summary>
+    /// <summary>The latest actions, one per line, each with its time and the open screens.</summary>
     public string Lately => string.Join('\n', lately);
 
     public void Note(string what)
@@ -21,10 +21,10 @@ sealed partial class HeldGame
         if (lately.Count > StepsToRemember) lately.RemoveAt(0);
     }
 
-    /// <summary>The same step goes on.</summary>
+    /// <summary>Adds to the latest note.</summary>
     public void NoteMore(string what) => lately[^1] += ", " + what;
 
-    /// <summary>What lies on top comes last. A screen with a ~ is on its way in or out.</summary>
+    /// <summary>The open screens, the topmost last. One with a ~ is opening or closing.</summary>
     public static string Place => string.Join(' ', Screens.Where(static screen => screen is not IIgnoresBackButton)
         .Select(static screen => screen.GetType().Name + (screen.State == ScreenState.Active ? "" : "~")))
         + (Play is { } play ? $" {play.CurrentState}" : "")
@@ -58,23 +58,23 @@ sealed partial class HeldGame
         Lift(Finger, at);
     }
 
-    /// <summary>Takes all hands off the glass, and puts the window back where it was.</summary>
+    /// <summary>Lifts all fingers, and restores the window's size and focus.</summary>
     public void LetGo()
     {
         Send(PlatformEventKind.Restored);
         Send(PlatformEventKind.FocusGained);
         Resize(1080, 1920);
-        // What has just come down counts, too.
+        // Fingers that have just come down must be lifted, too.
         Frame();
         foreach (var finger in Input.Touches)
             if (finger.IsDown) Lift(finger.Id, finger.Position);
         Frame();
     }
 
-    /// <summary>While the song goes on by itself.</summary>
+    /// <summary>Lets the bot play for some seconds, or until the song is paused or over.</summary>
     public void PlayOn(Bot bot, double seconds)
     {
-        // Fewer frames do for a whole song, and each note is still hit in its own.
+        // A whole song needs fewer frames. Each note is still hit in a frame of its own.
         var step = Time.Step;
         if (seconds > 60) Time.Step = 0.1;
         Comes(() =>

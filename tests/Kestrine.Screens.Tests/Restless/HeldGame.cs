@@ -9,8 +9,8 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests.Restless;
 
 /// <summary>
-/// The whole shipped game in somebody's hands, without a window. What becomes of it depends on what they do alone: not on the day, nor on
-/// how fast this machine is.
+/// The whole shipped game without a window, used by a simulated player. What happens depends on the player's actions alone: not on the
+/// date, nor on this machine's speed.
 /// </summary>
 sealed partial class HeldGame : IDisposable, ILogHandler
 {
@@ -21,14 +21,14 @@ sealed partial class HeldGame : IDisposable, ILogHandler
     readonly HashSet<Asset> pictures = [];
     SessionContext? session;
 
-    /// <param name="seed">For what the game leaves to chance.</param>
-    /// <param name="save">Where the player left off; without one they are new.</param>
+    /// <param name="seed">Seeds the game's random choices.</param>
+    /// <param name="save">The player's save. Null for a new player.</param>
     public HeldGame(int seed, DateTime now, byte[]? save = null)
     {
         PatienceAttribute.Begin();
         Config.ResetConfigs();
         Engine.Start(platform);
-        // The question at home would end the game.
+        // The back key minimises the game at home. Otherwise it would ask whether to end the game.
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = Config.GameConfig.FeatureFlags.SeasonsEnabled;
         SeedSharedChance(seed);
         GameLogging.Initialise();
@@ -62,7 +62,7 @@ sealed partial class HeldGame : IDisposable, ILogHandler
         Config.ResetConfigs();
     }
 
-    /// <summary>What the log calls an error, each of which would restart the game, and whatever else was found on the way.</summary>
+    /// <summary>Errors in the log, each of which would restart the game, and other faults that were found.</summary>
     public List<string> Complaints { get; } = [];
 
     public void AssertNothingWrong() => Assert.True(Complaints.Count == 0, string.Join('\n', Complaints));
@@ -74,20 +74,22 @@ sealed partial class HeldGame : IDisposable, ILogHandler
     public static T App<T>() => AppContext.Instance.Container.Resolve<T>()!;
     public static bool HasSession => SessionContext.Current is { } current && current;
     public static T Session<T>() => SessionContext.Current!.Container.Resolve<T>()!;
-    /// <summary>Of the menus, or of the song that is being played.</summary>
+    /// <summary>Resolves a service of the menus, or of the song that is being played.</summary>
     public static T? Scene<T>() where T : class => DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<T>() : null;
     public static GameController? Play => Scene<GameController>() is { } play && play ? play : null;
 
     public static IEnumerable<UIScreen> Screens =>
         App<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
 
-    /// <summary>Nobody can press anything. A loading screen only lets through what lies over it.</summary>
+    /// <summary>Whether the player can't press anything. A loading screen only lets through presses on screens above it.</summary>
     public static bool IsLocked => App<InteractionLocker>().Locked || App<LoadingScreenController>().Showing && !Screens.Any(Finger.IsInTheWay);
 
-    /// <summary>Frames go on while a server thinks, which depends on its machine.</summary>
+    /// <summary>Whether the player is on a server. Frames then go on while the server works, which depends on its machine.</summary>
     public bool IsAtServer { get; init; }
 
-    /// <summary>Until time has gone on: it stands while something loads, however long that takes here.</summary>
+    /// <summary>
+    /// Runs frames until time has passed. It stands still while something loads, however long that takes on this machine.
+    /// </summary>
     public void Frame()
     {
         var now = Time.Unscaled;
@@ -100,11 +102,13 @@ sealed partial class HeldGame : IDisposable, ILogHandler
         KeepPictures();
         if (SessionContext.Current is { } current && current && current != session) SessionBegan?.Invoke((session = current).Container);
         FramePassed?.Invoke();
-        // It ends the session, which nobody asked for.
+        // An incident ends the session.
         if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident) Complain(incident.ToString());
     }
 
-    /// <summary>Otherwise those that nobody uses any more answer at once or later, as memory was tidied up or not.</summary>
+    /// <summary>
+    /// Keeps all loaded assets in memory. Otherwise it would depend on the garbage collector whether unused ones have to be loaded again.
+    /// </summary>
     void KeepPictures()
     {
         foreach (var known in assets.Values)
@@ -116,7 +120,7 @@ sealed partial class HeldGame : IDisposable, ILogHandler
         while (count-- > 0) Frame();
     }
 
-    /// <returns>Whether it comes to that, in seconds of the game.</returns>
+    /// <returns>Whether the condition became true within so many seconds of game time.</returns>
     public bool Comes(Func<bool> condition, double seconds)
     {
         for (var end = Time.Unscaled + seconds; !condition(); Frame())
@@ -129,7 +133,7 @@ sealed partial class HeldGame : IDisposable, ILogHandler
         if (!GameLogging.IsIgnoredError(text)) Complaints.Add(text);
     }
 
-    /// <summary>It can't be told where to begin, and decides how coins fly, for example.</summary>
+    /// <summary>Seeds <see cref="Random.Shared"/>, which offers no way to do so. It decides how coins fly, for example.</summary>
     static void SeedSharedChance(int seed)
     {
         _ = Random.Shared.Next();

@@ -2,7 +2,7 @@ using PlayerYear;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>Evenings of somebody who has had the game for some weeks, each as they left it.</summary>
+/// <summary>The saves of a player who has had the game for some weeks, one from each evening.</summary>
 static class Lives
 {
     const int Days = 21;

@@ -10,19 +10,19 @@ namespace Kestrine.Screens.Tests.Restless;
 /// <summary>Takes over from wherever the game is, goes home, and plays.</summary>
 sealed class OrdinaryPlayer(HeldGame game)
 {
-    /// <summary>Seconds that nobody may press anything.</summary>
+    /// <summary>The most seconds for which the player's input may be locked.</summary>
     const double LongestLock = 25;
     const int MostPresses = 40;
 
-    /// <summary>Nothing moves, loads or waits for the player.</summary>
+    /// <summary>Whether home is open, and nothing moves, loads or waits for the player.</summary>
     static bool IsHome => !HeldGame.IsLocked && HeldGame.Scene<HomePopups>() is { IsShowing: false }
         && !HeldGame.App<GameCanvas>().ShowingDialogs && HeldGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
         && !HeldGame.Screens.Any(static screen => screen is BaseTutorialPopupUi) && !HeldGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
 
-    /// <summary>Home has something to show, which isn't there yet.</summary>
+    /// <summary>Whether home has something to show that hasn't appeared yet.</summary>
     static bool IsNextThingComing => !HeldGame.App<GameCanvas>().ShowingDialogs && HeldGame.Scene<HomePopups>() is { IsShowing: true };
 
-    /// <summary>By the back key, and by presses that buy nothing.</summary>
+    /// <summary>Returns to home with the back key, and with presses that buy nothing.</summary>
     public void GoHome()
     {
         game.LetGo();
@@ -33,18 +33,18 @@ sealed class OrdinaryPlayer(HeldGame game)
             Assert.True(presses < MostPresses, $"There is no way home from {HeldGame.Place}");
             if (game.Comes(static () => !IsNextThingComing, LongestLock)) GoBack();
         }
-        // Whoever comes home doesn't hang, however long the walk is.
+        // Restarts the test's time limit: a game that gets home doesn't hang, however long the whole walk is.
         PatienceAttribute.Begin();
     }
 
-    /// <summary>From home, and for some seconds.</summary>
+    /// <summary>Starts a song from home, and plays it for some seconds.</summary>
     public void Play()
     {
         game.Note("play as usual");
         for (var presses = 0; HeldGame.Play is not { CurrentState: GameControllerState.SongIntro }; presses++)
         {
             Assert.True(presses < MostPresses, $"No song begins on {HeldGame.Place}");
-            // Something may have to be read first.
+            // A message may have to be closed first.
             if (HeldGame.Play == null && (HeldGame.Screens.Any(Finger.IsInTheWay) ? Finger.FindExit() : FindPlay()) is { } button) Tap(button);
             game.Frames(10);
         }
@@ -53,7 +53,7 @@ sealed class OrdinaryPlayer(HeldGame game)
         Assert.True(play && play.SongTime > 2, $"The song stands still on {HeldGame.Place}");
     }
 
-    /// <summary>A bubble may lie over it, which goes with the first press.</summary>
+    /// <summary>Returns home's play button. A tutorial bubble may cover it, which closes with the first press.</summary>
     public static UIButton? FindPlay() => SceneObject.FindAll<PlaySongScreen>().SelectMany(static home => home.GetAllInChildren<UIButton>())
         .FirstOrDefault(static button => button.Name == "Play");
 
@@ -71,20 +71,20 @@ sealed class OrdinaryPlayer(HeldGame game)
 
     void Leave(GameController play)
     {
-        // Nobody gets around their first song.
+        // A player's first song can't be left.
         if (HeldGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
-            // Until they have said whether they are sure, nobody can press what lies beneath.
+            // The question whether the player is sure blocks the buttons beneath.
             if (HeldGame.Screens.Any(static screen => screen is RhythmGamePauseConfirmationScreen)) Changes(Key.Escape);
             play.OnResumeButtonPressed();
-            // It rewinds first, and is paused until then.
+            // The song rewinds first, and stays paused until then.
             game.Comes(() => !play || play.CurrentState != GameControllerState.Paused, 5);
             game.NoteMore("to the song's end");
             game.PlayOn(new(DiSceneContext.Current!.Container), 400);
             game.LetGo();
             return;
         }
-        // For the back key, a song only pauses, and goes on.
+        // The back key only pauses a song, or lets it go on.
         if (FindWayOut() == null) game.Strike(Key.Escape);
         if (game.Comes(static () => FindWayOut() || HeldGame.Play == null, 3) && FindWayOut() is { } exit) Tap(exit);
 
@@ -92,7 +92,7 @@ sealed class OrdinaryPlayer(HeldGame game)
             .LastOrDefault(static button => button.Name is "Quit" or "Yes" && Finger.IsInReach(button));
     }
 
-    /// <summary>There was nothing behind but the end of the game. The question goes again.</summary>
+    /// <summary>Whether the back key has opened the question whether to end the game, which this closes again.</summary>
     bool IsAskedForEnd() => HeldGame.Screens.LastOrDefault() is PopupScreen && Changes(Key.Escape);
 
     void GoOn()
@@ -109,7 +109,7 @@ sealed class OrdinaryPlayer(HeldGame game)
         AwaitInput();
     }
 
-    /// <summary>What is on show.</summary>
+    /// <summary>Presses a key, and returns whether other screens are open afterwards.</summary>
     bool Changes(Key key)
     {
         var before = HeldGame.Screens.ToList();

@@ -11,11 +11,11 @@ using static Kestrine.Game.UI.Controls.UIButtonState;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>What the player is shown is so.</summary>
+/// <summary>Checks that what the game shows to the player is true.</summary>
 sealed class Promises
 {
     readonly HeldGame game;
-    /// <summary>The wheel turns towards it.</summary>
+    /// <summary>The prize that the wheel is turning towards. Null if it isn't turning.</summary>
     BaseRewardTemplate? prize;
 
     public Promises(HeldGame game)
@@ -44,10 +44,10 @@ sealed class Promises
     void CheckPrize(BaseRewardTemplate prize)
     {
         var isAtWheel = HeldGame.Screens.Any(static screen => screen is SongLeaderboardEvent_ClaimRewardsDialog);
-        // What comes by itself while it turns may let itself be pressed, but the locks stay.
+        // Screens that appear by themselves while the wheel turns may accept presses, but the locks remain.
         if (isAtWheel && HeldGame.App<InteractionLocker>().Debug_GetLockCounter > 0) return;
         this.prize = null;
-        // Whoever has left it finds the prize at home.
+        // If the player has left the wheel, home shows the prize.
         if (!isAtWheel) return;
         var field = SceneObject.FindAll<RewardWheelSegment>(includeInactive: true).Where(static field => field.RewardTemplate != null)
             .MinBy(static field => MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(field.Object.Rotation).Y, 360)));
@@ -55,7 +55,7 @@ sealed class Promises
             game.Complaints.Add($"The wheel points at {field.RewardTemplate}, and {prize} was won");
     }
 
-    /// <summary>When nothing moves, loads or waits for the player.</summary>
+    /// <summary>Checks home's state. Only valid when nothing moves, loads or waits for the player.</summary>
     public static void CheckHome()
     {
         Assert.True(HeldGame.App<EventDispatcher>().Enabled);
@@ -66,7 +66,7 @@ sealed class Promises
         Assert.Empty(SceneObject.FindAll<CurrencyHUD>().SelectMany(static bar => bar.CurrencyTotalizerElements)
             .SelectMany(counters => counters.Value.Where(counter => counter && counter.Value != currencies.GetActualValue(counters.Key))
                 .Select(counter => $"{counter.Value} {counters.Key.idLabel} shown instead of {currencies.GetActualValue(counters.Key)}")));
-        // What they leave undecided comes again on their next visit.
+        // Rewards that still need a choice come again on the next visit.
         Assert.Empty(HeldGame.Session<UserTransactions>().GetAllUnseenSteps().Where(static step => !step.StillOwes)
             .Select(static step => $"{step.GetType().Name} of {step.ParentTransaction.Source} was never shown"));
         Assert.Equal(HeldGame.Scene<PlaySongScreenModel>()!.CurrentBeatmapTemplate?.Song, HeldGame.Session<AppMusicSelector>().SongTemplate);

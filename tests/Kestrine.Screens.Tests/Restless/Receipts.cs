@@ -20,11 +20,11 @@ sealed class Receipts
         complain = game.Complaints.Add;
         game.SessionBegan += session =>
         {
-            // It has all that the last one gave.
+            // The new session must have all that the last one gave.
             Check();
             latest.Clear();
             session.Resolve<Signal<Transaction>>()!.Add(latest.Add);
-            // The one payment that is no step of what the player is shown.
+            // The only payment that isn't part of a transaction.
             session.Resolve<Signal<TotaliserEventExtraPointsEvent>>()!.Add(extra =>
             {
                 if (!extra.FromAd) money[Config.GameConfig.CommonCurrencies.HardCurrency!] -= Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost;
@@ -79,7 +79,10 @@ sealed class Receipts
     static bool TakesOnly(Transaction transaction) =>
         transaction.HasTransactionSteps() && transaction.RawSteps.All(static step => step is CurrencyTransactionStep { AmountGained: < 0 });
 
-    /// <summary>What these give is no step. A song's swap names no source; tickets that are left end with their showdown.</summary>
+    /// <summary>
+    /// Whether the source sells something that isn't a transaction step. Unknown stands for swapped songs, and SongLeaderboardEvent for
+    /// unused tickets, which end with their showdown.
+    /// </summary>
     static bool SellsService(RewardSource source) => source is RewardSource.Unknown or RewardSource.SongLeaderboardEvent
         or RewardSource.SongLeaderboardEventBuyAttempt or RewardSource.TotaliserEventRefreshSongs or RewardSource.RhythmGameContinue
         or RewardSource.PlayerNameChange;
@@ -92,7 +95,9 @@ sealed class Receipts
         _ => false,
     };
 
-    /// <summary>Time that was paid for is taken off those that ran by then, not off one that has just begun.</summary>
+    /// <summary>
+    /// Checks that new countdowns have their full length: time that was paid for is only taken off those that were running by then.
+    /// </summary>
     void CheckCountdowns()
     {
         foreach (var slot in CountingDown)

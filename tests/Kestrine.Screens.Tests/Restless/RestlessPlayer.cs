@@ -12,7 +12,7 @@ sealed class RestlessPlayer
 
     static readonly Key[] keys =
     [
-        // It acts, the others only lead about.
+        // More frequent, since Enter acts, while the other keys only navigate.
         Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown,
         Key.Space,
     ];
@@ -21,22 +21,22 @@ sealed class RestlessPlayer
 
     /// <summary>Buttons by which something can be won or lost.</summary>
     static readonly string[] tempting = ["Spin", "Tickets", "Join", "Buy", "Pay", "Skip"];
-    /// <summary>Those that lead from home to such buttons.</summary>
+    /// <summary>The buttons that lead from home to the tempting ones.</summary>
     static readonly string[][] ways = [["Events", "Prizes"], ["Events", "Info", "Prizes"], ["Events"], ["Shop"], ["Open"], ["Collection"]];
 
     readonly HeldGame game;
     readonly Random chance;
     readonly (int Weight, Action Do)[] moves;
-    /// <summary>How often they have pressed what.</summary>
+    /// <summary>How often the player has pressed each button.</summary>
     readonly Dictionary<string, int> pressed = [];
-    /// <summary>Where a finger stays, and for how many moves.</summary>
+    /// <summary>Where a finger rests on the screen, and for how many more moves.</summary>
     (Vector2 At, int Moves) resting;
     Bot? bot;
 
     public RestlessPlayer(HeldGame game, Random chance)
     {
         (this.game, this.chance) = (game, chance);
-        // A server has a clock of its own.
+        // With a server, time can't be skipped: it has a clock of its own.
         var canWaitLong = game.IsAtServer ? 0 : 1;
         moves =
         [
@@ -49,14 +49,14 @@ sealed class RestlessPlayer
     public void Move()
     {
         game.Step++;
-        // A question at home, or a link, may have put it away.
+        // A question at home, or a link, may have minimised the window.
         game.Send(PlatformEventKind.Restored);
         var draw = chance.Next(moves.Sum(static move => move.Weight));
         // Few songs would come to their end.
         if (HeldGame.Play != null && chance.Next(6) == 0) Play();
         else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
-        // Half of the time at once, while things still move.
+        // Half of the time, the next move follows at once, while things still move.
         if (chance.Next(2) == 0) game.Frames(chance.Next(5));
         else
         {
@@ -65,7 +65,7 @@ sealed class RestlessPlayer
         }
     }
 
-    /// <summary>From home, to where much happens.</summary>
+    /// <summary>Goes from home to a place where much can happen.</summary>
     public void SetOut()
     {
         foreach (var name in ways[chance.Next(ways.Length)])
@@ -191,7 +191,9 @@ sealed class RestlessPlayer
         game.Send(PlatformEventKind.FocusGained);
     }
 
-    /// <summary>The machine sleeps until then, and the game finds itself there from one frame to the next.</summary>
+    /// <summary>
+    /// Skips to the end of something, such as an event. As after the machine's sleep, the time jumps from one frame to the next.
+    /// </summary>
     void AwaitDeadline()
     {
         game.Frame();
@@ -200,7 +202,7 @@ sealed class RestlessPlayer
         DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
         if (ahead.Length == 0) return;
         var end = ahead[chance.Next(ahead.Length)];
-        // Mostly just before it: something may be pressed that ends after it.
+        // Mostly just before the end: something may be pressed that is only done after it.
         var margin = TimeSpan.FromSeconds(chance.Next(3) == 0 ? -chance.NextDouble() : 3 * chance.NextDouble());
         game.Note($"wait until {margin.TotalSeconds:0.0} s before {end:ddd d HH:mm:ss}");
         Time.UtcNow += end - now - margin;
@@ -237,11 +239,13 @@ sealed class RestlessPlayer
         };
     }
 
-    /// <summary>Half of the time on a button.</summary>
+    /// <summary>Returns a random position. Half of the time, a button is there.</summary>
     Vector2 Somewhere() => chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere();
     Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
 
-    /// <summary>One that a finger could hit now, and mostly the one that they know least.</summary>
+    /// <summary>
+    /// Returns a button that a finger could hit now, mostly the one that the player has pressed least. Null if there is none.
+    /// </summary>
     UIButton? FindButton()
     {
         var buttons = SceneObject.FindAll<UIButton>();

@@ -1,16 +1,16 @@
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>What shows only when somebody presses, leaves or waits at an unusual moment.</summary>
+/// <summary>Faults that only show when the player presses, leaves or waits at an unusual moment.</summary>
 public sealed class RestlessPlayerTests
 {
     static readonly int steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "200");
     /// <summary>
-    /// They would meet a song that begins beneath a dialog, tickets that are sold too late, a key that plays another song than is shown, and
-    /// a finger that turns a spinning prize wheel.
+    /// The default seeds. They would detect a song that begins beneath a dialog, tickets that are sold too late, a key that plays another
+    /// song than is shown, and a finger that turns a spinning prize wheel.
     /// </summary>
     static readonly int[] usual = [44, 57, 98, 141];
 
-    /// <summary>KESTRINE_SEED names others: 17, or 10-19. KESTRINE_WALK says how many steps each takes.</summary>
+    /// <summary>The default seeds, unless KESTRINE_SEED names others: 17, or 10-19. KESTRINE_WALK says how many steps each takes.</summary>
     public static TheoryData<int> Seeds
     {
         get

@@ -9,7 +9,7 @@ using Kestrine.Screens.Showdown;
 
 namespace Kestrine.Screens.Tests.Restless;
 
-/// <summary>Whoever owns something can lose it.</summary>
+/// <summary>Gives the player money, boxes and tickets, since only what is owned can be lost.</summary>
 static class Wealth
 {
     /// <summary>At each start of the game.</summary>
@@ -20,7 +20,7 @@ static class Wealth
         var common = Config.GameConfig.CommonCurrencies;
         Give(common.HardCurrency, chance.Next(600));
         Give(common.SoftCurrency, chance.Next(600));
-        // What a language change opens is there at once.
+        // A change of language may open a counter at once, which must show the new amount.
         foreach (var bar in SceneObject.FindAll<CurrencyHUD>()) bar.UpdateCurrenciesToLastSeenValue([common.HardCurrency!, common.SoftCurrency!]);
         foreach (var (place, slot) in HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Index())
             if (!slot.countingDown && chance.Next(3) > 0) Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);

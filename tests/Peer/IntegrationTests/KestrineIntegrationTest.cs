@@ -1,6 +1,8 @@
 namespace Kestrine.Peer.IntegrationTests;
 
-/// <summary>This game's rules for such tests. A state carries what differs between players; the rest is what the game ships with.</summary>
+/// <summary>
+/// Provides this game's rules to the integration tests. The state holds what differs between players; the rest is what the game ships with.
+/// </summary>
 public sealed class KestrineIntegrationTest(KestrineIntegrationTestState state)
     : IMorvicLocalIntegrationTest, IMorvicRemoteIntegrationTest<KestrineIntegrationTestState>
 {

@@ -1,12 +1,14 @@
 namespace Kestrine.Peer.IntegrationTests;
 
-/// <summary>What a test of rules on one machine needs to know of a game.</summary>
+/// <summary>What a test of the rules on one machine needs from a game.</summary>
 public interface IMorvicLocalIntegrationTest
 {
     MorvicContext CreateContext();
 }
 
-/// <summary>The same for two machines. A package holds everything that a context is made from.</summary>
+/// <summary>
+/// What a test of the rules on a device and a server needs from a game. A state package holds everything that a context is made from.
+/// </summary>
 public interface IMorvicRemoteIntegrationTest<TGameStatePackage> where TGameStatePackage : TesselItem
 {
     MorvicContext CreateContext(TGameStatePackage gameStatePackage, DateTime dateTime);
@@ -19,14 +21,14 @@ public interface IMorvicRemoteIntegrationTest<TGameStatePackage> where TGameStat
 /// <summary>Where else each command runs. Without an address or a fake server it runs only here.</summary>
 public sealed class MorvicRemoteIntegrationTestSettings
 {
-    /// <summary>In this process, on a copy.</summary>
+    /// <summary>Whether commands run again in this process, on a copy of the state.</summary>
     public bool FakeServer;
     public string? RemoteUrl;
     /// <summary>Started for each command, with the address as its only argument. Without it, a server has to be there.</summary>
     public string? RemoteExePath;
 }
 
-/// <summary>One of the first three, and the state before it. All are records in Base64.</summary>
+/// <summary>A command, in one of the first three fields, and the state before it. All are records in Base64.</summary>
 public sealed class MorvicRemoteIntegrationTestRequest
 {
     public string? StartSessionString;
@@ -48,7 +50,7 @@ public sealed class MorvicRemoteIntegrationTestResponse
         ErrorCode == 0 ? MorvicResult.SuccessfulResult : MorvicResult.CreateFail(ErrorCode, ErrorMessage);
 }
 
-/// <summary>What both sides of a test do alike.</summary>
+/// <summary>Helpers for both sides of a test, the device's and the server's.</summary>
 static class IntegrationTestUtils
 {
     public const string NotSynchronous =

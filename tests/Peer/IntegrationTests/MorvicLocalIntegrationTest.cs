@@ -11,11 +11,11 @@ public sealed class MorvicLocalIntegrationTest
 
     public MorvicLocalIntegrationTest(IMorvicLocalIntegrationTest gameInterface) => Reset(gameInterface);
 
-    /// <summary>For commands that have none of their own. Without it, they keep what they have.</summary>
+    /// <summary>The time for commands without a timestamp. If null, they stay without one.</summary>
     public DateTime? Time { get; set; }
     public MorvicContext LocalContext { get; private set; } = null!;
 
-    /// <param name="gameInterface">The old one stays when there is none.</param>
+    /// <param name="gameInterface">Null keeps the previous one.</param>
     public void Reset(IMorvicLocalIntegrationTest? gameInterface)
     {
         this.gameInterface = gameInterface ?? this.gameInterface;

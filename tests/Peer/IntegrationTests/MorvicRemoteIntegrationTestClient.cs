@@ -3,8 +3,8 @@ using static Kestrine.Peer.IntegrationTests.IntegrationTestUtils;
 namespace Kestrine.Peer.IntegrationTests;
 
 /// <summary>
-/// Runs commands here, and again where the settings say, and compares. Every difference is an exception: it would have been one between a
-/// player's device and the server.
+/// Runs commands locally, and again on the server that the settings name. If an audit fails on only one side, an exception is thrown: a
+/// player's device and the server would have disagreed, too.
 /// </summary>
 public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where TGameStatePackage : TesselItem
 {
@@ -20,7 +20,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
         Reset(gameInterface);
     }
 
-    /// <summary>For commands that have none of their own, and the contexts' clock.</summary>
+    /// <summary>The time for commands without a timestamp, and for the contexts' clock.</summary>
     public DateTime? Time { get; set; }
     public bool TestingAgainstRemote => !string.IsNullOrEmpty(remoteSettings.RemoteUrl);
 
@@ -38,7 +38,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
 
     public IMorvicEventDispatcher? LocalEventDispatcher => LocalContext.Events.Dispatcher;
 
-    /// <summary>What the last command left.</summary>
+    /// <summary>The state after the last command.</summary>
     public TGameStatePackage LastExecutedResultState
     {
         get => lastExecutedResultState ?? throw new InvalidOperationException(
@@ -50,7 +50,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
 
     CommandsExecuter Local => LocalContext.CmdsExecuter;
 
-    /// <param name="gameInterface">The old one stays when there is none.</param>
+    /// <param name="gameInterface">Null keeps the previous one.</param>
     public void Reset(IMorvicRemoteIntegrationTest<TGameStatePackage>? gameInterface)
     {
         this.gameInterface = gameInterface ?? this.gameInterface;
@@ -102,10 +102,10 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
         if (!TestingAgainstRemote && !remoteSettings.FakeServer) return ExecuteLocalOnly(cmdAudit);
         Begin(cmdAudit);
         if (TestingAgainstRemote) return TestAgainstRemote(cmdAudit);
-        // From the state before the command.
+        // Copies the state before the local run changes it.
         var server = CreateFakeServer(cmdAudit.timestamp);
         var local = Local.Execute(LocalContext, cmdAudit);
-        // With the header that the device has added.
+        // The copy includes the header that the local run has added.
         var remote = server.CmdsExecuter.Execute(server, DeepCopy(cmdAudit, server.TesselRoot));
         LastExecutedResultState = gameInterface.CreateServerResponseGameState(server);
         return local.Error == remote.Error ? local : throw new InvalidOperationException(
@@ -185,7 +185,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
     }
 
     /// <summary>Runs a request up to its response. A failure leaves that context's state as the result.</summary>
-    /// <param name="toAnswer">What is answered, where that is another object than what ran.</param>
+    /// <param name="toAnswer">The request to answer, if that is another object than the one that was run.</param>
     MorvicResult Ask(MorvicContext context, MorvicRpcRequest rpcRequest, out MorvicRpcResponse? response, MorvicRpcRequest? toAnswer = null)
     {
         response = null;
@@ -224,7 +224,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
         if (Time is { } time && rpcRequest.timestampMsecs == 0) rpcRequest.timestamp = time;
     }
 
-    // The other side
+    // The server's side
 
     MorvicContext CreateFakeServer(DateTime time)
     {

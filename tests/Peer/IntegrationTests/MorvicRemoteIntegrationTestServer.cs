@@ -13,7 +13,7 @@ public sealed class MorvicRemoteIntegrationTestServer<TGameStatePackage>(IMorvic
 
     static readonly TimeSpan longestWait = TimeSpan.FromMinutes(1), longestRun = TimeSpan.FromMinutes(1);
 
-    /// <summary>Until one request has been answered, or none has come.</summary>
+    /// <summary>Listens until one request has been answered, or none has come for a while.</summary>
     public void StartServer(string? path)
     {
         using HttpListener listener = new();

@@ -17,7 +17,7 @@ sealed class TestServerProcess : IDisposable
     TestServerProcess(Process process) =>
         (this.process, output, errors) = (process, process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
 
-    /// <summary>Null where one has to be there already.</summary>
+    /// <summary>Returns null if the settings name no program, since a server must be running already then.</summary>
     public static TestServerProcess? Start(MorvicRemoteIntegrationTestSettings settings)
     {
         if (string.IsNullOrEmpty(settings.RemoteExePath)) return null;
@@ -61,7 +61,7 @@ sealed class TestServerProcess : IDisposable
                 using StreamReader reader = new(response.Content.ReadAsStream());
                 return reader.ReadToEnd();
             }
-            // It isn't listening yet. Anything else is a fault.
+            // The server isn't listening yet. Anything else is a fault.
             catch (HttpRequestException e) when (e.HttpRequestError == HttpRequestError.ConnectionError && attempt < MostAttempts)
             {
                 Console.WriteLine($"GetRequestStream error in attempt {attempt} - {e.Message}");

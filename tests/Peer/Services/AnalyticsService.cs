@@ -35,7 +35,7 @@ public sealed class AnalyticsService : IPeerService
         if (error != null)
             return new ErrorResp { error = new() { code = 1, name = error, message = error, tokenId = call.Token } }.ToBytes();
         var answer = Take(player, ProtoItem.FromBytes<BaseRequest>(call.Payload));
-        // It has them all the same, and gets them again.
+        // The server has taken the events all the same, but the client will send them again.
         return mood == "silent" ? throw new NoAnswer() : answer.ToBytes();
     }
 
@@ -57,7 +57,9 @@ public sealed class AnalyticsService : IPeerService
         lock (writing) File.AppendAllText(file, line + "\n");
     }
 
-    /// <summary>Named values read better than the records that carry them.</summary>
+    /// <summary>
+    /// Formats an event as JSON. Named values are written directly, without the records that carry them, since that reads better.
+    /// </summary>
     static string Describe(AnalyticsEventBaseTO report)
     {
         if (report is not AnalyticsEventDynamicTO dynamic) return TesselJson.Serialize(report);

@@ -1,6 +1,6 @@
 namespace Kestrine.Peer;
 
-/// <summary>A service that is asked in batches: all but the login.</summary>
+/// <summary>Base class for services whose requests come in batches.</summary>
 public abstract class BatchService(PeerHost host) : IPeerService
 {
     protected PeerHost Host => host;
@@ -12,9 +12,10 @@ public abstract class BatchService(PeerHost host) : IPeerService
         var batch = ProtoItem.FromBytes<BatchRequest>(call.Payload);
         if (host.Clock.FollowsCommands)
         {
-            // Another player's command may have been the last one here, or an earlier one of theirs: nobody's time may fall back.
+            // The thread's clock may still show the time of another player's command, or of an earlier one by this player, whose time must
+            // not run backwards.
             var lastTime = call.Player is { } player ? host.Players.Get(player).LastTime : default;
-            // Who hasn't done anything yet brings a time of their own.
+            // A player without an earlier command has the time that the request names.
             host.Clock.Note(lastTime == default ? batch.timestamp : lastTime);
         }
         BatchResponse answer = new() { id = batch.id, responses = new Response[batch.requests.Length] };
@@ -23,7 +24,7 @@ public abstract class BatchService(PeerHost host) : IPeerService
         {
             var request = batch.requests[i];
             Response response = new() { id = request.id, rpcType = request.rpcType };
-            // What follows a refused command builds on what the server never did.
+            // Requests that follow a refused one are refused, too: they build on what the server never did.
             if (error == null)
                 try { response.body = Answer(call, request.rpcType, request.body ?? [])?.ToBytes() ?? []; }
                 catch (RequestRefusal refusal)
@@ -38,9 +39,7 @@ public abstract class BatchService(PeerHost host) : IPeerService
         return answer.ToBytes();
     }
 
-    /// <summary>
-    /// Nothing is an empty record, of whatever type the client expects.
-    /// </summary>
+    /// <summary>Answers one request of a batch. Null stands for an empty record, of whatever type the client expects.</summary>
     /// <exception cref="RequestRefusal">Ends the client's session.</exception>
     protected virtual ProtoItem? Answer(Call call, int type, byte[] body) => null;
 }
@@ -50,14 +49,14 @@ public sealed class RequestRefusal(int code, string message) : Exception(message
     public int Code => code;
 }
 
-/// <summary>Speaks for every service that nobody has built.</summary>
+/// <summary>Stands in for every service that this server doesn't have.</summary>
 sealed class UnknownService : IPeerService
 {
     public static readonly UnknownService Instance = new();
 
     public string Name => "";
 
-    /// <summary>Whoever doesn't send batches gets an empty answer.</summary>
+    /// <summary>Answers each request of a batch with an empty record, and anything else with an empty answer.</summary>
     public byte[] Answer(Call call)
     {
         try

@@ -1,6 +1,6 @@
 namespace Kestrine.Peer;
 
-/// <summary>Runs the rules again, on the server's own copy of the player.</summary>
+/// <summary>Runs players' commands again, on the server's own copy of their profiles.</summary>
 public sealed class GameService : BatchService
 {
     readonly MorvicGameSetup setup;
@@ -66,7 +66,7 @@ public sealed class GameService : BatchService
         var request = sync.startRequest ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The request starts no session");
         Host.Clock.Note(player.LastTime = request.timestamp);
         player.BeginConfiguration(Host.Clock.Now());
-        // Who it is, the ticket says.
+        // The player's id comes from their ticket, not from the request.
         request.SetRoot(player.Root);
         (request.morvicData ??= new(player.Root)).clide = request.clide = player.Id;
         var profile = player.ReadProfile();
@@ -97,7 +97,7 @@ public sealed class GameService : BatchService
         return new();
     }
 
-    /// <summary>A refusal is an answer, too: the client's rules see it.</summary>
+    /// <summary>Runs a request. A refusal is sent as an answer, since the client's rules handle it.</summary>
     ExecuteMorvicRpcResp Run(Player player, ExecuteMorvicRpcReq envelope)
     {
         var request = envelope.request ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The envelope holds no request");
@@ -122,7 +122,9 @@ public sealed class GameService : BatchService
         };
     }
 
-    /// <summary>Nobody gets what they haven't paid for, and nobody is offered again what they have.</summary>
+    /// <summary>
+    /// Checks that the purchases which a command claims were paid for, and marks them as claimed, so that they aren't offered again.
+    /// </summary>
     void NoteClaims(Player player, MorvicResultWithEvents result)
     {
         foreach (var claim in result.Events.OfType<ClaimIAPEvent>())
@@ -156,7 +158,7 @@ public sealed class GameService : BatchService
         return context;
     };
 
-    /// <summary>What a player's rules ask, with the other players among it.</summary>
+    /// <summary>Binds what a player's rules need from outside: other players, showdown rooms and gifts.</summary>
     sealed class Installer(PeerHost host, Player player) : IMorvicDiBindingsRegistra
     {
         public void Register(IMorvicDiBindings container, MorvicContext context)

@@ -27,7 +27,7 @@ public sealed class MusicService : IPeerService
         library.Add(new(Elsewhere, "Old favourites",
             [new("9", "GBXXX0000001", "Somebody else's song"), new("", "", "Taped from the radio"), .. catalogue.TakeLast(5)]));
         host.Web.Add("v1/", Answer);
-        // Each is said once for the next request whose address holds that word.
+        // Each word makes one request fail: the next whose address contains it.
         host.Tricks.More["music-fail"] = words => failures.Add(words[1]);
         host.Tricks.More["music-delete"] = _ => { lock (library) library.RemoveAll(static one => one.Id != Elsewhere); };
         host.Tricks.More["music"] = _ =>
@@ -41,7 +41,7 @@ public sealed class MusicService : IPeerService
     readonly List<string> failures = [];
 
     public string Name => "music";
-    /// <summary>It is asked by HTTP.</summary>
+    /// <summary>Unused, since this service is asked by HTTP.</summary>
     public byte[] Answer(Call call) => [];
 
     void Answer(HttpListenerContext context, string path)
@@ -82,7 +82,7 @@ public sealed class MusicService : IPeerService
             }
     }
 
-    /// <summary>There is nothing more to say about it.</summary>
+    /// <summary>Adds songs to a playlist. The answer has no content.</summary>
     (int, object?) Add(Playlist playlist, HttpListenerRequest request)
     {
         foreach (var track in JsonDocument.Parse(request.InputStream).RootElement.GetProperty("data").EnumerateArray())

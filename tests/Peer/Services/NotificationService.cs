@@ -4,11 +4,11 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-// Within the namespace, where it comes before the game service's records of the same names.
+// These usings stand within the namespace to take precedence over the game service's records of the same names.
 using Kestrine.Model.Notifications;
 using Kestrine.Model.Notifications.Service;
 
-/// <summary>Tells players what others do. Nobody reads another's topic, or writes to it.</summary>
+/// <summary>Tells players what others do. A player can only read topics that concern them, and only write to their own.</summary>
 public sealed class NotificationService(PeerHost host) : BatchService(host)
 {
     const int NotYours = 403;
@@ -55,7 +55,7 @@ public sealed class NotificationService(PeerHost host) : BatchService(host)
                 if (ProtoItem.FromBytes<SetPlatformNotificationPreferences>(body).preferences is { } preferences)
                     SafeFile.Write(PrefsPath(player), preferences.ToBytes());
                 return null;
-            // Tokens of phones, and what would be pushed to them: there is nobody to push.
+            // Requests about push notifications to phones, which this server doesn't send.
             default:
                 return null;
         }

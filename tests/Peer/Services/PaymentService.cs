@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kestrine.Peer;
 
-// Within the namespace, where it comes before the game service's records of the same names.
+// These usings stand within the namespace to take precedence over the game service's records of the same names.
 using Kestrine.Model.Payments;
 using Kestrine.Model.Payments.Service;
 
@@ -106,7 +106,10 @@ public sealed class PaymentService : BatchService
         return new() { result = ConsumePurchaseResultType.Accepted, product = purchase.Describe() };
     }
 
-    /// <summary>It names the transaction and the product for which it was sent. Otherwise it belongs to another purchase, or to none.</summary>
+    /// <summary>
+    /// Whether the receipt's payload names the transaction and the product for which it was sent. Otherwise it belongs to another purchase,
+    /// or to none.
+    /// </summary>
     static bool IsGenuine(ReceiptTO receipt, string sku)
     {
         try
@@ -114,7 +117,7 @@ public sealed class PaymentService : BatchService
             using var payload = JsonDocument.Parse(receipt.jsonPayload);
             var transaction = payload.RootElement.TryGetProperty("transactionId", out var own) || payload.RootElement.TryGetProperty("orderId", out own)
                 ? own.GetString() : null;
-            // Google names a list, of which there is one.
+            // Google names a list of products, with one entry.
             var product = payload.RootElement.TryGetProperty("skus", out var skus) ? skus[0] : payload.RootElement.GetProperty("productId");
             return transaction == receipt.transactionId && product.GetString() == sku;
         }
@@ -139,7 +142,7 @@ public partial class PeerPurchase : ProtoItem
     [F(1)] public string id;
     [F(2)] public string productId;
     [F(3)] public string skuId;
-    /// <summary>The store's, from its receipt on.</summary>
+    /// <summary>The store's id of the transaction. Empty until the receipt comes.</summary>
     [F(4)] public string transactionId;
     [F(5)] public PurchaseState state;
 

@@ -45,7 +45,9 @@ public sealed class ReadOnlyGameService(PeerHost host) : BatchService(host)
         };
     }
 
-    /// <summary>The same for a call that comes twice.</summary>
+    /// <summary>
+    /// Returns an id for the message that a call sends. It is the same when the call is repeated, so that the message isn't sent twice.
+    /// </summary>
     static string NameOf(Call call, byte[] body) =>
         Convert.ToHexString(SHA256.HashData([.. Encoding.UTF8.GetBytes($"{call.Player} {call.Token}"), .. body]))[..32];
 

@@ -3,7 +3,9 @@ using System.Text.Json;
 
 namespace Kestrine.Peer;
 
-/// <summary>The store of a phone, which takes nobody's money. It belongs to the player's phone, not to the game's server: it only lives here.</summary>
+/// <summary>
+/// Simulates the store on a player's phone, without real money. It isn't a part of the game's server, but only runs in the same process.
+/// </summary>
 public sealed class StoreService : IPeerService
 {
     sealed record Sold(string Sku, string Order, long Time, bool IsPaid);
@@ -13,7 +15,7 @@ public sealed class StoreService : IPeerService
     readonly List<HttpListenerContext> unanswered = [];
     List<Sold> sold;
     string mood = "sells";
-    /// <summary>Of what the phone hasn't heard of. Never 0.</summary>
+    /// <summary>Counts changes that the phone must hear of. Never 0, since the phone takes that for not having asked yet.</summary>
     int news = 1;
 
     public StoreService(PeerHost host)
@@ -25,7 +27,7 @@ public sealed class StoreService : IPeerService
     }
 
     public string Name => "store";
-    /// <summary>It is asked by HTTP.</summary>
+    /// <summary>Unused, since this service is asked by HTTP.</summary>
     public byte[] Answer(Call call) => [];
 
     void Tell(string word)
@@ -57,7 +59,7 @@ public sealed class StoreService : IPeerService
         {
             if (mood == "silent" && path != "news")
             {
-                // Let go of, it would be an error.
+                // Kept open: the phone would get an error if the request were dropped.
                 unanswered.Add(context);
                 return;
             }
@@ -86,7 +88,7 @@ public sealed class StoreService : IPeerService
                 Save();
                 return asked;
             case "buy" when mood == "cancels": return "1\n[]";
-            // It owns that already, and must be used up first.
+            // The player owns this product already, and must consume it first.
             case "buy" when sold.Exists(one => one.Sku == asked): return "7\n[]";
             case "buy":
                 sold.Add(new(asked, "GPA." + Guid.NewGuid().ToString("N")[..12], DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), mood != "waits"));

@@ -6,15 +6,14 @@ using MigrationType = Kestrine.Model.Accounts.ReqAllInOneLogin.MigrationType;
 namespace Kestrine.Peer;
 
 /// <summary>
-/// Keeps accounts and gives out tickets for them. Whoever brings nothing is new, and gets a credential for next time; so does whoever brings
-/// one that nobody knows.
+/// Keeps accounts and issues tickets for them. A client without a known login gets a new account, and a credential for the next time.
 /// </summary>
 public sealed class UserService : IPeerService
 {
     const string LoginTrick = "login";
 
     readonly PeerHost host;
-    /// <summary>By the code that a player's support would tell them, whose account it opens, once.</summary>
+    /// <summary>Account ids by recovery code. Such a code, which a player would get from support, opens the account once.</summary>
     readonly Dictionary<string, string> recoveryCodes = [];
 
     public UserService(PeerHost host)
@@ -53,7 +52,7 @@ public sealed class UserService : IPeerService
         var credential = account is null ? "" : request.veskor;
         if (request.username.Length > 0)
         {
-            // A developer's name for an account of its own.
+            // Developers can log in with a name, which has an account of its own.
             var named = accounts.FindByKey(LoginBy.USERNAME, request.username);
             if (named is { } known && known.Account != account)
             {
@@ -84,7 +83,10 @@ public sealed class UserService : IPeerService
         };
     }
 
-    /// <summary>Ways that lead to different accounts are a conflict, until the player has chosen one of them for good.</summary>
+    /// <summary>
+    /// Logs in with the sign-ins that the request brings. If these and the device's credential lead to different accounts, that is a
+    /// conflict until the player has chosen one of them for good.
+    /// </summary>
     static bool TrySignIn(Accounts accounts, ReqAllInOneLogin request, ref Account? account, ref string credential, BaseResp answer)
     {
         List<(LoginBy Kind, string Id, string Secret)> brought = [];
@@ -170,7 +172,7 @@ public sealed class UserService : IPeerService
                         .Select(static login => new LoginLookupTO { clide = login.clide, lookupKey = login.Key! })],
                 };
                 break;
-            // Clients look for the answer where that of the other one stands.
+            // Clients expect this answer in the field of GetLoginsByClides.
             case ReqRepType.GetLoginsByLookups when request.reqGetLoginsByLookups is { } wanted:
                 answer.respGetLoginsByClides = new()
                 {
@@ -199,7 +201,7 @@ public sealed class UserService : IPeerService
         LookupKeyType.SignInWithApple => LoginBy.SIGN_IN_WITH_APPLE,
         LookupKeyType.SignInWithGoogle => LoginBy.SIGN_IN_WITH_GOOGLE,
         LookupKeyType.GameCenterTP or LookupKeyType.LegacyGameCenter => LoginBy.GAME_CENTER,
-        // Names are for developers, credentials for nobody.
+        // Developers' names and devices' credentials can't be looked up.
         _ => LoginBy.UNKNOWN,
     };
 
@@ -239,7 +241,7 @@ public sealed class UserService : IPeerService
             else answer.status = ReqRepStatus.NOT_FOUND;
     }
 
-    /// <summary>The game account, as the account service wants it told.</summary>
+    /// <summary>Creates a token that names the game account, in the account service's format.</summary>
     static string CreateToken(string clide) => string.Join('.', new[]
     {
         JsonSerializer.SerializeToUtf8Bytes(new { alg = "none" }),

@@ -119,7 +119,10 @@ public sealed class LogRingTests
         }));
     }
 
-    /// <summary>Of the buffers for messages there are as many as slots and four more, but a ring of 100,000 slots makes no more than another.</summary>
+    /// <summary>
+    /// A ring makes a message buffer for each slot and four more in advance, but a ring of 100,000 slots makes no more than one of the
+    /// usual size.
+    /// </summary>
     [Theory]
     [InlineData(8, 20, 12)]
     [InlineData(20, 8, 0)]

@@ -12,7 +12,7 @@ public sealed class LogstashSenderTests : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly int port = FreePort.Find();
-    /// <summary>The sender calls there, also while no collector listens.</summary>
+    /// <summary>Reserves the port, since the sender connects to it also while no collector listens.</summary>
     readonly IDisposable kept;
 
     public LogstashSenderTests() => kept = FreePort.Keep(port);
@@ -62,7 +62,7 @@ public sealed class LogstashSenderTests : IDisposable
         var file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
         var settings = Settings(Path.Combine(file, "impossible"));
-        // One connection must do for both.
+        // Both messages must go over one connection.
         settings.InitialReconnectDelay = settings.MaximumReconnectDelay = Patience * 2;
         using Collector collector = new(port);
         var sender = LogstashSender.Started(settings);
@@ -90,13 +90,13 @@ public sealed class LogstashSenderTests : IDisposable
     {
         using Collector collector = new(port) { Refuses = "poison" };
         var settings = Settings(folder);
-        // On a busy machine it takes a while until a connection has ended, and the message counts when nobody knows by then.
+        // A message counts as delivered if the connection is still open after this interval, and a busy machine takes a while to close it.
         settings.LogSendInterval = TimeSpan.FromSeconds(1);
         var sender = LogstashSender.Started(settings);
         sender.Send("poison");
         sender.Send("after it");
         while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
-        // It is put aside and written anew while the next one is sent.
+        // The refused message's file stays. That of the next one is deleted once it counts as delivered.
         Assert.True(SpinWait.SpinUntil(
             () => Directory.GetFiles(folder) is [var left] && File.Exists(left) && FileInUse.Read(left).Contains("poison"), Patience));
     }

@@ -82,7 +82,7 @@ public sealed class DiContainerTests
         Assert.NotNull(container.Resolve<Generic<int>>());
         Assert.NotSame(container.Resolve<Generic<string>>(), container.Resolve<Generic<string>>());
 
-        // What it doesn't make, the parent may have.
+        // A type that the factory doesn't make is resolved by the parent container.
         DiContainer child = new(container);
         child.Bind(typeof(Generic<>), new GenericFactory());
         Assert.Null(child.Resolve<Generic<bool>>());

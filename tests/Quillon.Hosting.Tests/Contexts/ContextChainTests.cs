@@ -19,7 +19,8 @@ public sealed class ContextChainTests : EngineTest
 
     public ContextChainTests()
     {
-        // Its name is a constant, and templates know only the components of what is loaded.
+        // Loads the component's assembly, since templates only know components of loaded ones. The name below is a constant, and doesn't
+        // load it.
         Assert.NotNull(typeof(AppLifeCycleSetup).Assembly);
         Assets.Provide(AppLifeCycleSetup.RESOURCE_NAME, Template.Parse(AppLifeCycleSetup.RESOURCE_NAME, """
             <Template id="AppLifecycleSetup">

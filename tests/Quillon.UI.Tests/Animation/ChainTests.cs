@@ -141,7 +141,7 @@ public sealed class ChainTests : EngineTest
         Assert.False(chain.IsPlaying);
     }
 
-    /// <summary>In the call that plays it, or in a later frame.</summary>
+    /// <summary>The step stops the chain within the call that plays it, or in a later frame.</summary>
     [Theory]
     [InlineData("0"), InlineData("0.1")]
     public void A_step_that_stops_its_chain_ends_it_also_when_it_is_played_anew(string length)

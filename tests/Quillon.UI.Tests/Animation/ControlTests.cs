@@ -124,7 +124,7 @@ public sealed class ControlTests : EngineTest
         button.OnPointerUp(Touch);
         button.OnPointerClick(Touch);
         Assert.Equal(isSeenFirst ? 0 : 1, clicks);
-        // Pressed for a moment only, it is seen pressed all the same.
+        // If the click waits for the press's animation, that is shown however short the press was.
         Frames(9);
         Assert.Equal(isSeenFirst, o.Find("Box")!.LocalScale.X > 1.8f);
         Frames(20);

@@ -7,7 +7,7 @@ using Vantor.Templates;
 
 namespace Quillon.UI.Tests.Animation;
 
-/// <summary>Moves to a place from where the target was, or from there to its own.</summary>
+/// <summary>Moves the target to <see cref="To"/> on the x axis.</summary>
 public sealed class UIAnimTestMoveAction : UIAnimAction
 {
     [Authored] public float To;

@@ -6,7 +6,7 @@ using Vantor.UI;
 
 namespace Quillon.UI.Tests.Controls;
 
-/// <summary>What hears presses has one finger at a time, and forgets it when it is hidden.</summary>
+/// <summary>Components that listen to presses follow one finger at a time, and forget it when they are hidden.</summary>
 public sealed class PressTests : UIFixture
 {
     readonly List<string> heard = [];

@@ -167,7 +167,7 @@ public sealed class FlowImageTests : IDisposable
     [Fact]
     public void A_touch_meets_only_what_is_seen_of_a_sprite()
     {
-        // Two by two pixels of a larger picture, of which only the lower left one isn't clear.
+        // A sprite of two by two pixels within a larger texture. All but its lower left pixel are transparent.
         var rgba = new byte[4 * 4 * 4];
         rgba[(1 * 4 + 1) * 4 + 3] = 255;
         image.Sprite = new(new(4, 4, rgba), new(1, 1, 2, 2), new(0.5f));

@@ -196,7 +196,7 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(0, list.ContentPosition, 0.1f);
     }
 
-    /// <summary>Its rows are copies of one that lies in it: nobody else can use them.</summary>
+    /// <summary>A list's rows are copies of a row within the list, so no other list can use them.</summary>
     [Fact]
     public void A_destroyed_list_takes_its_rows_out_of_a_shared_pool()
     {
@@ -247,7 +247,7 @@ public sealed class FlowListTests : EngineTest
     [Fact]
     public void A_list_at_its_end_stays_there_when_it_is_filled_again()
     {
-        // It is measured by the first row in sight, and the last one is larger.
+        // The list guesses the size of all rows from the first visible one, but the last one is larger.
         var list = AddList<FlowListScroll>(20, size: index => index == 19 ? 180 : 100);
         list.GoToEnd();
         filler.SetDirty();

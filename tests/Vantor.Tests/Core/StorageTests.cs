@@ -37,7 +37,7 @@ public sealed class StorageTests : EngineTest
         Prefs.Save();
         Prefs.SetInt("a", 2);
         Restart();
-        // Letters outside of UTF-8 are found only when their text is read.
+        // Bytes that aren't valid UTF-8 are noticed only when the text is read.
         File.WriteAllText(PrefsFile, damaged, System.Text.Encoding.Latin1);
         Assert.Equal(1, Prefs.GetInt("a"));
         Assert.True(File.Exists(PrefsFile + ".damaged"));
@@ -172,7 +172,7 @@ public sealed class StorageTests : EngineTest
         FramesUntil(() => download.IsAwaited);
         Restart();
         download.Arrive();
-        // Nobody hears of its end any more.
+        // The old download has ended by then, and must have no effect.
         Thread.Sleep(100);
         Assert.Equal("hi", Assets.Load<TextAsset>("hello")!.Text);
         Assert.False(reading.IsDone);

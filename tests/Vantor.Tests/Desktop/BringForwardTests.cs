@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Vantor.Tests.Desktop;
 
-/// <summary>On a screen of 1024 by 768 that nobody sees. Other than the one on which tests draw, it moves windows.</summary>
+/// <summary>Uses SDL's dummy screen of 1024 by 768. Unlike the offscreen one, on which other tests draw, it moves windows.</summary>
 public sealed unsafe class BringForwardTests : IDisposable
 {
     readonly SDL_Window* window;

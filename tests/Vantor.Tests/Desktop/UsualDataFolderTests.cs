@@ -16,7 +16,7 @@ public sealed unsafe class UsualDataFolderTests : IDisposable
         Directory.Delete(folder, true);
     }
 
-    /// <summary>SDL has a copy of its own, which .NET doesn't reach.</summary>
+    /// <summary>Sets an environment variable in SDL's own copy, which .NET doesn't reach.</summary>
     static void Set(string name, string? value)
     {
         if (value is null) SDL_UnsetEnvironmentVariable(SDL_GetEnvironment(), name);

@@ -24,7 +24,7 @@ public sealed class WarmStartTests : IDisposable
         bool AreKept()
         {
             using WarmStart start = new(folder);
-            // They have been looked at when their seal is broken.
+            // The notes have been checked once their seal is deleted.
             Eventually.Await(() => !File.Exists(file + ".seal"), static () => Thread.Yield());
             return File.Exists(file);
         }

@@ -74,7 +74,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
         SDL_Event changed = default;
         changed.window.type = SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED;
         SDL_PushEvent(&changed);
-        // While somebody drags its edge, Windows and macOS let nobody fetch it.
+        // Drops the event: while the window's edge is dragged, Windows and macOS don't let the game fetch it.
         SDL_FlushEvent(changed.type);
         Assert.Equal(((100, 100), 0.5f), (platform.Size, platform.RoomBeside));
         platform.TakeEvents(events);

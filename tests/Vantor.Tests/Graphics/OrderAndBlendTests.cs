@@ -68,7 +68,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     [Fact]
     public void Smooth_edges_of_a_picture_keep_its_colour()
     {
-        // White, half of it clear: scaled up, the way between must never be darker than the ground would make it.
+        // A white pixel and a transparent black one. Scaled up over a white background, the transition between them must not get darker.
         byte[] rgba = [255, 255, 255, 255, 0, 0, 0, 0];
         AddSquare(new(0, 0, 5), 60, Color.White);
         AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = new(2, 1, rgba) });

@@ -79,7 +79,7 @@ public sealed class ShaderTests : DrawingTest
         var texts = string.Concat(files.Select(File.ReadAllText));
         foreach (var file in files)
         {
-            // What others include is a part of them.
+            // A file that others include is only a part of their shaders.
             if (!texts.Contains($"#include \"{Path.GetFileName(file)}\""))
                 Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
         }

@@ -86,7 +86,7 @@ public sealed class TextureTests : DrawingTest
         Assert.Throws<ArgumentException>(() => texture.SetPixels(3, 0, 2, 1, Fill(2, 0, 0, 0)));
     }
 
-    /// <summary>Drawn before or not, written to meanwhile or not.</summary>
+    /// <summary>The texture may have been drawn before, and is written to while it is folded up.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -125,7 +125,7 @@ public sealed class TextureTests : DrawingTest
         }
     }
 
-    /// <summary>Also where halves aren't whole.</summary>
+    /// <summary>Also for sizes that can't be halved evenly.</summary>
     [Theory]
     [InlineData(32, 32)]
     [InlineData(36, 20)]
@@ -229,7 +229,7 @@ public sealed class TextureTests : DrawingTest
         Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(Row));
     }
 
-    /// <summary>Most of what comes in grows as it does, and its mesh is made at the beginning.</summary>
+    /// <summary>Most pictures grow as they appear, but their mesh is built at the beginning.</summary>
     [Fact]
     public void A_picture_is_sharp_when_what_lies_around_it_has_grown()
     {

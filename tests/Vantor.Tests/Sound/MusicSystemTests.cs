@@ -148,7 +148,7 @@ public class MusicSystemTests
         Assert.Equal(100, Position);
     }
 
-    /// <summary>Two bars of each, heard from the first beat: what menus nod to, and where the next music may come in.</summary>
+    /// <summary>Two bars of each metre: menus nod to the beats, and the next music may start at a bar.</summary>
     [Theory]
     [InlineData("4/4", "0 500 1000 1500 2000 2500 3000 3500")]
     [InlineData("3/4", "0 500 1000 1500 2000 2500")]
@@ -228,7 +228,7 @@ public class MusicSystemTests
         Assert.Equal(2000, Position);
     }
 
-    /// <summary>Its decoder may never return from there.</summary>
+    /// <summary>The decoder may never return from damaged data.</summary>
     [Fact]
     public void A_damaged_bank_is_refused()
     {

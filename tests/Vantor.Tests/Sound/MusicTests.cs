@@ -8,7 +8,7 @@ public sealed class MusicTests
 {
     static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../../content/songs");
 
-    /// <summary>Somebody who looks through the songs loads one after another.</summary>
+    /// <summary>A player who looks through the songs loads one after another.</summary>
     [Fact]
     public void A_loaded_song_leaves_no_file_on_the_heap()
     {
@@ -22,7 +22,7 @@ public sealed class MusicTests
         Engine.Shutdown();
     }
 
-    /// <summary>Blocks of both lengths follow each other there, and a page ends with either.</summary>
+    /// <summary>The file mixes blocks of two lengths, and its pages end with either.</summary>
     [Fact]
     public void Music_sounds_the_same_wherever_it_is_entered()
     {

@@ -65,7 +65,7 @@ public class PlayedMusicTests
         Assert.Equal(2, device.ClipsPlayed);
     }
 
-    /// <summary>Each sample, through a pause in which the song was taken back, and past its end.</summary>
+    /// <summary>Compares each sample with the song's: through a pause with a seek backwards, and past the end.</summary>
     [Fact]
     public void What_is_heard_is_the_song()
     {

@@ -16,7 +16,7 @@ public sealed class SdlSoundOutputTests : IDisposable
 
     public void Dispose() => engine?.Dispose();
 
-    /// <summary>It counts also where the environment asks for another one.</summary>
+    /// <summary>Selects SDL's sound driver, even if the environment asks for another one.</summary>
     static void UseDriver(string driver) =>
         SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", driver, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
 
@@ -62,7 +62,7 @@ public sealed class SdlSoundOutputTests : IDisposable
     }
 
     /// <summary>
-    /// Time goes on in silence, seeks are answered, and the device that comes back is taken up where the music is by then.
+    /// Without a device, time goes on and seeks are answered. When the device returns, sound continues at the music's current position.
     /// </summary>
     [Fact]
     public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
@@ -100,12 +100,12 @@ public sealed class SdlSoundOutputTests : IDisposable
 
     void StopDevice()
     {
-        // Nobody tells which number the opened device has; the others refuse.
+        // SDL doesn't tell the id of the opened device. Calls with other ids have no effect.
         for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
         RunUntil(() => !output.HasDevice);
     }
 
-    /// <summary>The sound thread waits for the music that is being changed, and whoever closes its device waits for that thread.</summary>
+    /// <summary>The sound thread waits while the music is being changed, and closing the device waits for the sound thread.</summary>
     [Fact]
     public async Task A_change_that_takes_long_neither_hangs_nor_loses_the_device()
     {
@@ -140,7 +140,9 @@ public sealed class SdlSoundOutputTests : IDisposable
         output.Dispose();
     }
 
-    /// <summary>Else that thread now and then wrote into a lock that had been freed, and the process aborted.</summary>
+    /// <summary>
+    /// Otherwise the thread that fetches events now and then wrote to a lock that had been freed, and the process aborted.
+    /// </summary>
     [Fact]
     public void Sound_starts_and_ends_on_the_thread_that_fetches_events()
     {

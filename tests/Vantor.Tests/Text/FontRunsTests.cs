@@ -24,7 +24,7 @@ public sealed class FontRunsTests : EngineTest
             label.Text = texts[i % texts.Length] + i;
             Frames();
         });
-        // The library by itself does leave them, so they can be seen.
+        // The layout library alone does leave fonts to the finaliser, which proves that the test would notice them.
         var leftByLibrary = CountLeft(static i =>
         {
             TextBlock block = new();

@@ -73,7 +73,7 @@ public sealed class TextLabelTests : EngineTest
         // A long word shrinks rather than break.
         foreach (var longWord in (ReadOnlySpan<string>)["Unbelievable", "Headliner’s"])
             Assert.Equal(1, Label(longWord, 120, 200, l => l.AutoSize = true).LineCount);
-        // Nor may its last sign go on alone.
+        // Nor may its punctuation wrap to the next line alone.
         var word = Label("Unbelievable", 1000).PreferredTextSize().X + 1;
         foreach (var end in (ReadOnlySpan<string>)["!", "\u202F!"])
             Assert.Equal(1, Label("Unbelievable" + end, word, 200, l => l.AutoSize = true).LineCount);
@@ -148,7 +148,7 @@ public sealed class TextLabelTests : EngineTest
         Assert.True(before > inside);
     }
 
-    /// <summary>Keys would lead to the space at the line's end, too.</summary>
+    /// <summary>Otherwise keyboard navigation would also stop at the space at the line's end.</summary>
     [Theory]
     [InlineData("Read <link=1>the terms</link> first")]
     [InlineData("اقرأ <link=1>شروط الخدمة</link> أولا")]

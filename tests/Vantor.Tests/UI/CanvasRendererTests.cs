@@ -39,7 +39,7 @@ public class CanvasRendererTests : UIFixture
     {
         var texture = new Texture(4, 4);
         Add<RawImage>("Behind", 0, 0, 10, 10).Texture = texture;
-        // Moves without an update of what is drawn.
+        // A canvas of its own, which can move without a rebuild of what is drawn.
         var page = Add<Canvas>("Page", 0, 0, 720, 1280).Rect;
         var fade = page.Object.Add<CanvasGroup>();
         var ground = Add<Image>("Ground", -10, -10, 740, 1300, page);

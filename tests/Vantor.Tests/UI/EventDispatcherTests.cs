@@ -105,7 +105,7 @@ public class EventDispatcherTests : UIFixture
         Expect();
     }
 
-    /// <summary>Behind a lock, as dialogs come.</summary>
+    /// <summary>Opens a dialog while input is locked, as the game does.</summary>
     void Open<T>(string dialog) where T : Component, new()
     {
         Dispatcher.Enabled = false;
@@ -149,7 +149,9 @@ public class EventDispatcherTests : UIFixture
         Assert.InRange(Time.Unscaled - came, least, most);
     }
 
-    /// <summary>Behind a lock, or at once, as where a list is filled anew. Whoever is slow also holds the button down for a while.</summary>
+    /// <summary>
+    /// The price appears while input is locked, or at once, as when a list is refilled. Slow players also hold the button down for a while.
+    /// </summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 0)]
@@ -210,7 +212,7 @@ public class EventDispatcherTests : UIFixture
         Frames(60);
         Tap(10, 10);
         Assert.Single(Heard, "offer click 1");
-        // Nor when it comes again, as after a second fail.
+        // The same holds when the offer appears again, as after a second failed song.
         Dispatcher.Enabled = false;
         Frames(10);
         Dispatcher.Enabled = true;
@@ -257,7 +259,7 @@ public class EventDispatcherTests : UIFixture
         Frames(30);
         Open<Cross>("language");
         Tap(10, 10);
-        // Nor does it matter that they come to nothing for a while.
+        // Clicks that have no effect for a while change nothing, either.
         Open<Drag>("shade");
         for (var i = 0; i < 4; i++)
         {

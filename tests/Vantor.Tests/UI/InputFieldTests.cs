@@ -171,7 +171,7 @@ public class InputFieldTests : UIFixture
         Strike(Key.Backspace);
         Type("🎵");
         Assert.Equal("123", field.Text);
-        // What is about to be replaced takes no room.
+        // Selected text doesn't count towards the limit, since it is about to be replaced.
         field.Filter = (text, _, c) => text.Length < 3 ? c : '\0';
         Strike(Key.A, Key.Control);
         Type("4");

@@ -16,7 +16,9 @@ public abstract class UIFixture : EngineTest
         Dispatcher = new SceneObject("Events").Add<EventDispatcher>();
     }
 
-    /// <summary>A rectangle by its bottom left corner and size, from the canvas's own.</summary>
+    /// <summary>
+    /// Adds a rectangle. The position is that of its bottom left corner, from the bottom left corner of the parent, or else of the canvas.
+    /// </summary>
     protected UIRect Add(string name, float x, float y, float width, float height, UIRect? parent = null)
     {
         var rect = new SceneObject(name, (parent ? parent : Canvas.Rect).Object).Add<UIRect>();

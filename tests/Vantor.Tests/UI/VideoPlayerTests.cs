@@ -33,7 +33,7 @@ public sealed class VideoPlayerTests : EngineTest
         Assert.Equal((8, 4, 0.3f), (player.Texture!.Width, player.Texture.Height, player.Length));
         player.Play();
         List<string> seen = [];
-        // Its pictures come from another thread, which has to wait for a busy machine.
+        // The film's pictures come from another thread, and may be late on a busy machine.
         FramesUntil(() =>
         {
             var pixel = Convert.ToHexString(player.Texture.ReadPixels().AsSpan(0, 3));

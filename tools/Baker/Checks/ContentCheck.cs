@@ -25,7 +25,10 @@ public abstract class ContentCheck
         new UnusedSettingCheck(),
     ];
 
-    /// <summary>All mistakes are named at once: also those beside what couldn't be read, but for what only follows from it.</summary>
+    /// <summary>
+    /// Runs all checks, so that authors see all mistakes at once. If some content couldn't be read, mistakes that only follow from that are
+    /// left out.
+    /// </summary>
     public static void RunAll(ContentSet content)
     {
         if (content.LacksFiles) return;
@@ -35,7 +38,7 @@ public abstract class ContentCheck
             {
                 check.Run(content);
             }
-            // It stumbled over what isn't there, and gets its turn when that is mended.
+            // The check failed because of content that couldn't be read. It runs again when that has been corrected.
             catch (Exception) when (content.Findings.Take(unread).Any(static finding => finding.IsError)) { }
     }
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Baker.Checks;
 
-/// <summary>What players would see in their collection, and never own: no reward names it, nor one of its tags.</summary>
+/// <summary>
+/// Finds cosmetics that players would see in their collection, but could never get: no reward names them, or one of their tags.
+/// </summary>
 sealed class CosmeticsCheck : ContentCheck
 {
     public override void Run(ContentSet content)
@@ -24,7 +26,7 @@ sealed class CosmeticsCheck : ContentCheck
             .Where(static box => !RecordSchema.Of(box.GetType()).Values.Any(field => field.IsSet(box))).ToList();
         foreach (var box in empty.Where(box => !content.HasUnread(box)))
             content.Error(box, $"{content.NameOf(box)} needs its {nameof(box.rewardTags)}, or the names of what may be in it");
-        // What nobody can get may have been meant there, or by a reward that names none. That was told.
+        // Cosmetics that seem out of reach may be meant for these boxes, or for a reward that names none. Both have been reported already.
         if (empty.Count > 0) return;
         var unnamed = ways.SelectMany(static reward => RecordSchema.Of(reward.GetType()).Values.Where(
             field => field is { IsReference: true, IsList: false } && !field.IsSet(reward))).Select(static field => field.Type).ToHashSet();

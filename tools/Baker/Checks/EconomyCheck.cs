@@ -40,7 +40,7 @@ sealed partial class EconomyCheck : ContentCheck
             content.Error(bots, "No bot would join: botJoinMinWaitSecs must be 2 or more, and botJoinMaxWaitSecs no less");
     }
 
-    /// <summary>Who paid less than nothing would be paid, and a gift could take something away.</summary>
+    /// <summary>Finds negative amounts: with a price below 0 the player would be paid, and a gift could take something away.</summary>
     static void CheckAmounts(ContentSet content, ProtoItem record)
     {
         foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(static field => field.Element == typeof(int)
@@ -55,7 +55,7 @@ sealed partial class EconomyCheck : ContentCheck
     {
         if (card.countRequiredToOpenCase.Length == 0 || card.countRequiredToOpenCase.Any(count => count <= 0))
             content.Error(card, $"{card.idLabel} would open without cards: countRequiredToOpenCase must be above 0");
-        // Coins and gems may come only where a box names them.
+        // Cards of coins and gems needn't be drawn: boxes may name them directly.
         if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 } && card.card?.currency == null
             && !content.IsUnread(card, nameof(card.card)))
             content.Error(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
@@ -105,7 +105,7 @@ sealed partial class EconomyCheck : ContentCheck
         foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
             if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
                 content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened: its numCampaignSongs must be no less");
-        // A milestone that names none was told, and may be the one.
+        // A milestone without a venue has been reported already, and may be meant for a venue that seems to have none.
         if (venues.TrueForAll(static milestone => GetVenue(milestone) != null))
             foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
                 content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");

@@ -3,11 +3,14 @@ using Kestrine.Rules.LiveOps;
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// Seasons and events that would leave gaps, or never work. Each kind's rows are rounds of it, which the game repeats, and what comes once.
+/// Finds seasons and events that would leave gaps, or never work. The rows of each kind form rounds, which the game repeats, except for
+/// those that come only once.
 /// </summary>
 sealed class EventsCheck : ContentCheck
 {
-    /// <summary>The numbers of the rounds to come follow a kind's first row. So many weeks are a lifetime.</summary>
+    /// <summary>
+    /// How many ids belong to a kind, from that of its first row on: future rounds get them. With one a week, they last for a lifetime.
+    /// </summary>
     const uint NumbersOfOneKind = 5000;
 
     public override void Run(ContentSet content)
@@ -33,7 +36,7 @@ sealed class EventsCheck : ContentCheck
     static string NeedsOtherNumber(string label, uint first, string firstLabel) =>
         $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}: those are for {firstLabel} in later weeks";
 
-    /// <summary>It would have run since 1970, and all others would make room for it.</summary>
+    /// <summary>Without a start, a season or event would have run since 1970, and all others would make room for it.</summary>
     static string NeedsStart(string label) => $"{label} needs a startTime";
 
     static void CheckSeasons(ContentSet content, LiveOpsSeasonTemplate[] seasons)
@@ -43,7 +46,7 @@ sealed class EventsCheck : ContentCheck
         {
             if (i < regular.Length && !regular[i].beginsRound)
             {
-                // Where it follows the one before that, the one between doesn't belong here, and was named.
+                // If this season follows the one before the previous one, then the previous one is wrong, and has been reported already.
                 if (regular[i].startTime > DateTime.UnixEpoch && regular[i].startTime != regular[i - 1].endTime
                     && (i < first + 2 || regular[i].startTime != regular[i - 2].endTime))
                     content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends, or say once=\"true\""

@@ -4,9 +4,8 @@ using System.Text.RegularExpressions;
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// A language is found by its id in some places and by its transifexId in others, and texts by either. A language that is
-/// offered has every text, and each with the values that the English one has. Until somebody has translated a text, its English is shown:
-/// that is an error only where all is checked.
+/// Checks that a language's id and transifexId are the same, since the game uses either, and that each offered language has every text,
+/// with the same values as in English. A text that isn't translated yet is shown in English, which is an error only in a CI build.
 /// </summary>
 sealed partial class LanguageCheck : ContentCheck
 {
@@ -92,8 +91,8 @@ sealed partial class LanguageCheck : ContentCheck
     }
 
     /// <summary>
-    /// A value that all languages have, and that nothing in the game's sources fills, would be read as it is written. Where somebody
-    /// only has the content, nobody knows.
+    /// Warns of values that nothing in the game's source code fills, so that players would read them as they are written. Does nothing
+    /// where the source code is missing.
     /// </summary>
     static void NameUnfilled(ContentSet content)
     {
@@ -115,7 +114,7 @@ sealed partial class LanguageCheck : ContentCheck
             }
     }
 
-    /// <summary>What is wrong with the first tag that has no end, or no beginning.</summary>
+    /// <summary>Describes the first tag that lacks its end or its beginning. Null if there is none.</summary>
     static string? FindOpenTag(string text)
     {
         List<string> open = [];
@@ -149,10 +148,10 @@ sealed partial class LanguageCheck : ContentCheck
 
     [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
 
-    /// <summary>Its name as the game's code has it: "name", "[name]", or the beginning of $"name{number}".</summary>
+    /// <summary>A value's name as it stands in the game's code: "name", "[name]", or the beginning of $"name{number}".</summary>
     [GeneratedRegex(@"""\[?(?<name>\w+)(\]?""|\{)")] private static partial Regex FilledValue();
 
-    /// <summary>Those that have an end. Other letters between &lt; and &gt; are shown as they are.</summary>
+    /// <summary>Tags that need an end. Other words between &lt; and &gt; are shown as they are.</summary>
     [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)] private static partial Regex Tag();
 
     [GeneratedRegex(@"<style=""?(?<name>[\w-]+)", RegexOptions.IgnoreCase)] private static partial Regex Style();

@@ -20,7 +20,7 @@ sealed partial class LessonCheck : ContentCheck
             content.Error(lesson, $"{content.NameOf(lesson)} never comes: it needs a trigger");
     }
 
-    /// <summary>Some wait for no event: settings name them.</summary>
+    /// <summary>Returns the tutorials that a record refers to. Those that settings name need no trigger of their own.</summary>
     static IEnumerable<object> StartedBy(ProtoItem record) => RecordSchema.Of(record.GetType()).Values
         .Where(static field => field.IsReference && field.Element == typeof(FtueTriggerTemplate))
         .SelectMany(field => field.Get(record) switch

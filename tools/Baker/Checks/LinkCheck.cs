@@ -2,10 +2,10 @@ using Kestrine.Rules.Giving;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>What links can't give, and what a link leaves open: the player would wait, or find no way on.</summary>
+/// <summary>Finds links whose rewards can't be given, and announcements that leave the player no way out.</summary>
 sealed class LinkCheck : ContentCheck
 {
-    /// <summary>It closes by itself, whatever its announcement says.</summary>
+    /// <summary>This dialog closes by itself, whatever its announcement's settings say.</summary>
     const string SignInDialog = "screens/accounts/hyid_surface_dialog";
 
     public override void Run(ContentSet content)
@@ -32,7 +32,7 @@ sealed class LinkCheck : ContentCheck
                     + " unless the button leads to the shop");
     }
 
-    /// <summary>The link names the id, and all that speaks of the gift its label.</summary>
+    /// <summary>Checks that a gift's id and its label are the same: links use the id, and everything else the label.</summary>
     static void CheckName(ContentSet content, LiveOpsDeeplinkRewardTemplate reward)
     {
         if (reward.id.Any(char.IsWhiteSpace))

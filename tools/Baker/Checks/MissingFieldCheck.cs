@@ -3,7 +3,7 @@ using Kestrine.Model.Tutorials;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>What isn't written is empty or 0, and then a row shows nothing, gives nothing, or costs nothing.</summary>
+/// <summary>Finds missing fields. They are empty or 0, so that a row would show nothing, give nothing or cost nothing.</summary>
 sealed class MissingFieldCheck : ContentCheck
 {
     static readonly Dictionary<Type, string[]> needed = new()

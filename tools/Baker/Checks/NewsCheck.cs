@@ -39,7 +39,7 @@ sealed partial class NewsCheck : ContentCheck
         }
     }
 
-    /// <summary>A story may also hold its words themselves.</summary>
+    /// <summary>Checks that a text's id exists. A story may also contain the text itself.</summary>
     static void CheckText(ContentSet content, ProtoItem place, string text)
     {
         if (TextId().IsMatch(text) && content.Texts.GetTranslationById(text) is null)

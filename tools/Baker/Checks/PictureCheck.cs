@@ -11,7 +11,7 @@ sealed class PictureCheck : ContentCheck
     {
         var drawings = Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
             .ToDictionary(file => Path.GetRelativePath(content.Folder, file).Replace('\\', '/'), file => AuthoredXml.Load(content, file));
-        // What reads them stumbles over another root.
+        // The game can't read a drawing with another root element.
         foreach (var drawing in drawings.Values)
             if (drawing is { Name: not { LocalName: "svg", NamespaceName: "" or Svg } })
                 content.Add(Finding.At(drawing, $"This holds no picture: it must begin with <svg xmlns=\"{Svg}\""));
@@ -26,7 +26,7 @@ sealed class PictureCheck : ContentCheck
                     picture, $"{picture.id} would be distorted: it is {width} x {height}, and not {picture.width} x {picture.height}");
     }
 
-    /// <summary>Null for what says nothing of its size, or isn't drawn.</summary>
+    /// <summary>Returns the size of an SVG drawing. Null if the drawing doesn't state it, or if the picture isn't one.</summary>
     static (int Width, int Height)? ReadSize(XElement? drawing) =>
         int.TryParse(drawing?.Attribute("width")?.Value, out var width) && int.TryParse(drawing?.Attribute("height")?.Value, out var height)
             ? (width, height) : null;

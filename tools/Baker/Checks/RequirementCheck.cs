@@ -3,7 +3,7 @@ using Kestrine.Rules.Conditions;
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// An unset requirement counts as met, and so does one that nobody evaluates. Where a gate hangs on one, silence would open it.
+/// Finds requirements that aren't set, or that nothing evaluates. Both count as met, and would open what depends on them.
 /// </summary>
 sealed class RequirementCheck : ContentCheck
 {
@@ -28,7 +28,7 @@ sealed class RequirementCheck : ContentCheck
             && !UnusedSettingCheck.Conditions.Contains(field.Name)))
             if (field.Ids!.GetValue(config) is "")
                 content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
-        // Only the last one would count. Groups of players may differ.
+        // If an element had several conditions, only the last would count. Those for groups of players may differ.
         HashSet<string> elements = [];
         foreach (var template in content.Game.FtueUiElements.Where(static template => template.abGroups is not { Length: > 0 }))
             foreach (var element in template.uiElements.Where(element => !elements.Add(element)))

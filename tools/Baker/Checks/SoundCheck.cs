@@ -13,7 +13,10 @@ sealed class SoundCheck : ContentCheck
     /// <summary>The play finds these by their names alone. No setting stands for them.</summary>
     static readonly string[] judgements = ["HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss"];
 
-    /// <summary>In seconds. Some songs are said to end with their last bar, and some when it has faded.</summary>
+    /// <summary>
+    /// Seconds by which a song's music may differ from the length that its file states: some songs end with their last bar, others when it
+    /// has faded.
+    /// </summary>
     const double LongestEcho = 4;
 
     public override void Run(ContentSet content)
@@ -46,7 +49,9 @@ sealed class SoundCheck : ContentCheck
         }
     }
 
-    /// <summary>An event may have any name that a row or a template plays. Where none does, a silent setting may have been meant.</summary>
+    /// <summary>
+    /// Finds events that nothing plays, and whose name resembles that of a setting without a sound: that was probably meant.
+    /// </summary>
     static void CheckEvents(ContentSet content)
     {
         var settings = SoundFiles.GetSettings(content)
@@ -69,7 +74,7 @@ sealed class SoundCheck : ContentCheck
     /// <summary>The music system plays each of them, and can't load a song that has one twice.</summary>
     static void CheckSegments(ContentSet content, XElement song, IEnumerable<string> names)
     {
-        // One that is there in a mistyped element or attribute was told.
+        // A segment in a mistyped element or attribute isn't missing: the mistake has been reported already.
         Queue<string> missing = new(names.Except(song.Descendants().Attributes().Select(static attribute => attribute.Value)));
         HashSet<string?> known = [null];
         foreach (var segment in song.Elements("Segment").Where(segment => !known.Add((string?)segment.Attribute("name"))
@@ -102,7 +107,7 @@ sealed class SoundCheck : ContentCheck
             }
     }
 
-    /// <summary>What would end the loading of a bank or song, told where it stands.</summary>
+    /// <summary>Reports values with which a bank or song couldn't be loaded, at the place where they stand.</summary>
     static void CheckValues(ContentSet content, XElement element)
     {
         switch (element.Name.LocalName)

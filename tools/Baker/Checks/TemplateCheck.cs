@@ -22,9 +22,9 @@ sealed partial class TemplateCheck : ContentCheck
         }
     }
 
-    /// <summary>Also those that a Set gives to a field further below: TamberText.formatTranslation.</summary>
+    /// <summary>Attributes that name a text, including those that a Set gives to a nested field: TamberText.formatTranslation.</summary>
     [GeneratedRegex(@"(^|\.)(formatTranslation|translationId|descTextLocId|\w*Loc)$")] private static partial Regex TextField();
 
-    /// <summary>Neither empty nor a place in the template.</summary>
+    /// <summary>The id of a text: neither empty, nor a reference to an object in the template.</summary>
     [GeneratedRegex(@"^@?[\w-]+$")] private static partial Regex TextId();
 }

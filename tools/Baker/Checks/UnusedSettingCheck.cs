@@ -2,7 +2,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Says where somebody would wait in vain for a setting to change anything.</summary>
+/// <summary>Warns of settings that have no effect.</summary>
 sealed class UnusedSettingCheck : ContentCheck
 {
     /// <summary>Conditions of tutorials that nothing asks for.</summary>

@@ -3,7 +3,7 @@ namespace Kestrine.Baker.Stripping;
 /// <summary>Why a build keeps a beatmap.</summary>
 public sealed record UsageDetails(BeatmapTemplate Beatmap, string Usage);
 
-/// <summary>The beatmaps that a build keeps, with the songs and charts that they need, and why, if somebody wants to know.</summary>
+/// <summary>The beatmaps that a build keeps, with the songs and charts that they need, and the reasons if they were asked for.</summary>
 public sealed class ClientBeatmapUsageData : BeatmapUsageData
 {
     readonly List<SongTemplate> songs = [];

@@ -10,13 +10,13 @@ public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
 {
     const string Switch = "STRIPPING_ENABLED";
 
-    /// <summary>Texts that are made in numbers, and go when nothing refers to them any more.</summary>
+    /// <summary>Ids of texts that are generated in large numbers. They are removed when nothing refers to them any more.</summary>
     static readonly Regex[] generatedTexts = [LoadingTips(), TriviaTips(), Ostrel()];
 
     public static bool HasStrippingEnabledEnvironmentVariable() =>
         bool.TryParse(Environment.GetEnvironmentVariable(Switch), out var enabled) && enabled;
 
-    /// <summary>The game's configuration brings all that can be stripped along, in its root.</summary>
+    /// <summary>Strips all databases when it gets the game's configuration, since they share its root.</summary>
     public void Process(TesselDatabase? database)
     {
         if (database is not GameConfig) return;
@@ -65,7 +65,7 @@ public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
             return;
         }
         static IEnumerable<string> Titles(SongTemplate song) => [song.SongTitleLoc_id, song.SongArtistLoc_id];
-        // What a song that stays says too must stay.
+        // Titles and artists that a remaining song has, too, must stay.
         var gone = songsBefore.Except(songs.Songs).SelectMany(Titles).Except(songs.Songs.SelectMany(Titles)).ToHashSet();
 
         var used = new HashSet<string>();

@@ -1,6 +1,6 @@
 namespace Kestrine.Baker.Stripping;
 
-/// <summary>What was taken out, in words.</summary>
+/// <summary>The songs and beatmaps that were removed, and a description for the log.</summary>
 public sealed class SongRemovalResult
 {
     public List<BeatmapTemplate> BeatmapsRemoved { get; } = [];

@@ -14,7 +14,7 @@ public static class TesselVisitor
 
     public static void VisitAllObjects(object? target, HashSet<object> visited, Action<ProtoItem> callback)
     {
-        // Rows refer to rows that refer to rows: a stack of our own doesn't run out.
+        // Uses a stack on the heap, since long chains of references could overflow the thread's own.
         var waiting = new Stack<object?>([target]);
         while (waiting.TryPop(out var next))
         {
@@ -35,7 +35,7 @@ public static class TesselVisitor
             yield return field.GetValue(record);
         foreach (var property in record.GetType().GetProperties(Members)
             .Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
-            // What a reference can't find is said in its own words.
+            // Not wrapped, so that a broken reference reports its own error.
             yield return property.GetValue(record, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

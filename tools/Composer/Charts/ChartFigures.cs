@@ -2,7 +2,7 @@ using Composer.Scores;
 
 namespace Composer.Charts;
 
-/// <summary>What hands notice of a chart, as numbers.</summary>
+/// <summary>Measures what a player's hands notice about a chart.</summary>
 public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
 {
     const double Quick = 0.3; // seconds

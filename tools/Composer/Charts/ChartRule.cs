@@ -37,10 +37,10 @@ public sealed class ChartRule(Score score, Difficulty usual)
         var recall = new Recall(score);
         foreach (var section in score.Sections)
         {
-            // Tunes return within a section, too: what it taught is known at the second reading.
+            // A tune may return within the section, so the section is read twice: what the first reading teaches is known at the second.
             recall.Learn(section, Read());
             var part = Read();
-            // A section's first beat weighs more than what leads there.
+            // Removes touches that come too shortly before the section's first one, which weighs more.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
 
@@ -99,8 +99,8 @@ public sealed class ChartRule(Score score, Difficulty usual)
     }
 
     /// <summary>
-    /// Where each note's hold ends, or 0 for a tap. Held is what sounds long; where that is little, those that have room after
-    /// them are held too, and where it is nearly everything, the shorter ones are only touched.
+    /// Returns where each note's hold ends, or 0 for a tap. Notes that sound long are held. If there are few of them, others with room
+    /// after them are held, too, and if nearly all are long, the shorter ones are only tapped.
     /// </summary>
     double[] HoldEnds(Heard[] melody, ChartNote[][] before)
     {
@@ -150,7 +150,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         return chart;
     }
 
-    /// <summary>Of two touches that follow too closely the one on the weaker beat goes.</summary>
+    /// <summary>Where two touches follow each other too closely, removes the one on the weaker beat.</summary>
     void Space(List<ChartNote> chart)
     {
         for (var i = 1; i < chart.Count; i++)

@@ -11,7 +11,7 @@ public sealed record Difficulty(
     /// <summary>Seconds between touches of the one thumb that is free beside a hold.</summary>
     public double LoneThumb { get; private init; }
 
-    /// <summary>Stressed notes are touched with both thumbs instead of held, and few others are.</summary>
+    /// <summary>Whether stressed notes are touched with both thumbs instead of being held, and few others are held.</summary>
     public bool IsForMasters { get; private init; }
 
     public static readonly Difficulty[] All =
@@ -24,7 +24,10 @@ public sealed record Difficulty(
             Ribbons: true),
     ];
 
-    /// <summary>Some songs are for a first evening and some for masters. Their hard charts show it most, their easy ones hardly.</summary>
+    /// <summary>
+    /// Returns this difficulty for a song of a certain level, from 1 for beginners to 5 for masters. The level changes hard charts most,
+    /// and easy ones hardly.
+    /// </summary>
     public Difficulty At(int level)
     {
         // In gentle songs medium stays gentle as well, or hard would hardly differ.
@@ -41,7 +44,9 @@ public sealed record Difficulty(
         };
     }
 
-    /// <summary>The eighths of a quick tune, or medium would beat time instead of playing it.</summary>
+    /// <summary>
+    /// Seconds between the eighths of a quick tune. With a larger gap, medium charts would follow the beat instead of the tune.
+    /// </summary>
     const double QuickTune = 0.155;
 
     static readonly double[] fullnessByLevel = [0.6, 0.8, 1, 1.3, 1.7], loneThumbByLevel = [0.39, 0.31, 0.215, 0.21, 0.17];

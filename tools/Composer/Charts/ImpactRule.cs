@@ -6,7 +6,9 @@ namespace Composer.Charts;
 
 public readonly record struct Impact(double Beat, int Id);
 
-/// <summary>Where the stage answers the music: with everything when a chorus or a drop begins, then with its bars in turns.</summary>
+/// <summary>
+/// Finds where the stage's effects answer the music: several at once when a chorus or a drop begins, then others in turn with its bars.
+/// </summary>
 public static class ImpactRule
 {
     public const int Shockwave = 1, Sunburst = 2, Fountains = 3, Flare = 4, Comets = 5;

@@ -14,10 +14,10 @@ public sealed class LaneRule(Score score)
     const int Lanes = 3, Pairs = Lanes * Lanes;
     const double Quick = 0.3; // seconds
 
-    // What a lane costs for which there is something better.
+    // The costs of a lane, for each reason to choose a better one.
     const double Taken = 30, Crowded = 12, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5, Astray = 0.3;
 
-    /// <summary>A state is the lanes of the last two notes.</summary>
+    /// <summary>Returns the lane of each note, for the lowest costs in total. A state is the lanes of the last two notes.</summary>
     public int[] Choose(IReadOnlyList<Placed> notes)
     {
         if (notes.Count == 0) return [];
@@ -73,7 +73,7 @@ public sealed class LaneRule(Score score)
 
     static double GetCostOfRepeat(double pause) => pause < RoomRule.AfterTap ? Crowded : pause < Quick ? QuickRepeat : 0;
 
-    /// <summary>How far a voice rises from one note to the next; between two voices nothing does.</summary>
+    /// <summary>Returns how far a voice rises from one note to the next. 0 if they belong to different voices.</summary>
     double GetStep(Heard from, Heard to) =>
         from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar ? 0 : to.Note.Pitch - from.Note.Pitch;
 

@@ -20,7 +20,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
 
     const double LongestPause = 2; // seconds
 
-    readonly double window = 2 * score.BeatsPerBar; // beats that share a number of notes
+    readonly double window = 2 * score.BeatsPerBar; // beats over which notes are counted
     readonly double seconds = score.SecondsPerBeat;
     readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash")
         .Select(i => i.Name)];
@@ -45,7 +45,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
             .Select(beat => heard.Where(h => Math.Abs(h.Note.Start - beat) < 0.01).OrderBy(static h => h.Priority).FirstOrDefault())
             .Where(static h => h.Ring > 0)];
         heard.RemoveAll(h => known.Any(bar => !bar.MayGrow && h.Note.Start >= bar.Start - 0.01 && h.Note.Start < bar.End - 0.01));
-        HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
+        HashSet<Heard> sustained = []; // long notes: another starts during them only once they are long enough to be held
         var hold = difficulty.GetBreath(seconds) + (difficulty.ShortestHold + 0.1) / seconds;
         Add(heard.Where(h => h.Priority < main), wanted, patient: true);
         if (difficulty.Pairs)
@@ -75,7 +75,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         }
     }
 
-    /// <summary>Nobody waits for long while others play: the strongest note in the middle of a pause joins in.</summary>
+    /// <summary>Fills long pauses in which other instruments play: the strongest note in the middle of the pause is added.</summary>
     static List<Heard> Bridge(List<Heard> chosen, List<Heard> heard, double longest, double end)
     {
         for (var i = 1; i <= chosen.Count; i++)

@@ -6,13 +6,13 @@ namespace Composer.Charts;
 public readonly record struct KnownBar(double Start, double End, ChartNote[] Touches, bool MayGrow);
 
 /// <summary>
-/// What a tune was played like when it came first. When it comes back it is played so again, and hands learn it. A chorus that takes up
-/// a verse's tune may add to it, and so may the last one.
+/// Remembers how a tune was played when it came first. When it returns, it is played in the same way, so that players learn it. A chorus
+/// that takes up a verse's tune may add notes to it, and so may the last chorus.
 /// </summary>
 public sealed class Recall(Score score)
 {
     readonly string?[] tunes = Tunes.Read(score);
-    // A tune that fills each bar may have more to do in every other one.
+    // Every second bar counts as an answer: even if its tune is the same, it may have more notes.
     readonly Dictionary<(string Tune, bool IsPeak, bool IsAnswer), ChartNote[]> known = [];
 
     public IEnumerable<KnownBar> Remember(Section section)

@@ -43,7 +43,10 @@ public sealed class RibbonRule(double secondsPerBeat)
 
     double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
 
-    /// <summary>Before a swipe the finger has to come to rest.</summary>
+    /// <summary>
+    /// Returns for how many beats a ribbon is straight before the next note. Before a swipe it is longer, since the finger has to come to
+    /// rest.
+    /// </summary>
     double GetEnding(ChartNote next) => next.Flick == Flick.None ? Math.Max(straight, roundEnd) : 2 * straight;
 
     bool Flows(ChartNote hold, ChartNote next, double start) =>

@@ -1,8 +1,8 @@
 namespace Composer.Charts;
 
 /// <summary>
-/// Tiles that follow closely on one lane share the room between them, and become slivers that nobody can tell apart. So whatever comes
-/// too soon after another touch of its lane moves to one that is free, and a second thumb that finds none has nothing to do.
+/// Keeps room between the touches of a lane, since tiles that follow each other closely become too thin to be told apart. A touch that
+/// comes too soon moves to a free lane. If a pair of touches finds no room, only one of them stays.
 /// </summary>
 public sealed class RoomRule(double secondsPerBeat)
 {
@@ -10,7 +10,7 @@ public sealed class RoomRule(double secondsPerBeat)
     // Seconds until the next touch of the same lane. Arrows reach past their tile.
     public const double AfterTap = 0.22;
     const double AfterHold = 0.1, AfterSwipe = 0.3;
-    const double Crowded = 10, Taken = 100; // beside one for each lane that a note moves by
+    const double Crowded = 10, Taken = 100; // costs; each lane by which a note moves costs 1
 
     readonly ChartNote?[] latest = new ChartNote?[Lanes + 1];
 
@@ -52,7 +52,7 @@ public sealed class RoomRule(double secondsPerBeat)
         return moved + (pause < AfterHold ? Taken : pause < room - 1e-6 ? Crowded + room - pause : 0);
     }
 
-    /// <summary>Swipes to the side lead off the track.</summary>
+    /// <summary>Moves a note to a lane. Its sideways swipe changes direction, too, since such swipes lead off the track.</summary>
     static ChartNote Move(ChartNote note, int lane) => lane == note.Lane || note.Flick is not (Flick.Left or Flick.Right)
         ? note with { Lane = lane }
         : note with { Lane = lane, Flick = lane switch { 1 => Flick.Left, Lanes => Flick.Right, _ => Flick.Up } };

@@ -8,7 +8,7 @@ namespace Composer.Charts;
 /// </summary>
 public static class Tunes
 {
-    /// <summary>The tune of each bar of the song; nothing where nobody begins a note.</summary>
+    /// <summary>Returns the tune of each bar of the song. Null where no note begins.</summary>
     public static string?[] Read(Score score)
     {
         var tunes = new string?[score.Bars];

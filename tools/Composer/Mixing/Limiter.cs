@@ -42,7 +42,7 @@ public static class Limiter
     public static double Peak(Stereo sound) => ((float[][])[sound.Left, sound.Right]).Max(
         side => Enumerable.Range(0, side.Length).Max(i => Peak(side, i)));
 
-    /// <summary>The largest value at a sample and at the three quarters after it.</summary>
+    /// <summary>Returns the largest value at a sample and at three points between it and the next one.</summary>
     public static double Peak(float[] x, int i)
     {
         var peak = Math.Max(Math.Abs(x[i]), 1e-9);

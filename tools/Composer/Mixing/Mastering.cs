@@ -73,8 +73,9 @@ public static class Mastering
     }
 
     /// <summary>
-    /// Lifts what differs between the sides until it lies so far under what they share, in decibels. What is nearly mono isn't torn apart:
-    /// it wants instruments that stand in different places. What is wider may stay, as long as one speaker alone still plays it.
+    /// Widens the stereo image: lifts the difference between the sides until its level against their sum is the wanted one, in decibels. A
+    /// nearly mono mix is widened only so far, since it needs instruments in different places instead. A wider mix may stay, as long as it
+    /// still sounds right on one speaker.
     /// </summary>
     static void Widen(Stereo mix, double wanted)
     {
@@ -116,7 +117,7 @@ public static class Mastering
         }
     }
 
-    /// <summary>Straight up to half of full scale, then bending gently: short peaks lose their edge, not their place.</summary>
+    /// <summary>Rounds off short peaks, without moving them: values up to half of full scale stay, and larger ones bend gently.</summary>
     static float Round(double x)
     {
         var size = Math.Abs(x);

@@ -46,8 +46,8 @@ public sealed class Mixer(Score score)
     }
 
     /// <summary>
-    /// Everybody holds back until the first chorus is over, so that the last one has somewhere to go: "master climb 0" for a song to dance
-    /// to, more for one that comes from afar. In decibels, of which the compressor takes a part.
+    /// Makes the song louder with each chorus, so that the last one is its peak. "master climb" is the whole difference in decibels, of
+    /// which the compressor takes a part: 0 for dance music, and more for a song that grows slowly.
     /// </summary>
     void Grow(Stereo mix)
     {
@@ -62,7 +62,10 @@ public sealed class Mixer(Score score)
         }
     }
 
-    /// <summary>What a score may set for the whole mix, and how far: an echo that feeds itself with more than it gets would never end.</summary>
+    /// <summary>
+    /// The settings of the whole mix that a score may change, with their limits. An echo that feeds more back than it gets would never end,
+    /// for example.
+    /// </summary>
     public static readonly IReadOnlyDictionary<string, (double Least, double Most)> MasterLimits = new Dictionary<string, (double, double)>
     {
         ["climb"] = (0, 12), ["tone"] = (0, 1), ["air"] = (-12, 12), ["width"] = (-20, -6), ["loudness"] = (-30, -8), ["echo"] = (0.1, 8),
@@ -71,12 +74,12 @@ public sealed class Mixer(Score score)
 
     public static readonly (double Least, double Most) LimitsOfNotes = (0, 127);
 
-    /// <summary>Who writes level=20 means -20, and gate=85 is 0.85.</summary>
+    /// <summary>Limits of the instruments' settings, which reveal mistakes: level=20 should be -20, and gate=85 should be 0.85.</summary>
     static readonly Dictionary<string, (double Least, double Most)> limits = new()
     {
         ["level"] = (-60, 0), ["pan"] = (-1, 1), ["duck"] = (0, 1), ["drive"] = (0, 5), ["chorus"] = (0, 1), ["reverb"] = (0, 1),
         ["echo"] = (0, 1), ["gate"] = (0.05, 1), ["program"] = (0, 127), ["key"] = (0, 127), ["octave"] = (-4, 4), ["late"] = (-100, 100),
-        // Reckoned with as divisors: at 0 there would be no sound, and no number for its loudness.
+        // These are divisors: at 0 there would be no sound, and no number for its loudness.
         ["decay"] = (0.001, 60), ["fdecay"] = (0.001, 60), ["fmdecay"] = (0.001, 60), ["wobblebeats"] = (0.01, 64), ["glide"] = (0.001, 60),
         ["voices"] = (1, 32), ["centre"] = LimitsOfNotes, ["low"] = LimitsOfNotes,
     };
@@ -86,7 +89,7 @@ public sealed class Mixer(Score score)
     /// <summary>All kinds of instruments that there are.</summary>
     public static IEnumerable<string> Kinds => [.. Synth.Kinds, "sung", "gm", .. BarReader.DrumKinds.Split(' ')];
 
-    /// <summary>Whether somebody can play it so: each setting is one that is known, and has a value that can be read.</summary>
+    /// <summary>Checks that all settings of an instrument are known, and have valid values.</summary>
     public static void Check(Instrument instrument)
     {
         Hire(instrument);

@@ -16,7 +16,7 @@ public static class Tone
             var off = Difference(mix, colour);
             for (var octave = 0; octave < off.Length; octave++)
             {
-                // What few speakers play, and few ears hear, is never lifted.
+                // The lowest and the highest octave are never lifted, since few speakers play them, and few ears hear them.
                 var lift = octave is 0 or 9 ? 0 : Furthest;
                 var gain = Math.Pow(10, Math.Clamp(-off[octave] * amount, -Furthest, lift) / 20) - 1;
                 Filter left = default, right = default;

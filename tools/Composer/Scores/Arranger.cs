@@ -1,6 +1,6 @@
 namespace Composer.Scores;
 
-/// <summary>Lines the sections up and has everybody's notes written out.</summary>
+/// <summary>Puts the sections in their order, and writes out the notes of every instrument.</summary>
 static class Arranger
 {
     public static Score Arrange(Sheet sheet, string name, string[] order)

@@ -30,7 +30,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
                 var start = (bar + (double)i / steps.Length) * metre.BeatsPerBar;
                 var end = swing.Apply((bar + (i + 1.0) / steps.Length) * metre.BeatsPerBar);
                 var step = steps[i];
-                // Whoever holds a chord goes with the harmony.
+                // An instrument that holds a chord plays the new one when the harmony changes.
                 if (step == "-" && chordHeld != null && ChordAt(start) != chordHeld) step = "x";
                 if (step == "-")
                 {

@@ -8,10 +8,10 @@ public sealed class Colour
 {
     const int Middle = 5; // the octave around 1 kHz, which no tilt changes
 
-    /// <summary>What all songs have in common.</summary>
+    /// <summary>The balance that all songs have in common, in decibels per octave band.</summary>
     static readonly double[] usual = [-6, 6, 6.5, 4, 2, 0, -2.5, -5, -9, -17];
 
-    /// <summary>What sets a style apart from it.</summary>
+    /// <summary>How each style differs from the usual balance.</summary>
     static readonly Dictionary<string, double[]> styles = new()
     {
         ["plain"] = [0, 0, 0, 0, 0, 0, 0, 0, 0, 0],

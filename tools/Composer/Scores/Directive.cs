@@ -1,14 +1,14 @@
 namespace Composer.Scores;
 
-/// <summary>What a line without music may say, so that a slip of the pen is found where it stands.</summary>
+/// <summary>Checks directives, which are a score's lines without music, so that a mistake is reported where it stands.</summary>
 static class Directive
 {
     const int HighestLift = 24; // semitones
     const double Softest = -60, Loudest = 12, Deepest = 20, Highest = 20000; // decibels, hertz
 
     /// <summary>
-    /// "who" is somebody in the band, "who+" several, "bars" are "2,4,6-8", "range" is one stretch of them, and what stands behind a "?"
-    /// may be left out.
+    /// The words that follow each directive's name. "who" is an instrument, "who+" are several, "bars" are like "2,4,6-8", "range" is like
+    /// "6-8", and what stands behind a "?" may be left out.
     /// </summary>
     static readonly Dictionary<string, string> forms = new()
     {
@@ -30,7 +30,7 @@ static class Directive
         ["breathe"] = "who ? bars",
     };
 
-    /// <summary>What can be taken back with "off".</summary>
+    /// <summary>The names of all directives, each of which can be cancelled with "off".</summary>
     public static IEnumerable<string> Names => forms.Keys;
 
     public static void Check(string[] words, Sheet sheet, Draft section)

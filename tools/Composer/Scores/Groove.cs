@@ -1,8 +1,8 @@
 namespace Composer.Scores;
 
 /// <summary>
-/// How somebody plays what is written: a few milliseconds before or behind the beat, with accents that come back, and no two
-/// strokes alike. What a chart follows stays exactly in its place: kick and snare always, others in the sections that name them.
+/// Makes an instrument sound as if a person played it: a few milliseconds before or behind the beat, with accents that come back, and no
+/// two strokes alike. Notes that a chart follows stay exactly in their place: kick and snare always, others in the sections that name them.
 /// </summary>
 public static class Groove
 {
@@ -57,7 +57,10 @@ public static class Groove
         return strengths;
     }
 
-    /// <summary>In milliseconds: cymbals push, hands and basses lean back.</summary>
+    /// <summary>
+    /// Returns how many milliseconds after the beat an instrument usually plays: cymbals come early, claps, shakers and most melodic
+    /// instruments late.
+    /// </summary>
     static double UsualLateness(string kind, int drumKey) => kind switch
     {
         "kick" or "snare" or "impact" or "riser" or "fall" or "crash" => 0,

@@ -16,7 +16,7 @@ public sealed class InstrumentSettings
         }
     }
 
-    /// <summary>The same, but for what these words say.</summary>
+    /// <summary>Returns a copy of the settings, in which these words replace or add some.</summary>
     public InstrumentSettings With(IEnumerable<string> words)
     {
         var changed = new InstrumentSettings(words);

@@ -3,7 +3,7 @@ namespace Composer.Scores;
 /// <summary>One sounding note. Times are in beats, the pitch is a MIDI number and may be fractional.</summary>
 public readonly record struct Note(double Start, double Length, double Pitch, float Velocity, double SlideFrom = 0)
 {
-    /// <summary>What a section has its singers sing in place of their own words: "up,li,to".</summary>
+    /// <summary>The syllables that a section's singers sing in place of their own: "up,li,to".</summary>
     public string? Words { get; init; }
 
     public double End => Start + Length;

@@ -1,8 +1,8 @@
 namespace Composer.Scores;
 
 /// <summary>
-/// Lets a tune breathe, in a line each: "push lead 2,4", "late lead 3", "upbeat lead 1,5", "breathe lead 4,8". Bars are those of the
-/// section. These change what is sung, so charts and whoever doubles the tune follow them.
+/// Lets a tune breathe, by directives like "push lead 2,4", "late lead 3", "upbeat lead 1,5" and "breathe lead 4,8". Bars are those of the
+/// section. The notes themselves change, so charts and instruments that double the tune follow them.
 /// </summary>
 sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey key, Swing swing)
 {
@@ -47,7 +47,9 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
         }
     }
 
-    /// <summary>The bar's longest note leaves a beat for taking breath; where all are short, the last beat does.</summary>
+    /// <summary>
+    /// Makes a pause of a beat for taking breath: at the end of the bar's longest note, or on the last beat if all notes are short.
+    /// </summary>
     static void Breathe(List<Note> part, double from, double to)
     {
         const double Long = 1.5;
@@ -75,7 +77,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
         }
     }
 
-    /// <summary>The bar's first note comes an eighth before it, and whoever stood there makes room.</summary>
+    /// <summary>Starts the bar's first note an eighth before the bar. The notes that were there make room.</summary>
     void Push(List<Note> part, double from, double to)
     {
         if (from < 1 || !part.Any(note => Math.Abs(note.Start - from) < 0.01)) return;

@@ -5,10 +5,12 @@ namespace Composer.Scores;
 /// <summary>Finds notes that rub against the harmony or against another voice for longer than a passing note may.</summary>
 public static class Proofreader
 {
-    /// <summary>In beats. A note that comes an eighth early belongs to the chord that follows, too.</summary>
+    /// <summary>
+    /// The length in beats from which a note isn't a passing one. A note that comes an eighth early belongs to the chord that follows, too.
+    /// </summary>
     public const double Passing = 0.55;
 
-    /// <summary>What a song lacks for being played, unless it is a metronome, which charts don't follow at all.</summary>
+    /// <summary>Returns what a song lacks to be playable. Nothing for a metronome, which no chart follows.</summary>
     public static IEnumerable<string> FindGaps(Score score)
     {
         if (!score.Sections.Any(Follows)) yield break;

@@ -38,7 +38,7 @@ public sealed class Score
     public required double Tempo { get; init; }
     public required Metre Metre { get; init; }
 
-    /// <summary>From 1 for a first evening to 5 for what hardly anybody masters.</summary>
+    /// <summary>The song's level, from 1 for beginners to 5 for songs that hardly any player masters.</summary>
     public required int Level { get; init; }
     public required IReadOnlyList<Instrument> Instruments { get; init; }
     public required IReadOnlyDictionary<string, IReadOnlyList<Note>> Notes { get; init; }
@@ -66,7 +66,9 @@ public sealed class Score
         return Math.Clamp(1 + (Power(section) - powers.Max()) / Math.Max(SmallestRange, powers.Max() - powers.Min()), 0, 1);
     }
 
-    /// <summary>Who leads a section: the first of those that charts follow, if it plays a tune.</summary>
+    /// <summary>
+    /// Returns the instrument that leads a section: the first one that charts follow, drums aside. Null if there is none.
+    /// </summary>
     public string? GetLeader(Section section) => (section.Ask("play").LastOrDefault() ?? []).FirstOrDefault(
         name => name != "/" && !BarReader.DrumKinds.Split(' ').Contains(Instruments.Single(i => i.Name == name).Kind));
 
@@ -84,6 +86,6 @@ public sealed class Score
         return 10 * Math.Log10(power + 1e-9) + faded;
     }
 
-    /// <summary>The last bar rings out.</summary>
+    /// <summary>The song's length, with time for the last bar to ring out.</summary>
     public double Seconds => Bars * BeatsPerBar * SecondsPerBeat + 2.5;
 }

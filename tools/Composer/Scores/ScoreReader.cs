@@ -37,14 +37,16 @@ static partial class ScoreReader
             .Select(piece => Arrange(sheet, piece, [piece], path, sheet.Drafts[piece].Line));
     }
 
-    /// <param name="line">Where sections are put in their order: some slips show only there.</param>
+    /// <param name="line">The line to name for mistakes that show only here: that of the sections' order, or of a single piece.</param>
     static Score Arrange(Sheet sheet, string name, string[] order, string path, int line)
     {
         try { return Arranger.Arrange(sheet, name, order); }
         catch (FormatException error) { throw new FormatException($"{path}:{line}: {error.Message}"); }
     }
 
-    /// <summary>Nothing that is heard needs a larger one, and reckoning with it would leave no number at all.</summary>
+    /// <summary>
+    /// The largest number that a score may contain. No sound needs a larger one, and calculations with it could lead to NaN.
+    /// </summary>
     const double Largest = 100_000;
 
     public static double Number(string text) =>
@@ -54,12 +56,12 @@ static partial class ScoreReader
     public static int Whole(string text) =>
         int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"'{text}' should be a whole number");
 
-    /// <summary>The number, if it lies where it can be heard as it was meant.</summary>
+    /// <summary>Returns the number if it is within its limits, and throws otherwise.</summary>
     public static double Within(string name, double value, (double Least, double Most) limits) =>
         value >= limits.Least && value <= limits.Most ? value
             : throw new FormatException(FormattableString.Invariant($"{name} goes from {limits.Least} to {limits.Most}, and {value} lies outside"));
 
-    /// <summary>What lies beside the songs for all of them: instruments.txt and grooves.txt.</summary>
+    /// <summary>Reads what all songs share, from instruments.txt and grooves.txt beside their folders.</summary>
     static void ReadShelf(Sheet sheet, string path)
     {
         var shelf = Path.GetFullPath(Path.Combine(path, "..", ".."));
@@ -148,7 +150,7 @@ static partial class ScoreReader
         sheet.Instruments.Add(hired);
     }
 
-    /// <summary>The name, if there is such a thing; or else what there is.</summary>
+    /// <summary>Returns the name if it is a known one. Otherwise throws, with a list of those that are.</summary>
     public static string Known(string kind, string name, IEnumerable<string> all) => all.Contains(name) ? name
         : throw new FormatException($"There is no {kind} \"{name}\". There are {string.Join(", ", all)}");
 

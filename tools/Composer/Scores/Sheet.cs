@@ -75,11 +75,11 @@ sealed class Draft(string name, int bars)
     /// <summary>"stop off", "push off": the model's lines of that kind don't hold here.</summary>
     public void Forget(string kind) => Directives.RemoveAll(line => line.Split(' ')[0] == kind);
 
-    /// <summary>What the section says itself takes the place of what it inherited, where only one can hold.</summary>
+    /// <summary>Adds a directive. It replaces an earlier one, usually inherited, where only one can hold.</summary>
     public void Direct(string line)
     {
         var words = line.Split(' ');
-        // Who is followed, who plays alone; and for each tune, how it breathes.
+        // A section has one "play" and one "only", and one phrasing of each kind for each tune.
         var same = words[0] switch { "play" or "only" => 1, "breathe" or "late" or "push" or "upbeat" => 2, _ => 0 };
         if (same > 0) Directives.RemoveAll(old => old.Split(' ').Take(same).SequenceEqual(words.Take(same)));
         Directives.Add(line);

@@ -1,7 +1,7 @@
 namespace Composer.Scores;
 
 /// <summary>
-/// What makes a repeat worth hearing, said in a line each: "octaves bass", "walk bass", "counter bell lead", "stop 8 2 lead".
+/// Varies repeats, so that they are worth hearing, by directives like "octaves bass", "walk bass", "counter bell lead" and "stop 8 2 lead".
 /// They work on a section's notes, after these have been read.
 /// </summary>
 sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyList<(double Beat, Chord Chord)> chords, MusicalKey key)
@@ -107,7 +107,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         }
     }
 
-    /// <summary>Everybody but the named ones holds their breath.</summary>
+    /// <summary>Silences all instruments but the named ones for a while.</summary>
     void Silence(double from, double to, string[] others)
     {
         foreach (var track in notes.Keys.Where(track => !others.Contains(track)).ToArray())

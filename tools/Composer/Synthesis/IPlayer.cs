@@ -2,7 +2,7 @@ using Composer.Scores;
 
 namespace Composer.Synthesis;
 
-/// <summary>Whoever can turn notes into sound.</summary>
+/// <summary>Turns notes into sound, as one kind of instrument.</summary>
 public interface IPlayer
 {
     Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples);

@@ -3,8 +3,8 @@ using Composer.Scores;
 namespace Composer.Synthesis;
 
 /// <summary>
-/// Bows, reeds and voices need time to speak, each its own. This one has its player add a few notes behind the piece, hears how late they
-/// come, and starts the whole part that much earlier.
+/// Makes an instrument play on time. Bowed strings, reeds and voices need a moment until a note is heard, each its own. So the instrument
+/// also plays a few notes after the piece, which show how late they are heard, and the whole part starts that much earlier.
 /// </summary>
 public sealed class Punctual(IPlayer player) : IPlayer
 {
@@ -28,7 +28,7 @@ public sealed class Punctual(IPlayer player) : IPlayer
         return onTime;
     }
 
-    /// <summary>Some of the notes, each alone.</summary>
+    /// <summary>Returns some of the notes for a trial, one after another with pauses.</summary>
     public static Note[] Try(IReadOnlyList<Note> notes, double secondsPerBeat, double from, double longest = Longest)
     {
         var every = Math.Max(1, notes.Count / Tried);
@@ -38,7 +38,7 @@ public sealed class Punctual(IPlayer player) : IPlayer
         })];
     }
 
-    /// <summary>How many milliseconds after their time notes are heard that stand alone; half of them come earlier.</summary>
+    /// <summary>Returns the median delay with which separate notes are heard, in milliseconds.</summary>
     public static int Lateness(Stereo sound, IReadOnlyList<Note> alone, double secondsPerBeat)
     {
         int[] delays = [.. alone.Select(note => Onset(sound, (int)(note.Start * secondsPerBeat * Stereo.Rate))).Order()];

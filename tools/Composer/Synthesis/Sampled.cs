@@ -59,7 +59,7 @@ public sealed class Sampled : IPlayer
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
             for (var step = 0; step < 7; step++)
             {
-                // Long notes begin straight and then start to sing.
+                // Long notes begin without vibrato, which then sets in.
                 var after = step == 0 ? 0 : 0.15 + 0.05 * step;
                 if (vibrato > 0 && after + 0.1 < seconds) yield return Control(after, 1, vibrato * step / 6);
                 if (sustains && seconds > 0.3)

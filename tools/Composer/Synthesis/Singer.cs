@@ -109,7 +109,7 @@ public sealed class Singer : IPlayer
             phase[v] = Math.Tau * random.Next();
             tune[v] = place * detune;
             var angle = (1 + place * spread) * Math.PI / 4;
-            // One leads; equals would beat against each other.
+            // One voice is the loudest, since equally loud ones would beat against each other.
             var weight = voices < 4 && place != 0 ? 0.35 : Math.Sqrt(2.0 / voices);
             left[v] = Math.Cos(angle) * weight;
             right[v] = Math.Sin(angle) * weight;

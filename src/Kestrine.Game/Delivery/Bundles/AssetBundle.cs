@@ -5,7 +5,7 @@ namespace Kestrine.Game.Delivery.Bundles;
 /// <summary>An open bundle: a zip archive of files under the names that they would have in content/.</summary>
 public sealed class AssetBundle : IAssetFiles, IDisposable
 {
-    /// <summary>No file of the game comes near it. More memory isn't taken for what an archive claims.</summary>
+    /// <summary>In bytes. Longer files are ignored, since a broken archive may claim any size. No file of the game comes near it.</summary>
     const long LongestFile = 128 << 20;
 
     readonly ZipArchive archive;
@@ -19,8 +19,8 @@ public sealed class AssetBundle : IAssetFiles, IDisposable
             if (file.Length is > 0 and <= LongestFile) files[file.FullName] = file;
     }
 
-    /// <summary>Null when the file isn't there, or isn't whole. For other threads: it reads all of the file.</summary>
-    /// <param name="crc">What the catalogue says of its bytes; 0 when it says nothing.</param>
+    /// <summary>Null when the file is missing or damaged. Call it on a background thread: it reads the whole file.</summary>
+    /// <param name="crc">The file's checksum in the catalogue; 0 when there is none.</param>
     public static AssetBundle? Open(string path, uint crc)
     {
         FileStream? file = null;

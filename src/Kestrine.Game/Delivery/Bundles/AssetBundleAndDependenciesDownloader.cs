@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Delivery.Bundles;
 
-/// <summary>Opens one bundle with all that it needs, and holds each until it is known whether all came.</summary>
+/// <summary>Opens a bundle with its dependencies, and keeps each open until it is known whether all could be loaded.</summary>
 sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
 {
     readonly List<OpenAssetBundle> held = [];
@@ -20,9 +20,10 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
             else Missing.Add(one);
         awaited = Missing.Count;
         foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);
-        // Whoever waits for the same download has taken its reference before anybody gives one back.
+        // Continues only after the callbacks, so that all loads that wait for the same download take their references before one is
+        // released.
         while (awaited > 0) yield return null;
-        // A patch may have closed one while others were still on their way.
+        // A patch may have closed a bundle while others were still being downloaded.
         if (held.Exists(open => manager.GetOpenBundleData(open.VantorAssetBundle.id) != open))
             errors.Add($"Bundle {bundle.id} or one that it needs was closed while it was being loaded.");
         foreach (var open in held)

@@ -7,9 +7,9 @@ namespace Kestrine.Game.Delivery.Bundles;
 sealed class AssetBundleDownloader
 {
     const string BUNDLELOADERROR_LOAD = "Error loading bundle {0} from {1}:\n{2}";
-    /// <summary>Of the bar, while a slow line is only played.</summary>
+    /// <summary>Share of the progress bar for the delay that simulates a slow connection.</summary>
     const float ShareOfDelay = 0.7f;
-    /// <summary>For bundles whose size nobody has told.</summary>
+    /// <summary>Size limit in bytes for bundles whose size isn't known.</summary>
     const long LongestDownload = 1L << 30;
     static readonly TimeSpan LongestTime = TimeSpan.FromHours(1);
 
@@ -43,7 +43,7 @@ sealed class AssetBundleDownloader
         fetching = Routine.Start(Fetch());
     }
 
-    /// <summary>Nothing else stops with it.</summary>
+    /// <summary>Stops the download, and answers the waiting callbacks with an error. The caller removes it from the queue.</summary>
     public void Cancel()
     {
         cancellation.Cancel();
@@ -93,7 +93,7 @@ sealed class AssetBundleDownloader
         }
         finally
         {
-            // Cancelled meanwhile: nobody will close it.
+            // Cancelled while the bundle was being opened: nothing else would close it.
             if (cancellation.IsCancellationRequested) opening?.ContinueWith(static late => late.Result?.Dispose(), TaskScheduler.Default);
         }
         var result = new AssetBundleLoadResult(Bundle, opened, opened != null ? ""

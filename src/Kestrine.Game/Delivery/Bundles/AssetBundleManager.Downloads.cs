@@ -7,7 +7,7 @@ public sealed partial class AssetBundleManager
     /// <summary>In the order in which they were asked for.</summary>
     readonly List<AssetBundleDownloader> assetBundleDownloadQueue = [];
 
-    /// <summary>Opens it alone, unless it is open. Whoever asks for the same one meanwhile is answered with the others.</summary>
+    /// <summary>Opens a bundle without its dependencies. Calls for the same bundle share one download.</summary>
     public void DownloadSingleAssetBundle(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete)
     {
         if (GetOpenAssetBundle(bundle.id) is { } open)
@@ -50,7 +50,7 @@ public sealed partial class AssetBundleManager
     public void StopAllBundleDownloads()
     {
         var stopped = assetBundleDownloadQueue.ToArray();
-        // Cleared first, or each would make room for the next.
+        // Cleared first, so that a callback which requests another bundle can't start the remaining downloads.
         assetBundleDownloadQueue.Clear();
         foreach (var download in stopped) download.Cancel();
     }
@@ -62,7 +62,7 @@ public sealed partial class AssetBundleManager
         StartDownloadsIfSlotsFree();
     }
 
-    /// <summary>Only what comes over the line has to wait for its turn.</summary>
+    /// <summary>Starts waiting downloads. Only those from the network are limited in number.</summary>
     void StartDownloadsIfSlotsFree()
     {
         foreach (var download in assetBundleDownloadQueue.ToArray())
@@ -84,7 +84,9 @@ public sealed partial class AssetBundleManager
         StartDownloadsIfSlotsFree();
     }
 
-    /// <summary>With what it depends on, if that is asked for, but without what was open already when a load began.</summary>
+    /// <summary>
+    /// Returns the progress of a bundle and, if asked for, its dependencies. Those that were open before the load began don't count.
+    /// </summary>
     public AssetBundleDownloadProgress GetBundleDownloadProgress(VantorAssetBundle bundle, bool includeDependencies)
     {
         var loading = includeDependencies ? loads.Find(load => load.VantorAssetBundle.id == bundle.id) : null;
@@ -97,7 +99,7 @@ public sealed partial class AssetBundleManager
         return new(bundle, arrived, total);
     }
 
-    /// <summary>Added to that of others, for a bar that several share.</summary>
+    /// <summary>Adds a bundle's progress to that of others, for a shared progress bar.</summary>
     public AssetBundleDownloadProgress GetBundleDownloadProgress(
         VantorAssetBundle bundle, AssetBundleDownloadProgress progress, bool includeDependencies)
     {

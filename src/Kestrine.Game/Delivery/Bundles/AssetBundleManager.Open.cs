@@ -19,11 +19,11 @@ public sealed partial class AssetBundleManager
     public AssetBundle? GetOpenAssetBundle(string bundleId) => GetOpenBundleData(bundleId)?.AssetBundle;
     public OpenAssetBundle? GetOpenBundleData(string bundleId) => openBundles.GetValueOrDefault(bundleId);
 
-    /// <summary>The bundle and all that it needs, as they are now.</summary>
+    /// <summary>Returns the bundle and its dependencies, and whether each is open.</summary>
     public List<AssetBundleLoadedData> GetLoadedDependencies(VantorAssetBundle bundle) =>
         WithDependencies(bundle, true).ConvertAll(one => new AssetBundleLoadedData(one, IsBundleOpen(one)));
 
-    /// <summary>It is open from now on, and nothing holds it yet.</summary>
+    /// <summary>Registers a loaded bundle as open. It has no references yet.</summary>
     public void AddDownloadedAssetBundle(AssetBundleLoadResult result)
     {
         if (result.AssetBundle is not { } bundle || IsBundleOpen(result.BundleName)) return;
@@ -34,8 +34,8 @@ public sealed partial class AssetBundleManager
     // Loads
 
     /// <summary>
-    /// Opens it with all that it needs. After a success the caller holds a reference to each, and gives it back by
-    /// <see cref="DecreaseRefCount"/>.
+    /// Opens a bundle with its dependencies. After a success the caller holds a reference to each, and releases them with <see
+    /// cref="DecreaseRefCount"/>.
     /// </summary>
     public void LoadAssetBundleAndDependencies(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null) =>
         Routine.Start(LoadAssetBundleAndDependenciesCoroutine(bundle, onComplete));
@@ -47,13 +47,16 @@ public sealed partial class AssetBundleManager
         return load.DownloadBundleAndAllDependencies(result =>
         {
             loads.Remove(load);
-            // Nobody is left who would close what it has opened.
+            // After an error, nothing else would close the bundles that were opened.
             if (result.IsError) TidyOpenBundles();
             onComplete?.Invoke(result);
         });
     }
 
-    /// <summary>The caller holds the bundle after a success, and says by <see cref="AddAssetBundleReference"/> what needs it.</summary>
+    /// <summary>
+    /// Loads an asset from its bundle. After a success the caller holds the bundle, and hands it over to the asset's user with <see
+    /// cref="AddAssetBundleReference"/>.
+    /// </summary>
     public void LoadAsset<T>(VantorAsset asset, Action<LoadFromAssetBundleResult<T>> resultCallback) where T : Asset
     {
         WarnIfDisabled("assets");
@@ -86,7 +89,7 @@ public sealed partial class AssetBundleManager
         resultCallback(result.Value);
     }
 
-    /// <summary>The same for a scene.</summary>
+    /// <summary>Loads a scene from its bundle, which the caller holds after a success, as with an asset.</summary>
     public void LoadScene(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback) =>
         Routine.Start(LoadSceneCoroutine(asset, additive, resultCallback));
 
@@ -115,7 +118,7 @@ public sealed partial class AssetBundleManager
             load.Scene == null ? string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id) : ""));
     }
 
-    /// <summary>The loader takes the shipped files then. Nobody would count what is loaded here.</summary>
+    /// <summary>While bundles are disabled, assets are loaded from the shipped files, and references aren't counted.</summary>
     static void WarnIfDisabled(string things)
     {
         if (!AreAssetBundlesEnabled)
@@ -128,7 +131,7 @@ public sealed partial class AssetBundleManager
         TidyOpenBundles();
     }
 
-    /// <summary>Brings it onto this device, and doesn't keep it open.</summary>
+    /// <summary>Downloads a bundle without keeping it open.</summary>
     public void PreloadAssetBundle(
         VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null, bool preloadAllDependencies = true) =>
         Routine.Start(PreloadAssetBundleCoroutine(bundle, onComplete, preloadAllDependencies));
@@ -148,7 +151,7 @@ public sealed partial class AssetBundleManager
         TidyOpenBundles();
     }
 
-    /// <summary>Until <see cref="UnlockAssetBundle"/> it stays open whoever uses it.</summary>
+    /// <summary>Opens a bundle, and keeps it open until <see cref="UnlockAssetBundle"/> even if it isn't used.</summary>
     public void LoadAndLockAssetBundle(
         VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null, bool preloadAllDependencies = true) =>
         Routine.Start(LoadAndLockAssetBundleCoroutine(bundle, onComplete, preloadAllDependencies));
@@ -161,11 +164,11 @@ public sealed partial class AssetBundleManager
             onComplete?.Invoke(result);
         }, preloadAllDependencies);
 
-    /// <summary>It closes with the next that does.</summary>
+    /// <summary>Removes a lock. A bundle that isn't used stays open until the next <see cref="TidyOpenBundles"/>.</summary>
     public void UnlockAssetBundle(VantorAssetBundle bundle, bool unloadAllDependencies = true) =>
         RemoveAssetBundleLock(bundle, unloadAllDependencies);
 
-    // What keeps them open
+    // Locks and references
 
     public void AddAssetBundleLock(VantorAssetBundle bundle, bool addToDependencies)
     {
@@ -187,7 +190,7 @@ public sealed partial class AssetBundleManager
         foreach (var open in CountedOf(bundle, includeDependencies)) open.RefCount = Math.Max(0, open.RefCount - 1);
     }
 
-    /// <summary>Nothing is counted while bundles are switched off.</summary>
+    /// <summary>Returns the open bundles whose references are counted: none while bundles are disabled.</summary>
     IEnumerable<OpenAssetBundle> CountedOf(VantorAssetBundle bundle, bool includeDependencies) =>
         AreAssetBundlesEnabled ? OpenOf(bundle, includeDependencies) : [];
 
@@ -197,26 +200,28 @@ public sealed partial class AssetBundleManager
             if (openBundles.TryGetValue(one.id, out var open)) yield return open;
     }
 
-    /// <summary>From now on the user has the references that the load took.</summary>
+    /// <summary>Hands over to the user the references that the load took.</summary>
     public void AddAssetBundleReference(IAssetBundleUser user)
     {
         if (AreAssetBundlesEnabled && user.VantorAsset?.bundle is { } bundle) AddAssetBundleReference(bundle, user);
     }
 
-    /// <summary>The same for a bundle that the user needs beside its own.</summary>
+    /// <summary>Hands over the references to another bundle, which the user needs besides its own.</summary>
     public void AddAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
     {
         foreach (var open in OpenOf(bundle, true)) open.References.Add(user);
     }
 
-    /// <summary>Gives them back. A bundle that was opened anew since doesn't know the user, and loses nothing.</summary>
+    /// <summary>Releases all references of the user. It has none to a bundle that was closed and reopened since.</summary>
     public void RemoveAssetBundleReference(IAssetBundleUser user)
     {
         foreach (var open in openBundles.Values.ToArray()) RemoveReference(open, user);
         TidyOpenBundles();
     }
 
-    /// <summary>Only of this bundle and what it depends on. They close with the next that does.</summary>
+    /// <summary>
+    /// Releases the user's references to this bundle and its dependencies. They stay open until the next <see cref="TidyOpenBundles"/>.
+    /// </summary>
     public void RemoveAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
     {
         foreach (var open in OpenOf(bundle, true)) RemoveReference(open, user);
@@ -235,7 +240,7 @@ public sealed partial class AssetBundleManager
     public void AddAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Add(listener);
     public void RemoveAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Remove(listener);
 
-    /// <summary>Closes what nothing needs.</summary>
+    /// <summary>Closes the bundles without references or locks.</summary>
     public void TidyOpenBundles()
     {
         foreach (var open in openBundles.Values.Where(static open => open.CanCloseBundle).ToArray()) Close(open);

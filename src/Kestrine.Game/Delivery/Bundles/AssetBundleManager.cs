@@ -9,7 +9,7 @@ public readonly record struct AssetLoaderSetup(
     AssetsConfigHandle AssetsConfigHandle, string AssetBundleBucketVersion = "0", string AssetBundleRemoteLocation = "",
     bool DownloadCatalogue = false);
 
-/// <summary>What a slow line would be like.</summary>
+/// <summary>Simulates a slow connection.</summary>
 /// <param name="ExtraTimeDelay">Seconds that each download waits first.</param>
 public sealed record AssetBundleLoadingOverrides(float ExtraTimeDelay);
 
@@ -42,7 +42,7 @@ public sealed partial class AssetBundleManager
     public AssetsConfigHandle AssetsConfigHandle { get; private set; } = null!;
     /// <summary>While it is set, downloads wait before they begin.</summary>
     public bool Debug_DownloadsPaused { get; set; }
-    /// <summary>Tells the log after each patch what there is.</summary>
+    /// <summary>Whether the catalogue is logged after each patch.</summary>
     public bool PatchLoggingEnabled { get; set; }
 
     internal AssetDownloadSettings Settings => AssetsConfigHandle.Data.config ?? DefaultSettings;
@@ -88,14 +88,16 @@ public sealed partial class AssetBundleManager
         onComplete(reading.IsCompletedSuccessfully ? reading.Result : null);
     }
 
-    /// <summary>After new configuration: what was rebuilt or added since the game was built, and where it can be downloaded.</summary>
+    /// <summary>
+    /// Applies new configuration: which bundles were rebuilt or added since the game was built, and where they can be downloaded.
+    /// </summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch)
     {
         AssetsConfigHandle.ApplyPatch(patch, RuntimePlatform);
         (AssetBundleUtils.AssetBundleRemoteLocation, downloadBucketVersion) = (patch.downloadUrl, patch.downloadBucketVersion);
         foreach (var outdated in assetBundleDownloadQueue
             .Where(download => !Knows(download.Bundle) || download.Location != GetAssetBundleLocation(download.Bundle)).ToArray()) Cancel(outdated);
-        // What came from them lives on where it is in use.
+        // Assets that were loaded from these bundles can still be used.
         foreach (var open in openBundles.Values
             .Where(open => !Knows(open.VantorAssetBundle) || open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray()) Close(open);
         if (PatchLoggingEnabled) Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, DescribeCatalogue());
@@ -168,7 +170,7 @@ public sealed partial class AssetBundleManager
         if (bundle != null) BundleCache.RemoveOldVersions(bundle);
     }
 
-    /// <summary>Closes all that is open, and forgets every download.</summary>
+    /// <summary>Closes all bundles, and deletes the downloaded ones.</summary>
     public void ClearCache()
     {
         UnloadAllAssetBundles();
@@ -178,7 +180,7 @@ public sealed partial class AssetBundleManager
             Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear with expiry time Result:", BundleCache.Clear(TimeSpan.FromSeconds(1)));
     }
 
-    /// <summary>Each once, whatever depends on what, and followed by what it needs.</summary>
+    /// <summary>Returns the bundle, followed by its direct and indirect dependencies if asked for. Each is listed once.</summary>
     internal static List<VantorAssetBundle> WithDependencies(VantorAssetBundle bundle, bool includeDependencies)
     {
         List<VantorAssetBundle> found = [bundle];

@@ -7,7 +7,7 @@ public static class AssetBundleUtils
         LOG_CHANNEL = "Assets", CATALOGUE_NAME = "assetbundle-catalog", ASSET_BUNDLE_PATH_IN_PROJECT = "AssetBundles",
         APP_IOS = "iOS", APP_ANDROID = "Android", APP_OSX = "OSX", APP_WINDOWS = "Windows", APP_UNKNOWN = "Unknown";
 
-    /// <summary>Of the server; empty until a patch names it.</summary>
+    /// <summary>The server's URL for bundles. Empty until the set-up or a patch sets it.</summary>
     public static string AssetBundleRemoteLocation { get; set; } = "";
 
     public static string LocalAssetBundleFullPath => Path.Combine(Assets.ContentFolder, ASSET_BUNDLE_PATH_IN_PROJECT);
@@ -18,7 +18,7 @@ public static class AssetBundleUtils
     static string PlatformFolder => AssetBundleManager.RuntimePlatform switch
     {
         Platform.ANDROID => APP_ANDROID, Platform.IOS => APP_IOS,
-        // Who doesn't play a phone here is what they are.
+        // When the game doesn't pretend to run on a phone, the computer's own system counts.
         Platform.NA when OperatingSystem.IsMacOS() => APP_OSX, Platform.NA when OperatingSystem.IsWindows() => APP_WINDOWS,
         _ => APP_UNKNOWN,
     };

@@ -14,7 +14,7 @@ static class BundleCache
 
     public static bool Has(VantorAssetBundle bundle) => File.Exists(PathOf(bundle));
 
-    /// <summary>Puts a download in its place once it is known to be what the catalogue promised. Gives the error, or an empty text.</summary>
+    /// <summary>Downloads a bundle, and stores it if its checksum matches the catalogue's. Returns the error, or an empty text.</summary>
     public static async Task<string> Store(VantorAssetBundle bundle, Func<Stream, Task<string>> download)
     {
         var path = PathOf(bundle);
@@ -34,7 +34,8 @@ static class BundleCache
         }
         catch (Exception e)
         {
-            // A full disk, most likely. What it took already is needed elsewhere. Whatever it is, somebody waits for an answer.
+            // Most likely the disk is full, so the incomplete file is deleted. Every exception is caught, since the caller waits for an
+            // answer.
             TryDelete(path + Unfinished);
             return e.Message;
         }
@@ -63,8 +64,8 @@ static class BundleCache
             if (file != newest) TryDelete(file);
     }
 
-    /// <summary>False when something of it is still in use.</summary>
-    /// <param name="unusedFor">Spares what was touched since then.</param>
+    /// <summary>Deletes the downloaded bundles. False when a file is still in use.</summary>
+    /// <param name="unusedFor">Keeps files that were accessed within this time.</param>
     public static bool Clear(TimeSpan? unusedFor = null)
     {
         if (!Directory.Exists(Folder)) return true;

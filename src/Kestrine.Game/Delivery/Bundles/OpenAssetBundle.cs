@@ -2,7 +2,7 @@ namespace Kestrine.Game.Delivery.Bundles;
 
 public interface iAssetBundleCloseListener
 {
-    /// <summary>Nothing needs it any more.</summary>
+    /// <summary>Called when a bundle has lost its last reference, and isn't locked.</summary>
     void AssetBundleCanClose(OpenAssetBundle openAssetBundle);
     void AssetBundleWillClose(OpenAssetBundle openAssetBundle);
 }
@@ -18,13 +18,15 @@ public sealed class OpenAssetBundle(VantorAssetBundle vantorAssetBundle, AssetBu
 {
     public VantorAssetBundle VantorAssetBundle => vantorAssetBundle;
     public AssetBundle AssetBundle => assetBundle;
-    /// <summary>Which build it is: the record may tell of a newer one by now.</summary>
+    /// <summary>Identifies the build that is open: the catalogue may already describe a newer one.</summary>
     internal string Filename { get; } = vantorAssetBundle.GetBundleFilename();
-    /// <summary>Loads under way, and all that came from it and is in use.</summary>
+    /// <summary>Counts the running loads that need this bundle, and the objects in use that were loaded from it.</summary>
     public int RefCount { get; internal set; }
-    /// <summary>How often it was asked to stay open whatever happens.</summary>
+    /// <summary>Number of locks, which keep the bundle open even if it isn't used.</summary>
     public int LockCount { get; internal set; }
-    /// <summary>Those whose references are given back when they go: loaded objects, and copies and scenes made of them.</summary>
+    /// <summary>
+    /// Users that release their references when they are disposed or destroyed: loaded assets, copies of templates, and scenes.
+    /// </summary>
     public List<IAssetBundleUser> References { get; } = [];
     /// <summary>The ids of the bundles for which it is being loaded just now.</summary>
     public HashSet<string> CurrentLoadingBundles { get; } = [];

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Kestrine.Game.Delivery.Files;
 
 /// <summary>
-/// Brings single files that the configuration describes: each once, for everybody who wants it, and a few at a time. The last of them who
-/// leaves takes the file out of memory.
+/// Loads single files that the configuration describes: each once for all its listeners, and a few at a time. A file is unloaded with its
+/// last listener.
 /// </summary>
 public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, IFileStorage storage, int maxSimultaneousDownloads = 4)
 {
@@ -12,7 +12,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
 
     readonly List<IFileDetailsLoader> loadQueue = [];
 
-    /// <param name="onLoadComplete">Gets the loader, also when that failed; nothing when the file can't be loaded at all.</param>
+    /// <param name="onLoadComplete">Gets the loader, even if it has failed; null when the request is invalid.</param>
     public void LoadFileDetails<T, U>(FileDetails? fileDetails, U setup, Action<FileDetailsLoader<T, U>?> onLoadComplete)
         where T : class where U : FileDetailsSetup
     {
@@ -48,7 +48,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
             return;
         }
         loader.AddOnLoadCompleteListener(onLoadComplete);
-        // A place is free.
+        // A load that has ended frees a slot for the next one.
         loader.Ended += ProcessDownloads;
         loadQueue.Add(loader);
         ProcessDownloads();
@@ -76,7 +76,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         ProcessDownloads();
     }
 
-    /// <summary>False for one that makes another kind of asset, or is set up otherwise.</summary>
+    /// <summary>Casts a loader. False when it is null, or made for another type of asset or setup.</summary>
     public static bool GetFileDetailsLoader<T, U>(IFileDetailsLoader? any, [NotNullWhen(true)] out FileDetailsLoader<T, U>? loader)
         where T : class where U : FileDetailsSetup => (loader = any as FileDetailsLoader<T, U>) != null;
 

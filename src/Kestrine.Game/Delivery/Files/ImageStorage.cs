@@ -5,7 +5,7 @@ public class ImageStorage
 {
     public enum EncodingType { Jpg_75, Png }
 
-    /// <summary>Whatever the bytes are.</summary>
+    /// <summary>Used for every image, whatever its format.</summary>
     const string Extension = ".png";
     const int JpegQuality = 75;
 
@@ -41,7 +41,7 @@ public class ImageStorage
 
     public void StoreImage(byte[] bytes, string id) => Files.TryStore(bytes, id + Extension);
 
-    /// <summary>For one that was decoded already; it is there now, also when the disk is full.</summary>
+    /// <summary>Stores an image that is already decoded. It can be used from memory even if the disk is full.</summary>
     public void StoreImage(byte[] bytes, string id, Texture texture)
     {
         StoreImage(bytes, id);

@@ -4,11 +4,11 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Game.Delivery.Files;
 
-/// <summary>Makes pictures smaller that would fill this device's memory.</summary>
+/// <summary>Compresses textures on this device, to save its memory.</summary>
 public sealed class OnDeviceTextureCompression(FeatureFlags featureFlags, DeviceSettings deviceSettings)
 {
     const string Channel = "OnDeviceTextureCompression";
-    /// <summary>The graphics card compresses squares of so many pixels.</summary>
+    /// <summary>Side in pixels of the square blocks in which textures are compressed.</summary>
     const int BlockSize = 4;
 
     public enum CompressOption { NormalQuality, HighQuality }

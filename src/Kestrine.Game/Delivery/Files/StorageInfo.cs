@@ -3,7 +3,7 @@ namespace Kestrine.Game.Delivery.Files;
 /// <summary>How much room there is for downloads.</summary>
 public sealed class StorageInfo(GameConfig gameConfig)
 {
-    /// <summary>Null when nobody wants to know, or the system doesn't say.</summary>
+    /// <summary>Null when the check is disabled, or the system doesn't tell.</summary>
     public long? GetAvailableDiskSpaceBytes()
     {
         if (gameConfig.AssetStreaming is not { StorageCheckEnabledAndroid: true }) return null;

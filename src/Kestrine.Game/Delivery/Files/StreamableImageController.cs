@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.Delivery.Files;
 
 /// <summary>
-/// Brings each picture once for everybody who shows it: one that ships with the game, else the device's copy, else from its address. Its
-/// memory is free again when the last of them has left.
+/// Loads each picture once for all its listeners: from the shipped files, else from the copy on the disk, else from its URL. The texture is
+/// destroyed when the last listener is removed.
 /// </summary>
 public sealed class StreamableImageController(
     AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, iStreamableImageControllerSettings? settings)
@@ -12,7 +12,7 @@ public sealed class StreamableImageController(
 {
     const string LOG_CH = "streaming";
     const int MaxSimultaneousImageDownloads = 4;
-    /// <summary>In pixels: as large as the largest window shows one.</summary>
+    /// <summary>Longest side of a texture in pixels. Larger pictures are scaled down, since no window shows more.</summary>
     public const int MaxSide = 2048;
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
@@ -20,7 +20,7 @@ public sealed class StreamableImageController(
     readonly List<Item> queueItems = [];
     readonly Dictionary<string, Item> itemsByUrl = [];
 
-    /// <summary>A picture with those who want it.</summary>
+    /// <summary>A picture that was requested, with its listeners.</summary>
     sealed class Item(StreamableImage image)
     {
         public readonly StreamableImage Image = image;
@@ -60,7 +60,7 @@ public sealed class StreamableImageController(
         }
     }
 
-    /// <summary>Nobody waits for it, so it only comes onto the device.</summary>
+    /// <summary>Downloads a picture that no caller waits for, and only keeps it on the disk.</summary>
     void Fetch(StreamableImage? image)
     {
         LoadImage(image, LetGo);
@@ -75,7 +75,7 @@ public sealed class StreamableImageController(
         else if (itemsByUrl.TryGetValue(image.url, out var item) && item.Listeners.Remove(onLoaded)) LetGoOfUnwanted(item);
     }
 
-    /// <summary>One that is on its way still arrives, and stays on the device.</summary>
+    /// <summary>Unloads a picture without listeners. A running download is still completed, and kept on the disk.</summary>
     void LetGoOfUnwanted(Item item)
     {
         if (item.Listeners.Count > 0 || item.DownloadInProgress || itemsByUrl.GetValueOrDefault(item.Image.url) != item) return;

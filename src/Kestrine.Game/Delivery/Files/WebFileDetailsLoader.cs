@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.Delivery.Files;
 
-/// <summary>Takes a file from the device, or else from its address, and keeps it then.</summary>
+/// <summary>Loads a file from the disk or, if it isn't there, from its URL, and then keeps it on the disk.</summary>
 public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
     : FileDetailsLoader<T, U>(fileDetails, setup, storage, coroutineRunner) where T : Asset where U : FileDetailsSetup
 {
@@ -13,7 +13,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
 
     public override T? GetLoadedObject() => loaded;
 
-    /// <summary>Runs on any thread. Null when the bytes are something else.</summary>
+    /// <summary>Decodes the file, on any thread. Null when it has another format.</summary>
     protected abstract T? Make(byte[] bytes);
 
     protected virtual void DestroyAsset(T asset) { }
@@ -90,7 +90,7 @@ public sealed class Texture2DAssetFileDetailsLoader(
         return texture;
     }
 
-    /// <summary>Others would have to be padded.</summary>
+    /// <summary>Whether both sides are powers of two: other textures would have to be padded.</summary>
     public static bool CanCompress(Texture? texture) =>
         texture && BitOperations.IsPow2(texture.Width) && BitOperations.IsPow2(texture.Height);
 

@@ -25,7 +25,7 @@ public sealed class AssetBundleQueueEntry(VantorAssetBundle bundle)
     public bool IsDownloading { get; set; }
     /// <summary>In a row.</summary>
     internal int Failures { get; set; }
-    /// <summary>After a failure it lets others go first.</summary>
+    /// <summary>Earliest time of the next attempt, in seconds since the game's start. After a failure, other downloads go first.</summary>
     internal double NotBefore { get; set; }
     internal bool IsWaiting => !IsDownloading && Time.Unscaled < NotBefore;
 }

@@ -16,7 +16,7 @@ public sealed class AppAssetBundleQueue(
     const string Channel = "SongAssets";
     const int DefaultConcurrentDownloads = 5;
     const ulong DefaultConcurrentBytes = 10_000_000;
-    /// <summary>Seconds: 2, 4, 8 and so on.</summary>
+    /// <summary>Failed downloads are retried after 2, 4, 8 seconds and so on, but at most this.</summary>
     const double LongestWait = 60;
 
     [Inject(Optional = true)] readonly DeviceSettings? deviceSettings = null;
@@ -31,7 +31,7 @@ public sealed class AppAssetBundleQueue(
 
     public long TotalDownloadedBytes { get; set; }
     public long TotalQueuedToDownloadBytes { get; set; }
-    /// <summary>Both start again when the queue has been worked off.</summary>
+    /// <summary>Reset together with <see cref="TotalDownloadedCount"/> when the queue is finished.</summary>
     public int TotalQueuedToDownloadCount { get; set; }
     public int TotalDownloadedCount { get; set; }
 
@@ -75,7 +75,10 @@ public sealed class AppAssetBundleQueue(
         if (IsPaused) ActiveState = StateForStart;
     }
 
-    /// <summary>Nothing begins while a song is played. Its results leave time for it: another song may follow without the menus.</summary>
+    /// <summary>
+    /// No download is started while a song is played. The queue resumes with the results, since another song may follow without a return to
+    /// the menus.
+    /// </summary>
     public void OnPlayChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState == GameControllerState.TutorialPopups)
@@ -90,12 +93,14 @@ public sealed class AppAssetBundleQueue(
     {
         networkMonitor.AllowUpdate = true;
         if (!needToUnPause) return;
-        // Also when the disk was full for a download that was still under way.
+        // Even if a running download has paused the queue meanwhile, since the disk was full.
         needToUnPause = false;
         ResumeDownloads();
     }
 
-    /// <summary>The next session has wishes of its own, and may find more space. What is under way, or waited for, still arrives.</summary>
+    /// <summary>
+    /// Clears the queue for the next session, except for running downloads and those with listeners. The free space is checked again.
+    /// </summary>
     public void ResetForRestart()
     {
         foreach (var entry in downloadQueue.ToArray())
@@ -106,7 +111,7 @@ public sealed class AppAssetBundleQueue(
 
     // What is to be downloaded
 
-    /// <summary>Queues it, or lets one that is queued already go before others.</summary>
+    /// <summary>Queues a bundle, or raises the priority of one that is already queued.</summary>
     public void LoadAssetBundle(VantorAssetBundle? bundle, int priority)
     {
         if (bundle == null) return;
@@ -137,7 +142,7 @@ public sealed class AppAssetBundleQueue(
         if (notifyImmediately) listener?.AppAssetBundleQueueBundleDownloadUpdated(GetDownloadDataForAssetBundle(bundle));
     }
 
-    /// <summary>For the song that the player looks at. The one before goes back to its place.</summary>
+    /// <summary>Downloads the selected song's bundle before all others. The one selected before gets its old priority back.</summary>
     public void DownloadAndListenForSelectedSongDownload(
         VantorAssetBundle bundle, iAppAssetBundleQueueListener? listener = null, bool notifyImmediately = false)
     {
@@ -160,7 +165,7 @@ public sealed class AppAssetBundleQueue(
         InsertItemIntoQueue(entry);
     }
 
-    /// <summary>Before its equals, but never before one that is under way.</summary>
+    /// <summary>Inserts an entry before the first waiting one of the same or a lower priority.</summary>
     void InsertItemIntoQueue(AssetBundleQueueEntry entry)
     {
         var place = downloadQueue.FindIndex(other => !other.IsDownloading && other.Priority <= entry.Priority);
@@ -183,7 +188,7 @@ public sealed class AppAssetBundleQueue(
         return null;
     }
 
-    // Who wants to know
+    // Listeners
 
     public void ListenForAssetBundleUpdates(VantorAssetBundle? bundle, iAppAssetBundleQueueListener? listener, bool notifyImmediately)
     {
@@ -225,12 +230,12 @@ public sealed class AppAssetBundleQueue(
 
     // Downloads
 
-    /// <summary>As many as the limits allow, and always the first, however large it is.</summary>
+    /// <summary>Starts as many downloads as the limits allow, but always the first, however large it is.</summary>
     void DownloadNextBundle()
     {
         foreach (var gone in downloadQueue.Where(entry => !entry.IsDownloading && !Bundles.Knows(entry.VantorAssetBundle)).ToArray())
         {
-            // Nobody offers it any more.
+            // The bundle is no longer in the catalogue.
             RemoveItemFromQueue(gone);
             Report(gone.VantorAssetBundle);
         }
@@ -239,7 +244,8 @@ public sealed class AppAssetBundleQueue(
         ulong bytes = 0;
         foreach (var entry in downloadQueue.ToArray())
         {
-            // One that is here already ends as it begins, and has had the next ones begun, too. Some of those may have failed since.
+            // A bundle that is already open completes within this loop, and calls this method again, which may pause the queue or change
+            // later entries.
             if (IsPaused) return;
             if (entry.IsWaiting || !downloadQueue.Contains(entry)) continue;
             var size = entry.VantorAssetBundle.SizeInBytes;
@@ -289,7 +295,7 @@ public sealed class AppAssetBundleQueue(
         DownloadNextBundle();
     }
 
-    /// <summary>Runs as long as there is something in the queue, or it may go on by itself.</summary>
+    /// <summary>Reports progress per frame, and retries downloads, while anything is queued or the queue may resume by itself.</summary>
     IEnumerator Update()
     {
         while (HasItemsInQueue || state == eActiveState.Paused)
@@ -316,7 +322,7 @@ public sealed class AppAssetBundleQueue(
         deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle.Value != true
         && HasSpace(bundle.SizeInBytes, nameof(EnoughStorageSpaceToDownloadBundle));
 
-    /// <summary>A system that doesn't say holds up nothing.</summary>
+    /// <summary>Also true when the system doesn't tell how much space is free.</summary>
     static bool HasSpace(ulong size, string check)
     {
         if (new StorageInfo(Config.GameConfig).GetAvailableDiskSpaceBytes() is not { } available) return true;

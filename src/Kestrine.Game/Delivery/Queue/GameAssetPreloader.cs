@@ -50,12 +50,15 @@ public sealed class GameAssetPreloader(
         if (!hadPreloadedWithSongsOwnedBefore) RefreshPreloading();
     }
 
-    /// <summary>Downloads begin with the first that is named, so the order matters, too.</summary>
+    /// <summary>
+    /// Queues the bundles that the player may need next. Their order matters besides the priorities, since downloads begin with the first
+    /// call.
+    /// </summary>
     public void RefreshPreloading()
     {
         if (userBeatmaps.Songs.Count == 0 || userBeatmaps.Data.totalPlayedCount == 0) return;
         hadPreloadedWithSongsOwnedBefore = true;
-        // Most of the time all that there is came with the game.
+        // Usually all assets are shipped with the game, and there are no bundles.
         if (Config.AssetConfig.assetBundles.Length == 0) return;
         BeatmapTemplate[] owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(static beatmap => beatmap.Song != null)];
@@ -132,7 +135,7 @@ public sealed class GameAssetPreloader(
         if (userSeasons.FindSeasonAtTimeWithoutRequirementChecks(now + lead) is { } next && next != current) PreloadSeason(next);
     }
 
-    // For seasons and events the covers come last: their own pictures show first.
+    // Audio and covers swap their priorities on purpose for seasons and events: these first show pictures of their own, not the covers.
     void PreloadSeason(LiveOpsSeasonTemplate? season)
     {
         foreach (var beatmap in season?.beatmaps ?? [])

@@ -2,13 +2,13 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Moves the step's target along a bulging way between two markers.</summary>
+/// <summary>Moves the step's target along a curved path between two markers.</summary>
 public sealed class CurveMoveAction : UIAnimMotionAction
 {
     [Authored] SceneObject? from = null, to = null;
     [Authored] Curve curve = Curve.Linear(0, 0, 1, 1);
     [Authored] Curve curve2 = Curve.Linear(0, 0, 1, 1);
-    /// <summary>Each run takes a way of its own, between both curves.</summary>
+    /// <summary>Whether each run takes a random path between both curves.</summary>
     [Authored] bool randomBetween = false;
 
     Vector3 way, originalPosition, startPosition, endPosition;

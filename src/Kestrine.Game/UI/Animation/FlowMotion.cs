@@ -11,7 +11,7 @@ public sealed class FlowMotion : AnimSequencer<FlowMotionStep>
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        // One that never ends would go on behind a closed screen. It must run by now, to be paused.
+        // An endless animation would go on behind a closed screen. It must be running by now, so that it can be paused.
         if (!checkedCanvasLink && Settings is { Activation: ActivationTriggers.OnEnable, LoopSettings: { Enabled: true, LoopCount: < 0 } })
             AutoUiScreenCanvasLink.EnsureAttachedToFlowMotion(this);
         checkedCanvasLink = true;

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.UI.Animation;
 
 /// <summary>
-/// Holds actions of any kind, whatever a template writes into it. They always work in the order below: the one that comes first says how
-/// a property starts, and what it is put back to.
+/// An animation step with actions of any type. They always run in the order below, whatever their order in the template: the first action
+/// that changes a property decides how it starts, and what it is reset to.
 /// </summary>
 public sealed class FlowMotionStep : AnimSequencerStep
 {

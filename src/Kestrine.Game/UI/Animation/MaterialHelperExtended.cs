@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Knows the game's own coloured things, too.</summary>
+/// <summary>Also changes the colour of the game's own <see cref="iColorable"/> components.</summary>
 public sealed class MaterialHelperExtended(SceneObject target) : MaterialHelper(target)
 {
     readonly iColorable? colorable = target.Get<iColorable>();
@@ -34,7 +34,7 @@ public sealed class UIAnimFadeableAction : UIAnimFadeAction
 {
     protected override MaterialHelper CreateHelper(SceneObject target) => new MaterialHelperExtended(target);
 
-    /// <summary>Any rectangle, also a panel that draws nothing itself. What fades alone, with nothing below it, needs none.</summary>
+    /// <summary>Needed for rectangles that have children, or that draw nothing themselves.</summary>
     protected override bool NeedsCanvasGroup(MaterialHelper helper) =>
         Step.Target!.Rect != null && !helper.IsCanvasGroup && (!helper.HasAlpha || Step.Target.Children.Count > 0);
 }

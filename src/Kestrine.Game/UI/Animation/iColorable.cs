@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>Something with a colour of its own making.</summary>
+/// <summary>A component whose colour can be animated, besides graphics and sprites.</summary>
 public interface iColorable
 {
     Color Color { get; set; }

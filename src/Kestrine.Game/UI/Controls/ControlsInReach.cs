@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>All that a finger could press now, if need be after scrolling, and the ways from one to the next.</summary>
+/// <summary>The controls that can be tapped now, or after scrolling, and the order in which keys move between them.</summary>
 sealed class ControlsInReach
 {
     /// <summary>Something small may lie on the middle of a control, so others are tried, too.</summary>
@@ -14,14 +14,16 @@ sealed class ControlsInReach
     {
         (this.canvas, this.eventDispatcher) = (canvas, eventDispatcher);
         controls = [.. KeyTarget.FindAll(canvas).Where(IsInReach)];
-        // A tap beside a dialog does what Escape does.
+        // A control that fills the screen only closes a dialog, as Escape does.
         if (controls.Count > 1) controls.RemoveAll(FillsScreen);
     }
 
     public int Count => controls.Count;
     public bool Contains(KeyTarget control) => controls.Contains(control);
 
-    /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
+    /// <summary>
+    /// Returns the control that gets the focus first: one in view, then the button that leads on, then one with a text, then the widest.
+    /// </summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
         .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IMayComeUnasked.IsPrice(control.Object))
@@ -34,8 +36,8 @@ sealed class ControlsInReach
     static bool IsWayOn(KeyTarget control) => control.Component is UIButtonText { IsWayOn: true };
 
     /// <summary>
-    /// What there is to do here: the way on, or the only button that says what it does, if it calls for a touch or there is no other. Never
-    /// a price: it is lit before it is paid.
+    /// Returns the control that Enter presses at once: the button that leads on, or else the only one with a text, if it calls for a tap or
+    /// is the only control. That one can't be a price, which must have the focus before it is paid.
     /// </summary>
     public KeyTarget? FindCall()
     {
@@ -46,7 +48,7 @@ sealed class ControlsInReach
     }
 
     /// <summary>
-    /// The next one, or the one before. What scrolls is left at once, however long it is, and entered where it is in sight.
+    /// Returns the next or the previous control. A scroll view is left in one step, however long it is, and entered at a control in view.
     /// </summary>
     public KeyTarget FindFollowing(KeyTarget from, int step)
     {
@@ -58,7 +60,10 @@ sealed class ControlsInReach
         return controls.Where(control => control.View == entered).OrderByDescending(IsInSight).First();
     }
 
-    /// <summary>The nearest that way. What lies off the line is further, and what doesn't scroll along comes last.</summary>
+    /// <summary>
+    /// Returns the nearest control in a direction. Those off the line count as farther away, and those outside the same scroll view come
+    /// last.
+    /// </summary>
     public KeyTarget? FindNext(KeyTarget from, Vector2 direction)
     {
         var (along, across) = direction.X != 0 ? (0, 1) : (1, 0);
@@ -70,9 +75,9 @@ sealed class ControlsInReach
             var there = control.Area;
             var way = there.Center - here.Center;
             var distance = way[along] * direction[along];
-            // Side by side, they needn't be quite level.
+            // Controls that are side by side may be slightly offset, which doesn't put one of them above the other.
             if (control == from || distance < Math.Max(1, Math.Min(here.Size[along], there.Size[along]) / 4)) continue;
-            // Sideways, one stays in the row, with what is level; up and down, what overlaps will do.
+            // Left and right stay within the row; for up and down, controls only need to overlap.
             var (reach, weight) = along == 0 ? (Math.Max(here.Height, there.Height), 100) : (here.Width + there.Width, 3);
             var gap = Math.Max(0, Math.Abs(way[across]) - reach / 2);
             if (along == 0 && gap > distance) continue;
@@ -105,7 +110,7 @@ sealed class ControlsInReach
 
     static bool IsInSight(KeyTarget control) => FindShown(control) == control.Object;
 
-    /// <summary>What must be scrolled before it can be seen, or else the control itself.</summary>
+    /// <summary>Returns the view that must be scrolled before the control is visible, or else the control itself.</summary>
     static SceneObject FindShown(KeyTarget control)
     {
         var shown = control.Object;

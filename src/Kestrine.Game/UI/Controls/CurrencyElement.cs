@@ -29,7 +29,7 @@ public sealed class CurrencyElement : Component
     {
         if (currency is null || currency == shown) return;
         shown = currency;
-        // Whoever holds the icon may be ready before it is.
+        // Before the injection the currency is only stored: OnInject shows it.
         if (vantorFactory is not null) ShowCurrency();
     }
 

@@ -33,7 +33,7 @@ public sealed class FtueTaggableUiElement : Component, IFtueTaggableUi
     public string FtueTaggableId => tagId;
     public SceneObject FtueTaggableGameObject => tagElement ? tagElement : Object;
 
-    /// <summary>For rows that show one thing after another.</summary>
+    /// <summary>Changes the tag, for rows that are reused.</summary>
     public void SetElementTag(string id) => tagId = id;
 
     protected override void OnStarted() => ftueTaggables?.Register(this);

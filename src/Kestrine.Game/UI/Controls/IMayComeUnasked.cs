@@ -1,15 +1,15 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Around controls: what sells something that nobody asked for, in the way of somebody who only wants to go on.</summary>
+/// <summary>Implemented by parents of controls: an offer that may open by itself, while the player only wants to go on.</summary>
 public interface IMayComeUnasked
 {
-    /// <summary>This time.</summary>
+    /// <summary>Whether the offer has opened by itself this time.</summary>
     bool HasComeUnasked => true;
 
-    /// <summary>It won't stay until they pause. Whoever presses a price there now means it, however fast.</summary>
+    /// <summary>Whether every press on a price counts, however fast. For offers that disappear before a player would pause.</summary>
     bool HearsEveryPress => false;
 
-    /// <summary>Whether a press there pays for such a thing.</summary>
+    /// <summary>Whether a press on the control pays for an offer that has opened by itself.</summary>
     static bool IsPrice(SceneObject control) =>
         control.Get<PriceTint>() is { IsFree: false } && control.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
 

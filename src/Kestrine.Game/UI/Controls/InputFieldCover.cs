@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>A button over a field to write into, where more than the field itself is to take the first tap.</summary>
+/// <summary>A button over an input field, for when a larger area than the field itself should take the first tap.</summary>
 public sealed class InputFieldCover
 {
     [Authored] UIButton? inputButton = null;

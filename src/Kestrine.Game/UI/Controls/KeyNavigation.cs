@@ -12,7 +12,7 @@ namespace Kestrine.Game.UI.Controls;
 public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 {
     const float ScrollTime = 0.2f;
-    /// <summary>What an arrow moves a text by.</summary>
+    /// <summary>Distance by which an arrow key scrolls a text.</summary>
     const float ReadingStep = 400;
 
     [Inject] readonly IDiUpdater updater = null!;
@@ -24,9 +24,14 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
-    /// <summary>Their own times tell the seconds between them: a slow machine hears two in one frame, and none in the next.</summary>
+    /// <summary>
+    /// Time of the last press on Enter, and the seconds since the one before. Taken from the key events, since two may arrive in one frame
+    /// on a slow machine.
+    /// </summary>
     double lastEnter, secondsBeforeEnter;
-    /// <summary>What has the focus is a price, which Enter has lit on the way on from something else: before this, that isn't paid.</summary>
+    /// <summary>
+    /// Time before which Enter doesn't pay the focused price. Set if the player has moved the focus there with quick presses on Enter.
+    /// </summary>
     double? seesPriceAt;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
     readonly List<KeyTarget> covered = [];
@@ -36,11 +41,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     InputField? typing;
     GameControllerState playState;
 
-    /// <summary>Where a tap anywhere makes a show faster, these keys do.</summary>
+    /// <summary>Whether a key was pressed that speeds up animations, as a tap anywhere does.</summary>
     public static bool Hurries =>
         !ZephConsole.HasKeyboard && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space));
 
-    /// <summary>Such a tap or key, also while nothing can be pressed.</summary>
+    /// <summary>Whether the player speeds up an animation, with a tap or a key, even while input is locked.</summary>
     public static bool IsHurryAskedFor
     {
         get
@@ -111,7 +116,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is null)
         {
-            // The first key shows where one is, or was before a dialog, unless it is clear what Enter means.
+            // The first key only shows the focus, where it was before a dialog if there was one. Enter presses a control at once if it is
+            // clear which.
             var call = presses ? controls.FindCall() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
             seesPriceAt = presses && focused is { } lit && ControlsInReach.IsPrice(lit) && secondsBeforeEnter < GetPause(lit)
@@ -122,7 +128,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (presses && seesPriceAt is { } seen && (lastEnter < seen || secondsBeforeEnter < Input.QuickPressTime)
             && !IMayComeUnasked.HearsEveryPressOn(from.Object)) return;
         seesPriceAt = null;
-        // The field finds the letter that was typed.
+        // The text field also gets the letter with which the player has begun to type.
         if (presses || writes)
         {
             from.Press();
@@ -132,7 +138,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else Go(controls, from, direction);
     }
 
-    /// <summary>In which one sees what it costs. What is free needs only half of that.</summary>
+    /// <summary>
+    /// Seconds in which the player notices a price, before which Enter doesn't pay it. Free items need only half as long.
+    /// </summary>
     static double GetPause(KeyTarget price) => price.Object.Get<PriceTint>() is { IsFree: false } ? Input.Pause : Input.QuickPressTime;
 
     void LoseFocus()
@@ -153,7 +161,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         return found;
     }
 
-    /// <summary>What the focus lies on may answer no taps until it has come to rest.</summary>
+    /// <summary>
+    /// Whether the focused control is part of something that turns. It may not be interactable until that has come to rest.
+    /// </summary>
     bool IsTurning => FindTurned() != null;
 
     ITurnsWithKeys? FindTurned() => focused is { Component: var control } && control && control.Object.ActiveInHierarchy
@@ -163,7 +173,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     int Pressed(Key key) => keys.IsStruck(key) ? 1 : 0;
 
-    /// <summary>In a text field, all keys but Tab are its own, also the one that ends it.</summary>
+    /// <summary>Whether a text field gets the keys: all except Tab, but including the one that ends the typing.</summary>
     bool IsTyping()
     {
         var leaves = Input.WentDown(Key.Tab);
@@ -191,7 +201,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else controls.Views.Any(view => view.ScrollBy(direction * -ReadingStep));
     }
 
-    /// <summary>Of what has the focus. Without one, a list goes before the row of buttons above it.</summary>
+    /// <summary>Scrolls the focused control's view by a page. Without a focus, a vertical list is preferred to a row of buttons.</summary>
     void TurnPage(ControlsInReach controls, int up)
     {
         var view = focused?.View;
@@ -207,7 +217,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         return view.Content && view.Content.Area.Size[axis] > view.Window.Area.Size[axis] + 1;
     }
 
-    /// <summary>Moves nothing: what a page turned into sight stays there.</summary>
+    /// <summary>Moves the focus without scrolling, so that a page stays where it was scrolled to.</summary>
     void Light(KeyTarget? control)
     {
         focused = control;

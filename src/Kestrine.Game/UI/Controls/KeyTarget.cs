@@ -6,19 +6,19 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
     public SceneObject Object => Component.Object;
     /// <summary>On the screen.</summary>
     public Rect Area => Link < 0 ? Object.Rect!.ScreenArea : ((TextLabel)Component).GetLinkArea(Link);
-    /// <summary>What it scrolls with.</summary>
+    /// <summary>The scroll view that the control is in, or null.</summary>
     public ScrollView? View => GetView(Object);
 
     public static ScrollView? GetView(SceneObject of) => of.Parent is { } parent && parent ? parent.GetInParents<ScrollView>() : null;
 
-    /// <summary>Whatever of an object answers taps now.</summary>
+    /// <summary>Returns all controls below an object that react to taps now.</summary>
     public static IEnumerable<KeyTarget> FindAll(SceneObject canvas)
     {
         foreach (var component in canvas.GetAllInChildren<Component>().Where(static component => component.IsActiveAndEnabled))
         {
             if (component is TextLabel { LinkCount: > 0 and var links })
                 for (var link = 0; link < links; link++) yield return new(component, link);
-            // A button that covers a text only looks for its links.
+            // A button on a text with links only detects which link is tapped.
             var answers = component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true };
             if (answers && !HasLinks(component.Object)) yield return new(component);
         }
@@ -39,13 +39,13 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         else if (Component is InputField field) field.Focus();
         else
         {
-            // Which link it is depends on the place.
+            // Tapped at its position, by which the text recognises the link.
             Input.Inject(0, TouchPhase.Began, Area.Center);
             Input.Inject(0, TouchPhase.Ended, Area.Center);
         }
     }
 
-    /// <summary>Draws a frame around it.</summary>
+    /// <summary>Adds a frame that shows the focus.</summary>
     public SceneObject AddLight()
     {
         const float Margin = 14;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Makes a tap of anything shorter than a length on the glass, however fine the screen is.</summary>
+/// <summary>Sets the drag threshold to a length on the physical screen, whatever its resolution. Shorter movements count as taps.</summary>
 public sealed class PhysicalDragThreshold : Component
 {
     const float kInchToCM = 2.54f;

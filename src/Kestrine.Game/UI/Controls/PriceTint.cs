@@ -28,7 +28,7 @@ public sealed class PriceTint : Component
         Refresh();
     }
 
-    /// <summary>Nobody knows whether the player lacks that.</summary>
+    /// <summary>For a price in real money, which is never tinted: the game can't know whether the player can afford it.</summary>
     public void ShowMoney()
     {
         (currency, IsFree) = (null, false);

@@ -35,7 +35,8 @@ public class UIButton : Component, IFtueTaggableUi
     [Authored] bool disableAnimationsWhenDisabled = false;
     [Authored] bool disableAnimationsWhenLocked = false;
     /// <summary>
-    /// Keys begin here only where there is nothing else: one price among others, which nobody has chosen yet, or what only tells something.
+    /// Whether the keyboard's focus begins here only if there is no other control: for one price among several, or a button that only shows
+    /// information.
     /// </summary>
     [Authored] public bool ComesLast { get; set; }
 
@@ -79,7 +80,7 @@ public class UIButton : Component, IFtueTaggableUi
 
     bool IsDisabled => !locked && !FullyInteractable;
 
-    /// <summary>Taps tell tutorials of it from now on.</summary>
+    /// <summary>Sets the id under which taps are reported to tutorials.</summary>
     public void SetFtueTriggerId(string id) => ftueTriggerId = id;
 
     public void SetShiney(bool enabled)
@@ -167,7 +168,9 @@ public class UIButton : Component, IFtueTaggableUi
 
     public void SetTapSound(AudioEvent sound) => tapAudioTrigger = sound.id;
 
-    /// <summary>As a finger comes, and as it goes without a tap. Without one, the template's own stays.</summary>
+    /// <summary>
+    /// Sets the sounds for a finger that touches the button, and for one that leaves it without a tap. Null keeps the template's sound.
+    /// </summary>
     public void SetTouchSounds(AudioEvent? enter, AudioEvent? exit) =>
         (touchEnterAudioTrigger, touchExitAudioTrigger) = (enter?.id ?? touchEnterAudioTrigger, exit?.id ?? touchExitAudioTrigger);
 
@@ -191,7 +194,7 @@ public class UIButton : Component, IFtueTaggableUi
     void OnTouchExit(bool eligible)
     {
         enabledExit?.Invoke();
-        // Where the tap itself is heard, only a finger that slid away sounds, and the other way round.
+        // If taps have a sound, the exit sound is only played when the finger slides away; otherwise only for taps.
         if (TapSound != 0 != eligible)
             Post(ByMode(touchExitAudioTrigger, disabledTouchExitAudioTrigger, lockedTouchExitAudioTrigger));
         // Its mode may have changed under the finger.
@@ -200,7 +203,7 @@ public class UIButton : Component, IFtueTaggableUi
         Show(State.LockedPressed, false);
     }
 
-    /// <summary>As a finger does, so not while it answers none.</summary>
+    /// <summary>Taps the button as a finger would, so nothing happens while it doesn't react to touches.</summary>
     public void Tap()
     {
         if (inputComponent) inputComponent.Tap();

@@ -12,7 +12,9 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     Action? tappedEvent, enterEvent;
     Action<bool>? exitEvent;
-    /// <summary>Those that came down on it and haven't left. The first is told, and the last one's going.</summary>
+    /// <summary>
+    /// Ids of the fingers that touch the control. Listeners are only told when the first one comes and the last one leaves.
+    /// </summary>
     readonly List<int> fingers = [];
 
     public bool Interactable { get => interactable; set => interactable = value; }
@@ -42,7 +44,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
             enterEvent?.Invoke();
     }
 
-    /// <summary>Also when it answers no fingers any more.</summary>
+    /// <summary>Removes a finger, even if the control isn't interactable any more.</summary>
     void Go(PointerEvent e, bool isTap)
     {
         if (fingers.Remove(e.Id) && fingers.Count == 0)

@@ -128,7 +128,7 @@ public static class UIUtils
             flowMotion.Settings.Activation = ActivationTriggers.Never;
     }
 
-    /// <summary>A runner that is part of a scene goes with it.</summary>
+    /// <summary>False without a runner, or if it is part of a scene that has ended.</summary>
     public static bool CanStartStopCoroutine(this ICoroutineRunner? runner) =>
         runner is not null and not Component { IsActiveAndEnabled: false };
 

@@ -47,7 +47,7 @@ public sealed class ImageSequencePlayer : Component
     void Show(int next)
     {
         loadingFrame = true;
-        // Looked for first: each round would end with a warning.
+        // Tested before it is loaded, since each loop would end with a warning otherwise.
         if (next > 0 && !Assets.Has<Texture>(GetPath(next))) next = 0;
         var path = GetPath(next);
         Assets.LoadAsync<Texture>(path, texture =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows how far an asset has come that something beside it shows. It starts no load.</summary>
+/// <summary>Shows the loading progress of an asset for an element beside it, which starts the load.</summary>
 public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVantorAssetLoadProgressListener
 {
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;

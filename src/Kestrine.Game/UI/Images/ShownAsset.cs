@@ -6,8 +6,8 @@ namespace Kestrine.Game.UI.Images;
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
-/// <param name="owner">Lets go of it with its own end.</param>
-/// <param name="priority">Of downloads, where a load names none.</param>
+/// <param name="owner">The asset is released when this object is destroyed.</param>
+/// <param name="priority">Download priority for loads that don't set their own.</param>
 public sealed class ShownAsset<T>(
     SceneObject owner, VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show,
     KestrineVantorAssetLoaderProgressElement? progress = null, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
@@ -17,7 +17,7 @@ public sealed class ShownAsset<T>(
     bool isLoading;
     Action? onLoadComplete;
 
-    /// <summary>One was asked for, whether it has come or not.</summary>
+    /// <summary>Whether an asset was requested, loaded or not.</summary>
     public bool HasAsset => shown is not null;
 
     public void Load(VantorAsset? asset, Action? onLoadComplete = null, int? ownPriority = null)
@@ -37,15 +37,15 @@ public sealed class ShownAsset<T>(
             onLoadComplete?.Invoke();
         else
         {
-            // The object's own event: components that were never seen don't hear of their end, and the loader, which outlives the session,
-            // would keep all of it for them.
+            // The object's own event is used, since components that were never active aren't told of their destruction. The loader outlives
+            // the session, and would keep all of them in memory.
             owner.Destroyed += Release;
             assetLoader.LoadVantorAsset<T>(shown = asset, this, GetPriority(ownPriority));
             if (progress && isLoading) progress.Setup<T>(asset);
         }
     }
 
-    /// <summary>-1 leaves it to the next one: the load's own, the template's, that of all images.</summary>
+    /// <summary>Returns the first priority that isn't -1: the load's own, the template's, or the default for images.</summary>
     int GetPriority(int? own) =>
         own is { } wanted and not -1 ? wanted : priority != -1 ? priority : AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
@@ -70,7 +70,7 @@ public sealed class ShownAsset<T>(
         onLoadComplete?.Invoke();
     }
 
-    /// <summary>For one that is missing, or not what it was meant to be: what stood in for it stays.</summary>
+    /// <summary>Keeps the placeholder, for an asset that is missing or isn't what was expected.</summary>
     public void Reject() => SetState(ShownAssetState.Loading);
 
     void SetState(ShownAssetState? state)

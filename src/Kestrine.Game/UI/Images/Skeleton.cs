@@ -3,12 +3,15 @@ using System.Text.Json;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Pictures on bones, which animations turn, move and stretch. A file says which, another where each lies in the texture.</summary>
+/// <summary>
+/// Pictures on bones, which animations rotate, move and scale. One file describes the skeleton, another the pictures' regions in the
+/// texture.
+/// </summary>
 public sealed class Skeleton
 {
     static readonly JsonSerializerOptions options = new() { PropertyNameCaseInsensitive = true, IncludeFields = true };
 
-    /// <summary>Relative to its parent, which comes before it. Degrees turn to the left.</summary>
+    /// <summary>A bone, relative to its parent, which must come before it. Rotations are in degrees, anticlockwise.</summary>
     public sealed record Bone(string Name, string? Parent = null, float X = 0, float Y = 0, float Rotation = 0, float ScaleX = 1, float ScaleY = 1);
 
     /// <summary>Later ones lie on top.</summary>
@@ -121,7 +124,7 @@ public sealed class Skeleton
 
     static float End(float[][]? keys) => keys is [.., [var time, ..]] ? time : 0;
 
-    /// <summary>Between two keys it goes evenly; before the first and after the last it rests.</summary>
+    /// <summary>Interpolates linearly between two keys. The value is constant before the first and after the last.</summary>
     static float At(float[][]? keys, float time, int value, float usual)
     {
         if (keys is not { Length: > 0 }) return usual;

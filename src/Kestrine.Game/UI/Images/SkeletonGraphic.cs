@@ -20,7 +20,7 @@ public sealed class SkeletonGraphic : Graphic
         MarkMesh();
     }
 
-    /// <summary>Of its first moment: what reaches farther later doesn't make all of it smaller.</summary>
+    /// <summary>Measures the skeleton at the animation's start. What reaches farther later doesn't make all of it smaller.</summary>
     Rect Measure()
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);

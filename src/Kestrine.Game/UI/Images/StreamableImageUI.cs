@@ -17,16 +17,18 @@ public sealed class StreamableImageUI : Component
     [Authored] RawImage? rawImage = null;
     /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Gives its place the picture's proportions.</summary>
+    /// <summary>Adapts the layout to the picture's proportions.</summary>
     [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
-    /// <summary>How the texture goes on beyond its edges, for all who show it. By default the controller's settings say.</summary>
+    /// <summary>
+    /// Wrap mode of the texture, which applies to all elements that show it. By default, that of the controller's settings.
+    /// </summary>
     [Authored] ClampOverride clampOverride = ClampOverride.None;
 
     string? shown;
     StreamableImage? streamableImage;
     Action? forget, whenShown;
 
-    /// <summary>Also when there was none to show.</summary>
+    /// <summary>Raised when a load has ended, even without a picture.</summary>
     public event Action<StreamableImageUI>? OnImageLoadComplete;
 
     public Texture? Texture => rawImage ? rawImage.Texture : null;
@@ -34,7 +36,9 @@ public sealed class StreamableImageUI : Component
     /// <summary>Whether this is the picture that it shows or waits for.</summary>
     public bool Wants(string key) => key == shown;
 
-    /// <summary>Also for one that was never seen: whoever brings pictures outlives the session.</summary>
+    /// <summary>
+    /// Releases the picture with the object, even if this component was never active: the image controller outlives the session.
+    /// </summary>
     [Inject]
     void LeaveWithObject() => Object.Destroyed += _ => Cleanup();
 
@@ -43,14 +47,14 @@ public sealed class StreamableImageUI : Component
         if (shown == null) SetRawImageEnabled(false);
     }
 
-    /// <summary>One that the configuration names.</summary>
+    /// <summary>Loads a picture that the configuration refers to.</summary>
     public void Load(StreamableImage? image, Action? onShown = null)
     {
         if (image == null) Cleanup();
         // Several records may cut their parts out of one picture.
         else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", onShown, image) is { } show)
         {
-            // What stands beside it needn't move once it comes.
+            // Set in advance, so that the layout doesn't change when the picture is there.
             if (aspectRatioFitter) aspectRatioFitter.AspectRatio = image.AspectRatio;
             forget = () => images.RemoveInterestInImage(image, show);
             images.LoadImage(image, show);
@@ -59,8 +63,8 @@ public sealed class StreamableImageUI : Component
             OnImageLoadComplete?.Invoke(this);
     }
 
-    /// <summary>One that the configuration names, or else one that comes with the game.</summary>
-    /// <param name="priority">Of the second one's download, if it needs one.</param>
+    /// <summary>Loads a streamed picture or, if there is none, a texture asset.</summary>
+    /// <param name="priority">Used if the asset has to be downloaded.</param>
     public void Load(
         StreamableImage? image, VantorAsset? texture, Action? onShown = null,
         int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
@@ -74,13 +78,16 @@ public sealed class StreamableImageUI : Component
         }
     }
 
-    /// <summary>One from somewhere else. It is asked for once, as long as no other takes its place.</summary>
+    /// <summary>Loads a picture from another source. It is only requested once, until another picture replaces it.</summary>
     public void Load(string key, Action<Action<Texture?>> load, Action? onShown = null)
     {
         if (Begin(key, onShown) is { } show) load(show);
     }
 
-    /// <summary>Gives what shows the answer, unless that comes too late. Null when this picture was asked for already.</summary>
+    /// <summary>
+    /// Begins a request. Returns the callback that shows the picture, unless it has been replaced meanwhile. Null if this picture was
+    /// already requested.
+    /// </summary>
     Action<Texture?>? Begin(string key, Action? onShown, StreamableImage? record = null)
     {
         if (key == shown) return null;
@@ -96,7 +103,7 @@ public sealed class StreamableImageUI : Component
     public void OnImageLoad(Texture? texture)
     {
         if (!this) return;
-        // What nobody asked for, or has nothing to be shown on, is as good as broken.
+        // A picture that wasn't requested, or that can't be shown without an image element, counts as broken.
         if (shown == null || !rawImage) texture = null;
         if (rawImage) (rawImage.Texture, rawImage.UVArea) = (texture, streamableImage?.GetUVArea() ?? new(0, 0, 1, 1));
         SetRawImageEnabled(texture);
@@ -142,7 +149,7 @@ public sealed class StreamableImageUI : Component
 
     public void Cleanup()
     {
-        // First, so that nothing that is let go of still counts as an answer.
+        // Reset first, so that a callback during the release is ignored.
         (shown, streamableImage, whenShown) = (null, null, null);
         forget?.Invoke();
         forget = null;

@@ -10,7 +10,7 @@ public sealed class TamberFlowImage : FlowImage
 
     [Authored] TamberFlowImageState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
-    /// <summary>What is needed sooner has more.</summary>
+    /// <summary>Download priority; the highest comes first.</summary>
     [Authored] int loadPriority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     ShownAsset<Sprite>? shown;
@@ -23,7 +23,7 @@ public sealed class TamberFlowImage : FlowImage
         if (!Sprite) MarkMesh();
     }
 
-    /// <summary>A sprite that is still to come, or never does, leaves its place empty. Without it, that would be a plain area.</summary>
+    /// <summary>Draws nothing while the sprite is loading, or if it is missing, rather than a plain rectangle.</summary>
     protected override void Populate(MeshBuilder mesh)
     {
         if (Sprite || shown is not { HasAsset: true }) base.Populate(mesh);

@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Renderers;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows a texture that configuration names on something in the scene.</summary>
+/// <summary>Loads a texture that the configuration refers to, and shows it on an object in the scene.</summary>
 public sealed class TextureRendererLoader : Component
 {
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
@@ -11,17 +11,17 @@ public sealed class TextureRendererLoader : Component
     [Authored] TextureRenderer renderer = null!;
     [Authored] TamberFlowImageState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
-    /// <summary>What is needed sooner has more.</summary>
+    /// <summary>Download priority; the highest comes first.</summary>
     [Authored] int loadPriority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     ShownAsset<Texture>? shown;
     int? shaderParam;
-    /// <summary>Takes the texture from where it was put, which needn't be where the next one goes.</summary>
+    /// <summary>Removes the texture from the shader parameter that it was set on, which may not be that of the next one.</summary>
     Action? takeOff;
 
     public TextureRenderer Renderer => renderer;
 
-    /// <param name="textureShaderId">Which of its shader's textures it is; otherwise the renderer says.</param>
+    /// <param name="textureShaderId">The shader parameter to set. Null for that of the renderer.</param>
     /// <param name="priority">For this asset only.</param>
     public void LoadTexture(
         VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null, int? priority = null)

@@ -5,7 +5,7 @@ public sealed class VideoPlayerRenderTextureLink : Component
 {
     [Authored] VideoPlayer? player = null;
     [Authored] RawImage? image = null;
-    /// <summary>A film of the game's content, instead of the player's own.</summary>
+    /// <summary>Path of a video in the game's content, which replaces the video player's own clip.</summary>
     [Authored] string StreamingAssetPath = "";
     /// <summary>Given both, the film is drawn no wider than this. It keeps its proportions.</summary>
     [Authored] int Width = 0, Height = 0;
@@ -14,7 +14,7 @@ public sealed class VideoPlayerRenderTextureLink : Component
 
     bool isLinked;
 
-    // By then the player has started.
+    // Not earlier, since the video player must have started.
     protected override void OnUpdate()
     {
         if (isLinked) return;

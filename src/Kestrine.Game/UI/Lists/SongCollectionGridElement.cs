@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.UI.Lists;
 
 /// <summary>Fills a layout with an element for each thing to show: at once, or one a frame where there are many.</summary>
-/// <typeparam name="T">Of an element.</typeparam>
-/// <typeparam name="Y">Of what it shows.</typeparam>
+/// <typeparam name="T">Type of the elements.</typeparam>
+/// <typeparam name="Y">Type of the items that they show.</typeparam>
 /// <param name="vantorFactory">Without one, elements get no services.</param>
 public sealed class SongCollectionGridElement<T, Y>(VantorFactory? vantorFactory, ICoroutineRunner runner) where T : Component
 {

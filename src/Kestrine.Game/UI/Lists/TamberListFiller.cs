@@ -2,7 +2,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Game.UI.Lists;
 
-/// <summary>A list of the game: a configuration for each row. Rows come from the context's pool.</summary>
+/// <summary>A scrolling list with a configuration for each row. Rows come from the context's pool.</summary>
 public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElement> where TElement : BaseListItem<TConfig>
 {
     [Inject] readonly KestrinePooling kestrinePool = null!;
@@ -23,7 +23,7 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     public float ScrollableHeight => ContentHeight - ViewportHeight;
     public float VerticalNormalizedPosition => flowListScroll.NormalizedPosition.Y;
 
-    /// <summary>Of all rows, as tall as their templates are.</summary>
+    /// <summary>Returns the height of all rows, according to their templates.</summary>
     public float GetScrollHeight()
     {
         var height = flowListScroll.PaddingTop + flowListScroll.PaddingBottom;

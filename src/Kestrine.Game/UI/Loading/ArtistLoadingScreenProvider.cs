@@ -15,7 +15,7 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
         CanShowLoadingScreenForType(type) && CanSongBeUsedForArtistLoadingScreen(data.Song);
 
-    /// <summary>Where pictures of artists aren't shown, their first one decides all the same.</summary>
+    /// <summary>Even if artists' pictures are disabled, it is enough that the first suitable one is on the device.</summary>
     public bool CanSongBeUsedForArtistLoadingScreen(SongTemplate? song) => song?.artist is { } artist
         && (artist.albumArtSuitableForLoadingScreen || GetPromoImageForLoadingScreen(song, flags.FeatureFlags, assetLoader) is not null
             || Array.Find(artist.promoImages, Suits) is { } first && IsOnDevice(first, assetLoader));

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Counts what has been downloaded.</summary>
+/// <summary>Shows how many of the required bundles have been downloaded.</summary>
 public sealed class BundleLoadingScreen : BaseDialog
 {
     [Authored] TamberText progressText = null!;

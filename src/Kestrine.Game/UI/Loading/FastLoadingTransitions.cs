@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>For developers: what keeps them from touching anything goes by faster.</summary>
+/// <summary>Speeds up the game for developers while input is locked, as during transitions.</summary>
 public sealed class FastLoadingTransitions : IUpdatableBehaviour, IDiDestroyedHandler
 {
     const float WhileLocked = 2, WhileLoadingScreenComes = 7;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Follows one picture for loading screens from its record to the device.</summary>
+/// <summary>Downloads one picture for loading screens, and keeps track of its state.</summary>
 public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, LiveOpsLoadingScreenTemplate loadingScreen)
 {
     public enum eState { Unknown, NotDownloaded, Downloading, Available, Invalid, Disposed }

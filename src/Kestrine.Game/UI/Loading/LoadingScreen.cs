@@ -29,10 +29,10 @@ public class LoadingScreen : UIScreen
 
     public LoadingScreenDataProvider? LoadingScreenDataProvider { get; private set; }
 
-    /// <summary>Touches must get through, since there is something to skip with.</summary>
+    /// <summary>Whether touches must get through, since the screen has a button to skip it.</summary>
     public bool AllowEventSystem => CanSkipAfterRealLoad && Array.Exists(SkipButtons, static button => button);
 
-    /// <summary>Follows the animation by which it leaves.</summary>
+    /// <summary>Played after the animation with which the screen closes.</summary>
     protected virtual GroupChainStep? OutroSeq => null;
 
     IEnumerable<LoadingScreenUIExtra> PresentExtras => uiExtras.Where(static extra => extra);
@@ -50,7 +50,7 @@ public class LoadingScreen : UIScreen
         LoadingScreenDataProvider = data;
         if (data.HasGradientValues)
             SetGradient(data.GradientBaseColor, data.GradientDarkColor, tween: false);
-        // Before it comes in, or its last song would be seen until then.
+        // Set before the screen appears, otherwise its previous song would be visible at first.
         if (GetInChildren<ILoadingScreenSong>(true) is { } song) song.SetupForSong(data.Beatmap);
     }
 
@@ -97,7 +97,7 @@ public class LoadingScreen : UIScreen
         ShowBar(false);
         if (!skipTransitionInAnimation && OutroSeq is { } outro && outro)
         {
-            // Forgets that it was skipped at its last showing.
+            // Reset, since it may have been skipped the last time.
             outro.SetStep(BaseChainStep.PlaySteps.Preparing);
             outro.Prepare();
         }

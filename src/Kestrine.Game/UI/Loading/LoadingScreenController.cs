@@ -17,7 +17,7 @@ public sealed class LoadingScreenController
     public LoadingScreenType ActiveLoadingScreenType { get; private set; }
     public bool Showing { get; private set => field = Drawing.DrawsHidden = value; }
     public bool Transitioning => transitioningState != eTransitioningState.NotTransitioning;
-    /// <summary>Nothing below can be seen: what is worth seeing waits.</summary>
+    /// <summary>Whether everything below is hidden, so that whatever the player should see has to wait.</summary>
     public bool Covers => Showing && transitioningState != eTransitioningState.TransitioningOut;
     public bool TransitioningIn => transitioningState == eTransitioningState.TransitioningIn;
     public bool AllowEventSystemForLoadingScreen => ActiveLoadingScreen && ActiveLoadingScreen.AllowEventSystem;
@@ -67,7 +67,9 @@ public sealed class LoadingScreenController
         onComplete?.Invoke();
     }
 
-    /// <summary>The first provider that wants to makes the screen. When none does, there is no answer.</summary>
+    /// <summary>
+    /// Creates the screen with the first provider that has one for this load. The callback isn't called if there is none.
+    /// </summary>
     public IEnumerator GetLoadingScreenForShowing(
         LoadingScreenType type, LoadingScreenDataProvider data, VantorFactory? overrideVantorFactory, Action<LoadingScreen?> onComplete)
     {
@@ -92,7 +94,7 @@ public sealed class LoadingScreenController
         // Somebody may have hidden the one before meanwhile.
         if (!next || wasShowing && !Showing) yield break;
         ActiveLoadingScreen = next;
-        // Or else, with nothing to replace, it could never be hidden.
+        // Set in case there was no previous screen, otherwise the new one could never be hidden.
         Showing = true;
         next.Setup(data);
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
@@ -104,7 +106,7 @@ public sealed class LoadingScreenController
         ActiveLoadingScreenType = type;
     }
 
-    /// <summary>Its provider may have forgotten it while it was on show.</summary>
+    /// <summary>Destroys a screen that was removed from its provider while it was shown.</summary>
     void DestroyIfForgotten(LoadingScreen? screen)
     {
         if (screen && !GetAllCreatedLoadingScreensForType(ActiveLoadingScreenType).Contains(screen)) screen.Object.Destroy();

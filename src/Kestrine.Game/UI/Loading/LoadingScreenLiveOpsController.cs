@@ -1,8 +1,6 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>
-/// Has the pictures that a season or an event brings for loading screens ready, fetched one at a time, and picks one that is valid now.
-/// </summary>
+/// <summary>Downloads the loading-screen pictures of seasons and events, one at a time, and picks one that is valid now.</summary>
 public sealed class LoadingScreenLiveOpsController
 {
     [Inject] readonly IStreamableImageController streamableImageController = null!;
@@ -12,7 +10,7 @@ public sealed class LoadingScreenLiveOpsController
     readonly List<LiveOpsLoadingScreenData> allScreenData = [];
     uint lastLoadingScreenIdUsed;
 
-    /// <summary>While there is a player, their time holds.</summary>
+    /// <summary>The player's clock. Null outside of a session, when the app's clock is used.</summary>
     public KestrineTime? KestrineTime { get; set; }
 
     public DateTime TimeNow => KestrineTime?.Timestamp ?? kestrineAppTime.UTCNow;

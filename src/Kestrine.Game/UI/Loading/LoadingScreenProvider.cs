@@ -41,7 +41,7 @@ public abstract class LoadingScreenProvider
         onComplete?.Invoke(GetLoadingScreenForType(type));
     }
 
-    /// <summary>The first one of a kind stays.</summary>
+    /// <summary>Sets the screen of a type. It is an error if there is one already, which then stays.</summary>
     public void SetLoadingScreen(LoadingScreenType type, LoadingScreen screen)
     {
         if (GetLoadingScreenForType(type) == null)

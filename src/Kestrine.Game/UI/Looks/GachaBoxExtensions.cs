@@ -33,7 +33,7 @@ public static class GachaBoxExtensions
         return image;
     }
 
-    /// <summary>One that a player has must have a picture.</summary>
+    /// <summary>Returns the picture of a player's box. It is an error if there is none.</summary>
     public static VantorAsset? GetGachaBoxBakedImage(this GachaBoxTO box, GameConfig gameConfig)
     {
         var image = box.box?.FindBakedImage(gameConfig);
@@ -53,7 +53,9 @@ public static class GachaBoxExtensions
         return gradient;
     }
 
-    /// <param name="songTag">Instead of the box's own, where one picture stands for boxes of many genres; so is the difficulty.</param>
+    /// <param name="songTag">
+    /// Replaces the box's own tag, where one picture stands for boxes of several genres. The same goes for the difficulty.
+    /// </param>
     public static Gradient? GetGachaBoxBackgroundGradient(
         this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
     {
@@ -76,7 +78,7 @@ public static class GachaBoxExtensions
     public static BeatmapTemplate[] GetCuratedBeatmaps(this GachaBoxTemplate? template) =>
         [.. template?.BeatmapPicker?.SelectionGroups.SelectMany(static group => group.CuratedSongs).Distinct() ?? []];
 
-    /// <summary>What is in it: so many songs, cards, or those that the player likes.</summary>
+    /// <summary>Returns the text on the box's content: a number of songs, cards, or songs from the player's wish list.</summary>
     public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
     {
         if (box.TestIsWishlistBox()) return box.WishListText();
@@ -89,18 +91,20 @@ public static class GachaBoxExtensions
     public static TamberLangTranslator WishListText(this GachaBoxTO box) =>
         TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", box.box?.BeatmapPicker?.PullCount ?? 0);
 
-    /// <summary>The sentence on its content, still without a name and a colour.</summary>
+    /// <summary>Returns the text on the box's content, in which the name and the colour aren't set yet.</summary>
     public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box) => box.CountDrawnSongs() is > 0 and var songs
         ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
         : box.box?.DropCards is null ? TamberLang.GetTranslator("gacha-box-content-info")
-        // Boxes of cards differ in what these are.
+        // Boxes of cards may have a text of their own, since there are different cards.
         : box.box.descLoc is { } description ? TamberLang.GetTranslator(description)
         : TamberLang.GetTranslator("gacha-box-content-info-cards");
 
     public static string GetColor(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         genre?.colour ?? difficulty?.iconColour ?? "ffffff";
 
-    /// <summary>The space lets one sentence read well with a name and without.</summary>
+    /// <summary>
+    /// Returns the name of the difficulty or genre, and a space. Both are empty without a name, so that the same text fits.
+    /// </summary>
     public static (string Name, string OptionalSpace) GetName(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? (Lang.Tran(named.id), " ")
         : genre is null ? ("", "") : (Lang.Tran(genre.displayStringLoc) ?? "", " ");

@@ -40,7 +40,9 @@ public static class SongExtensions
     static Color Parse(string? text, Color otherwise) =>
         string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
-    /// <summary>A song without a cover gets no answer: who shows it has a picture already.</summary>
+    /// <summary>
+    /// Loads the song's cover. The callback isn't called if there is none: the caller then keeps the picture that it already shows.
+    /// </summary>
     public static void AlbumArtworkSprite(this SongTemplate? song, VantorFactory factory, Action<Sprite?> callback)
     {
         if (song.GetCover() is { } cover) factory.LoadAsync(cover, callback);

@@ -8,7 +8,10 @@ public interface IFactory<T>
 /// <summary>Makes objects that are injected, and binds types to such objects.</summary>
 public static class DiUtils
 {
-    /// <summary>Takes the constructor that fits the arguments, and injects the rest. Without any, all comes from the context.</summary>
+    /// <summary>
+    /// Calls the constructor that fits the arguments, and injects the rest. Without arguments, the constructor's parameters are resolved,
+    /// too.
+    /// </summary>
     public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
         extraArgs.Length == 0 ? injector.CreateInstance(type) : injector.Inject(Activator.CreateInstance(type, extraArgs)!);
 
@@ -21,7 +24,7 @@ public static class DiUtils
     public static SceneObject InstantiateAndInject(this DiVantorContainer container, SceneObject template, SceneObject? parent = null) =>
         template.Instantiate(parent ? parent : container.Context.Object, prepare: container.Inject);
 
-    /// <summary>The first such part of the copy. Without one there is still the copy, and no answer.</summary>
+    /// <summary>Returns the first component of this type in the copy. Null if there is none, although the copy exists.</summary>
     public static T? InstantiateAndInject<T>(this DiVantorContainer container, SceneObject template) where T : Component =>
         container.InstantiateAndInject(template).GetInChildren<T>(true);
 
@@ -42,13 +45,13 @@ public static class DiUtils
 
     // One copy for each context, on the layer that they name
 
-    /// <summary>It is no screen, and always there; so is the next.</summary>
+    /// <summary>Binds an element that is always visible, unlike a screen. So does the next method.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHud<T>(this DiContainer container, SceneObject template) where T : Component =>
         container.BindMade(factory => factory.InstantiateUIHud<T>(template));
     public static DiBindingChain<T> InstantiateAndBindUIBottom<T>(this DiContainer container, SceneObject template) where T : Component =>
         container.BindMade(factory => factory.InstantiateUIBottom<T>(template));
 
-    /// <summary>Hidden until it enters, as the next ones.</summary>
+    /// <summary>Binds a screen, which is hidden until it enters. So do the next methods.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHudScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
         container.BindMade(factory => factory.InstantiateUIHudScreen<T>(template));
     public static DiBindingChain<T> InstantiateAndBindUITopScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>

@@ -64,7 +64,7 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
 
     public void PrePool(VantorAsset asset, int amount) => coroutineRunner.StartCoroutine(PrePoolCoroutine(asset, amount));
 
-    /// <summary>Has at least so many copies when it ends.</summary>
+    /// <summary>Loads the prefab, and fills the pool up to this number of instances.</summary>
     public IEnumerator PrePoolCoroutine(VantorAsset asset, int amount)
     {
         if (!loadedAssets.ContainsKey(asset.id))
@@ -100,7 +100,9 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
 
 public static class PoolingServices
 {
-    /// <summary>What sleeps in the pool lies below the context: it lives as long, whichever scenes come and go.</summary>
+    /// <summary>
+    /// Unused instances are children of the context's object, so they last as long as the context, whichever scenes are loaded.
+    /// </summary>
     public static void BindPooling(this DiVantorContainer container, string sleepers = "SleepingPooledGameObjects") =>
         container.Bind<KestrinePooling>()
             .FromMethodInjected(_ => new() { SleptContainer = new(sleepers, container.Context.Object, active: false) }).Lazy();

@@ -3,7 +3,7 @@ namespace Kestrine.Game.UI.Objects;
 /// <summary>Holds the templates of screens that come with a scene.</summary>
 public sealed class PrefabsScene : Component
 {
-    /// <summary>Has them below it; its own object, unless the scene names another.</summary>
+    /// <summary>Parent of the templates. Null for this component's own object.</summary>
     [Authored] SceneObject? prefabsContainer = null;
 
     public SceneObject PrefabsContainer => prefabsContainer ? prefabsContainer : Object;

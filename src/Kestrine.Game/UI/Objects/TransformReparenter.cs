@@ -10,7 +10,7 @@ public sealed class TransformReparenter
 
     public TransformReparenter(SceneObject target, SceneObject newParent) => Reparent(target, newParent);
 
-    /// <summary>From now on it looks after this one; put back the one before it first.</summary>
+    /// <summary>Moves another object. Call <see cref="Return"/> first, otherwise the previous one can't be put back.</summary>
     public void Reparent(SceneObject newTarget, SceneObject newParent)
     {
         (target, previousParent, previousSiblingIndex) = (newTarget, newTarget.Parent, newTarget.SiblingIndex);

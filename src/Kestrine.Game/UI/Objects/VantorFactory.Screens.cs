@@ -7,7 +7,7 @@ namespace Kestrine.Game.UI.Objects;
 // Screens and dialogs on their layers
 partial class VantorFactory
 {
-    /// <summary>A shorter wait for a download isn't worth a word.</summary>
+    /// <summary>Seconds that a download may take before its progress is shown.</summary>
     const double SilentSeconds = 0.5;
 
     public void InstantiateUIDialog<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIDialog
@@ -91,7 +91,7 @@ partial class VantorFactory
             callback?.Invoke(screen);
         }, layer.Object);
 
-    /// <summary>Nothing is wrong when the context has ended meanwhile.</summary>
+    /// <summary>Logs an error, unless the context has ended meanwhile.</summary>
     void ReportMissing<T>(string what, VantorAsset? asset)
     {
         if (Alive)
@@ -141,7 +141,7 @@ partial class VantorFactory
         return screen;
     }
 
-    /// <summary>Something on the layer that is no screen.</summary>
+    /// <summary>Copies an element that isn't a screen to the bottom layer.</summary>
     public T? InstantiateUIBottom<T>(SceneObject? prefab) where T : Component =>
         InstantiateFromPrefab<T>(prefab, Canvas.BottomLayer.Object);
     public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);

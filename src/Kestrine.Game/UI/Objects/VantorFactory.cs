@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.UI.Objects;
 
 /// <summary>
-/// Makes everything that needs services: plain objects, copies of templates, screens on their layers. Each context has one, which injects
-/// from that context and ends with it. Loads always answer, with null when nothing came.
+/// Creates everything that needs injection: plain objects, copies of templates, and screens on their layers. Each context has a factory of
+/// its own, which ends with it. If an asset can't be loaded, callbacks get null.
 /// </summary>
 public sealed partial class VantorFactory : IDiDestroyedHandler
 {
@@ -77,7 +77,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public T? InstantiateFromPrefab<T>(T? prefab, SceneObject? parent = null, bool clearTransform = false) where T : Component =>
         InstantiateFromPrefab<T>(prefab ? prefab.Object : null, parent, clearTransform);
 
-    /// <summary>By any part of the template.</summary>
+    /// <summary>Copies the template that a component belongs to.</summary>
     public T? InstantiateFromPrefab<T>(Component? prefab, SceneObject? parent = null, bool clearTransform = false) where T : class =>
         InstantiateFromPrefab<T>(prefab ? prefab.Object : null, parent, clearTransform);
 
@@ -184,7 +184,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             callback?.Invoke(Find<T>(copy));
         });
 
-    /// <summary>The same without keeping the template.</summary>
+    /// <summary>Like the overload above, but without keeping the template loaded.</summary>
     public void InstantiateFromVantorAsset<T>(VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback)
         where T : class => LoadGameObjectAsync(asset, template =>
     {
@@ -193,7 +193,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         callback?.Invoke(Find<T>(copy));
     });
 
-    /// <summary>Leaves the copying to the loader; a copy without the part that was asked for is destroyed.</summary>
+    /// <summary>Has the asset loader make the copy, which is destroyed if it has no component of this type.</summary>
     public void InstantiateFromVantorAssetAsync<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class
@@ -213,7 +213,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
                 Logger.WarnCh(
                     Loading, "Failed to load ", typeof(T), " - ",
                     result.IsError ? result.Error : "Component not found on instantiated object");
-                // Nobody gets it, so nobody could take it out of sight.
+                // The caller doesn't get this copy, and couldn't remove it.
                 if (result.Object) result.Object.Destroy();
             }
             callback?.Invoke(found);
@@ -224,8 +224,8 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class => Wait(answer => InstantiateFromVantorAssetAsync(asset, answer, parent, clearTransform), callback);
 
-    /// <summary>No sooner than after these seconds. What hasn't arrived by then isn't waited for.</summary>
-    /// <param name="delayProgress">Hears how much of them has passed, up to 1.</param>
+    /// <summary>Copies a template after a delay in seconds. If it isn't loaded by then, the callback gets null.</summary>
+    /// <param name="delayProgress">Gets the share of the delay that has passed, from 0 to 1.</param>
     public void InstantiateFromVantorAssetWithDelay<T>(
         VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback, float delay,
         Action<float>? delayProgress = null)
@@ -262,7 +262,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield return null;
     }
 
-    /// <summary>Null when it can't be made, for whatever reason: whoever waits must hear of it.</summary>
+    /// <summary>Null if the copy can't be made. Exceptions are caught, since the caller's callback must still be called.</summary>
     SceneObject? Copy(Template? template, SceneObject? parent, bool clearTransform)
     {
         if (!Alive || !template) return null;

@@ -7,7 +7,7 @@ public static class PopupTextExtensions
     public static PopupText? GetPopupTextById(this GameConfig gameConfig, uint id) =>
         Array.Find(gameConfig.PopupText, text => text.id == id);
 
-    /// <summary>For a configuration in which plays cost energy. One without that text has nothing to say.</summary>
+    /// <summary>Tells the player that they lack the energy for a play. Nothing is shown if the configuration has no text for it.</summary>
     public static void ShowCannotAffordEnergyPopupText(this EventBus eventBus, Action? onAcknowledged = null)
     {
         if (Config.GameConfig.GetPopupTextById(CannotAffordEnergy) is { } popup)

@@ -38,7 +38,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         screens.Add(behaviour);
     }
 
-    /// <summary>Who never presses the key would gather every dialog that ever was.</summary>
+    /// <summary>Removes destroyed screens. Otherwise they would pile up if the player never presses the key.</summary>
     void ForgetDestroyed() => screens.RemoveAll(static screen => !screen);
 
     public void Disable() => disable = true;
@@ -54,7 +54,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     void BackButton()
     {
         if (disable || interactionLocker.Locked) return;
-        // Before places count: what opens meanwhile looks for them, too.
+        // Done before indexes are used, since a screen that opens meanwhile removes the destroyed ones, too.
         ForgetDestroyed();
         if (loadingScreenController is { Showing: true } && !CoversLoadingScreen(screens.FindLast(Listens))) return;
         while (screens.LastOrDefault() is { } behaviour)
@@ -76,7 +76,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         && behaviour is not (IIgnoresBackButton or UIScreen { HasDisplayCanvas: true, State: ScreenState.Inactive });
 
     /// <summary>
-    /// The terms of the first start do. The loading screen itself, and the question beneath them, are no dialogs that one may just leave.
+    /// Whether a dialog is shown above the loading screen, such as the terms at the first start. Only such a dialog can be closed with the
+    /// key, not the loading screen itself.
     /// </summary>
     bool CoversLoadingScreen(Component? top) =>
         top is UIDialog && gameCanvas && top.Object.Parent == gameCanvas.TransitionLayer.Object;

@@ -2,7 +2,9 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>What shows templates on the game's canvas. It still needs a coroutine runner, the event bus and the configuration.</summary>
+/// <summary>
+/// Services that show templates on the game's canvas. They also need a coroutine runner, the event bus and the configuration.
+/// </summary>
 public static class CanvasServices
 {
     public static void BindCanvas(this DiContainer container)
@@ -24,7 +26,10 @@ public static class CanvasServices
         container.Bind<UIBlurrer>();
     }
 
-    /// <summary>The configuration may name another template. One that isn't on this device would leave the game without a screen.</summary>
+    /// <summary>
+    /// Returns the template that the configuration names instead of the default. Null if that isn't on this device, since the game would
+    /// have no screen with it.
+    /// </summary>
     static string? Find(DiContainer app, Func<AudioConfig, VantorAsset?> inAudio, Func<UIConfig, VantorAsset?> inUI)
     {
         var named = app.Resolve<ConfigHandle<AudioConfig>>() is { Data: { } audio } ? inAudio(audio) : null;

@@ -19,12 +19,14 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen =>
         AddScreenDefinition(CreateDefinition<T>(asset, layer, layerIndex, creation, persistence));
 
-    /// <summary>A dialog, made when it is first asked for. It needs no place among the others: what was opened last is on top.</summary>
+    /// <summary>
+    /// Adds a dialog, which is created when it is first requested. It needs no layer index: the dialog opened last is on top.
+    /// </summary>
     public void AddDialog<T>(
         VantorAsset? asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
         Add<T>(asset, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, persistence);
 
-    /// <summary>For one whose template the configuration doesn't name.</summary>
+    /// <summary>Adds a dialog whose template isn't named by the configuration.</summary>
     public void AddDialog<T>(
         string template, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
         AddDialog<T>(new VantorAsset { id = template, name = template }, persistence);
@@ -44,7 +46,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return new(vantorFactory, type, asset, layer, layerIndex, creation, persistence);
     }
 
-    /// <summary>One that is gone after it was closed can't come with its context: nobody would make it again.</summary>
+    /// <summary>A screen that is destroyed when it closes can't be created with its context: nothing would create it again.</summary>
     public static bool ValidateCreationAndPersistenceTypesWorkTogether(ScreenCreationType creation, ScreenPersistenceType persistence) =>
         creation != ScreenCreationType.CreateWithContext || persistence != ScreenPersistenceType.NeverPersist;
 
@@ -55,7 +57,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
             screenManager.AddScreen(definition);
     }
 
-    /// <summary>For a screen that others need as they are made, and that can't be loaded meanwhile.</summary>
+    /// <summary>Creates a screen at once, for others that get it injected: they can't wait until it has loaded.</summary>
     public T Create<T>() where T : UIScreen
     {
         var definition = screens.Find(static screen => screen.Type == typeof(T))!;
@@ -65,7 +67,7 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return screen;
     }
 
-    /// <summary>The templates of those that come with the context, which can be read before it is there.</summary>
+    /// <summary>Templates of the screens that are created with the context, so that they can be loaded ahead.</summary>
     public IEnumerable<VantorAsset> MadeWithContext =>
         screens.Where(static screen => screen.CreationType == ScreenCreationType.CreateWithContext).Select(static screen => screen.Asset)
             .OfType<VantorAsset>();
@@ -73,14 +75,14 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     [Inject]
     void OnInject() => Initialise();
 
-    /// <summary>Makes the list known. What is added from now on is known at once.</summary>
+    /// <summary>Declares the screens to the screen manager. Screens that are added later are declared at once.</summary>
     protected virtual void Initialise()
     {
         EnsureAllScreensAdded();
         initialised = true;
     }
 
-    /// <summary>Those that are known already aren't loaded again.</summary>
+    /// <summary>Screens that are declared already aren't loaded again.</summary>
     public void EnsureAllScreensAdded() => screenManager.AddScreens(screens);
     public void InitialiseScreens() => screenManager.InitialiseScreens(screens);
     public IEnumerator CloseAndDisableAllScreens() => screenManager.CloseAndDisableScreens(screens);
@@ -96,9 +98,9 @@ public enum ScreenCreationType { CreateWithContext, CreateOnDemand }
 public enum ScreenPersistenceType { DestroyWhenContextDisabled, DestroyWhenContextDestroyed, NeverPersist }
 
 /// <summary>What there is to know about a screen before it exists.</summary>
-/// <param name="VantorFactory">That of the context which declares the screen; it builds it.</param>
+/// <param name="VantorFactory">The factory of the context that declares the screen. It instantiates the screen.</param>
 /// <param name="Type">The screen's own class, by which it is asked for.</param>
-/// <param name="Asset">Its template; null when that lies in the scene.</param>
+/// <param name="Asset">The screen's template. Null when the screen is part of the scene.</param>
 /// <param name="LayerIndex">Higher draws above lower on the same layer.</param>
 public sealed record ScreenDefinition(
     VantorFactory VantorFactory, Type Type, VantorAsset? Asset, ScreenLayer Layer, int LayerIndex,

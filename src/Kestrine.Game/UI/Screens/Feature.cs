@@ -9,21 +9,21 @@ namespace Kestrine.Game.UI.Screens;
 /// </summary>
 public abstract class Feature
 {
-    /// <summary>For the whole run, before there is a session.</summary>
+    /// <summary>Binds services for the whole run of the game, before there is a session.</summary>
     public virtual void BindApp(DiVantorContainer container) { }
     public virtual void BindSession(DiVantorContainer container) { }
     public virtual void BindFrontend(DiVantorContainer container) { }
     public virtual void BindPlay(DiVantorContainer container) { }
 
-    /// <param name="templates">Those that the configuration names.</param>
+    /// <param name="templates">The templates that the configuration names.</param>
     public virtual void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) { }
     public virtual void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) { }
     public virtual void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) { }
 
-    /// <summary>Opens a screen that stands in for home, if it brings one.</summary>
+    /// <summary>Opens the feature's replacement for the home screen. Null if it has none.</summary>
     public virtual IEnumerator? OpenInsteadOfHome(DiContainer frontend) => null;
 
-    /// <summary>By name, so that the order is the same on every machine.</summary>
+    /// <summary>Creates the features that the assemblies announce, sorted by name so that the order is the same on every machine.</summary>
     public static IReadOnlyList<Feature> AllOf(params IEnumerable<Assembly> assemblies) =>
         [.. assemblies.SelectMany(static assembly => assembly.GetCustomAttributes<FeatureAttribute>()).Select(static announced => announced.Create())
             .OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
@@ -42,7 +42,7 @@ public sealed class FeatureAttribute<T> : FeatureAttribute where T : Feature, ne
 
 public static class SignalBindings
 {
-    /// <summary>So that an event of screens is heard. Several features may listen to the same.</summary>
+    /// <summary>Binds a signal unless it is bound already, since several features may listen to the same one.</summary>
     public static void BindSignal<T>(this DiVantorContainer container)
     {
         if (!container.BindingExists(typeof(Signal<T>))) container.Bind<Signal<T>>();

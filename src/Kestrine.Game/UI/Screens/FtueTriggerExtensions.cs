@@ -5,7 +5,8 @@ namespace Kestrine.Game.UI.Screens;
 public static class FtueTriggerExtensions
 {
     /// <summary>
-    /// Lets tutorials have their say in the middle of a sequence. Until they are done, the player can touch things although it locks them.
+    /// Triggers tutorials in the middle of a sequence and waits until they end. Meanwhile the player can touch things, although the
+    /// sequence locks input.
     /// </summary>
     public static IEnumerator DispatchAndWait(
         this Signal<FtueTriggerEvent>? triggers, InteractionLocker? interactionLocker, FtueTriggerEventType type, string? triggerId = null)
@@ -14,7 +15,7 @@ public static class FtueTriggerExtensions
         triggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is not { } lesson) yield break;
         interactionLocker?.ForceUnlock();
-        // Also when the sequence is stopped meanwhile.
+        // The lock is resumed even if the sequence is stopped meanwhile.
         try { yield return lesson; }
         finally { interactionLocker?.ResumeLock(); }
     }

@@ -26,7 +26,7 @@ public sealed class GameCanvas : UICanvas
             uiCamera.ClearColor = opaque ? Color.Black : null;
     }
 
-    /// <summary>Drawn straight onto the screen, or else by the UI's camera.</summary>
+    /// <summary>Whether the canvas is drawn straight onto the screen rather than by the UI's camera.</summary>
     public bool ScreenSpaceRenderMode
     {
         get => Canvas && Canvas.Mode == CanvasMode.Overlay;

@@ -11,7 +11,7 @@ public interface IBackButton
     void QuitScreen();
 }
 
-/// <summary>For devices without such a key.</summary>
+/// <summary>Does nothing, for devices without a back key.</summary>
 public sealed class DefaultBackButton : IBackButton
 {
     public void Clean() { }
@@ -21,12 +21,12 @@ public sealed class DefaultBackButton : IBackButton
     public void QuitScreen() { }
 }
 
-/// <summary>A screen that only shows something: the key is for the one beneath it.</summary>
+/// <summary>A screen that ignores the back key, which then acts on the screen beneath it.</summary>
 public interface IIgnoresBackButton;
 
 /// <summary>A screen for which going back means something else than closing.</summary>
 public interface IBackButtonHandler
 {
-    /// <summary>True when the screen is still there, and gets the next press too.</summary>
+    /// <summary>Handles the back key. Returns true when the screen stays open and gets the next press, too.</summary>
     bool OnBackButton();
 }

@@ -2,7 +2,7 @@ using Quillon.UI;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Follows the shape of the screen.</summary>
+/// <summary>A component that adapts to the shape of the screen.</summary>
 public interface IUIScreenConfigComponent
 {
     void ApplyScreenConfig(QLUIScreenConfig? config);

@@ -5,8 +5,8 @@ public readonly record struct EndInteractionLock(string? OptionalId = null);
 public readonly record struct InteractionLockStateChanged(bool LockEnabled);
 
 /// <summary>
-/// Keeps touches from the UI while anybody holds a lock: a screen on its way, a load, a scripted flow. Locks are taken and released
-/// on the event bus; they nest. Ids only help to find out who holds one.
+/// Blocks input to the UI while any lock is held: by a screen in transition, a load or a scripted flow. Locks are taken and released
+/// through the event bus, and nest. Their ids only help to find out who holds one.
 /// </summary>
 public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, EndInteractionLock>
 {
@@ -15,7 +15,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
     [Inject] readonly EventDispatcher eventSystem = null!;
 
     readonly List<string> lockIds = [];
-    /// <summary>Locks that a reset has dropped. Some who took them live on, and will end them.</summary>
+    /// <summary>Ids of locks that a reset has dropped. Some of their holders live on, and will still end them.</summary>
     readonly List<string> droppedIds = [];
     bool forceUnlocked;
     int lockCounter;
@@ -51,7 +51,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
         if (hadNone)
             Logger.WarnCh(Channel, "More locks have ended than began - " + id);
         if (lockCounter > 0) return;
-        // It may have been a passing one, such as a dialog's on its way out. What begins next is a lock like any other.
+        // A forced unlock ends with the last lock, so that the next one locks as usual.
         forceUnlocked = false;
         Unlock();
     }

@@ -49,7 +49,9 @@ public sealed class ScreenManager
             Answer(null);
     }
 
-    /// <summary>The player doesn't wait for it. Nothing happens if whoever asks has gone by then.</summary>
+    /// <summary>
+    /// Calls back with a screen once it is loaded, without locking input. Skipped if the asking component is destroyed by then.
+    /// </summary>
     public void UseScreen<T>(Component asking, Action<T> use) where T : UIScreen => RequestScreen<T>(screen =>
     {
         if (screen && asking) use(screen);
@@ -66,7 +68,9 @@ public sealed class ScreenManager
 
     public void RequestDialog<T>() where T : UIDialog => RequestDialog<T>(static _ => { });
 
-    /// <summary>Sets a dialog up and shows it. There is one of each: while it is open, another request changes nothing.</summary>
+    /// <summary>
+    /// Sets up a dialog and shows it. Each class has a single instance: while that is open, another request changes nothing.
+    /// </summary>
     public void RequestDialog<T>(Action<T> setup) where T : UIDialog => RequestScreen<T>(dialog =>
     {
         if (!dialog || !dialog.CanEnter()) return;
@@ -85,7 +89,7 @@ public sealed class ScreenManager
     }
 
     /// <summary>
-    /// Shows a dialog and ends when it has gone, however it went: by a button, by the back key, with its context, or by never having come.
+    /// Shows a dialog and waits until it has gone: closed by a button or the back key, destroyed with its context, or never opened at all.
     /// </summary>
     public IEnumerator ShowDialog<T>(Action<T>? setup = null) where T : UIDialog
     {
@@ -96,7 +100,7 @@ public sealed class ScreenManager
             yield return GetScreen<T>(loaded => dialog = loaded);
             if (dialog) yield return dialog.EnsureInitialisedCoroutine();
         }
-        // There is one of each: somebody else may be showing it, and still has to read from it what became of it.
+        // Another caller may be showing the same instance, and still has to read the result from it.
         while (dialog && (!dialog.CanEnter() || dialogsBeingShown.Contains(dialog))) yield return null;
         if (!dialog) yield break;
         dialogsBeingShown.Add(dialog);
@@ -109,7 +113,7 @@ public sealed class ScreenManager
         finally { dialogsBeingShown.Remove(dialog); }
     }
 
-    /// <param name="own">What the configuration names for this occasion; without it, the usual dialog comes.</param>
+    /// <param name="own">The dialog that the configuration names for this occasion. Null shows the usual one.</param>
     public IEnumerator ShowDialog<T>(VantorAsset? own, VantorFactory factory, Action<T>? setup = null) where T : UIDialog =>
         own == null ? ShowDialog(setup) : factory.ShowUIDialog(own, setup);
 
@@ -125,11 +129,13 @@ public sealed class ScreenManager
 
     public void AddScreen(ScreenDefinition definition) => AddScreens([definition]);
 
-    /// <summary>All are known before the first is loaded: one whose template is there already asks at once for others.</summary>
+    /// <summary>
+    /// Declares all screens before it loads the first, since a screen whose template is loaded already requests others at once.
+    /// </summary>
     public void AddScreens(IReadOnlyList<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions.Where(uiContainer.AddScreenConfig).ToList())
-            // Somebody may have asked for it meanwhile.
+            // Another screen may have requested this one meanwhile.
             if (definition.CreationType == ScreenCreationType.CreateWithContext && !uiContainer.GetScreen(definition.Type)
                 && !screensCurrentlyLoading.ContainsKey(definition.Type))
                 LoadScreen(definition);
@@ -161,7 +167,7 @@ public sealed class ScreenManager
                 $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
 
         var load = screensCurrentlyLoading[definition.Type] = new(callback);
-        // To make a large screen and to show it are each enough for one frame.
+        // Instantiating a large screen and showing it each take a whole frame's time, so they are spread over two.
         void Loaded(UIScreen? screen) => MainThread.Post(() =>
         {
             // The screen may have been given up and asked for anew meanwhile.
@@ -188,7 +194,7 @@ public sealed class ScreenManager
         callback?.Invoke(screen);
     }
 
-    /// <summary>One that is still being loaded goes as soon as those who asked for it have it.</summary>
+    /// <summary>Destroys a screen. One that is still loading is destroyed as soon as its callbacks have run.</summary>
     public void DestroyScreen(Type type)
     {
         if (uiContainer.GetScreen(type) is { } screen && screen)
@@ -207,12 +213,12 @@ public sealed class ScreenManager
     public void InitialiseScreens(IEnumerable<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions)
-            // Somebody may have asked for one while the context was left.
+            // A screen that was requested while the context was disabled is initialised already.
             if (uiContainer.GetScreen(definition.Type) is { Initialised: false } screen && screen)
                 screen.Initialise();
     }
 
-    /// <summary>Closes the screens of a context that is left, all together, and destroys those that don't outlast that.</summary>
+    /// <summary>Closes the screens of a context together when the game leaves it, and destroys those that don't outlast that.</summary>
     public IEnumerator CloseAndDisableScreens(IReadOnlyList<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions)
@@ -228,7 +234,7 @@ public sealed class ScreenManager
             var screen = uiContainer.GetScreen(definition.Type);
             while (screen && screen.State != ScreenState.Inactive)
             {
-                // Another that closed may have made way for it.
+                // The closing of another screen may have opened this one.
                 if (screen.State == ScreenState.Active) screen.Close();
                 yield return null;
             }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Moves in and out by animations of its template.</summary>
+/// <summary>A screen whose template has animations for entering and closing.</summary>
 public abstract class UIAnimationScreen : UIScreen
 {
     [Authored] protected FlowMotion? EnterAnimation = null;
@@ -11,7 +11,9 @@ public abstract class UIAnimationScreen : UIScreen
     protected override IEnumerator TransitionIn() => Play(EnterAnimation);
     protected override IEnumerator TransitionOut() => Play(CloseAnimation);
 
-    /// <summary>For what has to be done before the way in: the screen would stand there meanwhile, and blink as that begins.</summary>
+    /// <summary>
+    /// Hides the screen while it prepares to enter. Otherwise it would be visible meanwhile, and blink as the animation begins.
+    /// </summary>
     /// <param name="preparation">Null waits a frame.</param>
     protected IEnumerator Unseen(IEnumerator? preparation)
     {

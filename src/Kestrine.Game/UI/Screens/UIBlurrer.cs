@@ -3,7 +3,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Fades a blurred picture of what the player saw last in behind a dialog, and out again.</summary>
+/// <summary>Fades in a blurred picture of the last frame behind a dialog, and fades it out again.</summary>
 public sealed class UIBlurrer
 {
     public const float FadeTime = 0.14f;
@@ -32,12 +32,12 @@ public sealed class UIBlurrer
         toEdges.ClampToTop = toEdges.ClampToLeft = toEdges.ClampToRight = toEdges.ClampToBottom = true;
         toEdges.ApplySafeRegion();
         blurrersByObject[gameObjectToBeBehind] = image;
-        // The dialog may go without a word.
+        // The dialog may be destroyed without being closed.
         gameObjectToBeBehind.Destroyed += StopBlur;
         Fade(gameObjectToBeBehind, 1, fadeTime);
     }
 
-    /// <summary>Moves every picture to where its dialog is among its siblings.</summary>
+    /// <summary>Moves every picture right behind its dialog in the order of siblings.</summary>
     public void RefreshBlurrerPositions()
     {
         foreach (var (before, image) in blurrersByObject)
@@ -49,7 +49,7 @@ public sealed class UIBlurrer
         }
     }
 
-    /// <summary>To be called when the dialog begins to go, so that the picture goes with it.</summary>
+    /// <summary>Fades out the picture behind a dialog. To be called when the dialog begins to close.</summary>
     public void FadeOut(SceneObject gameObjectToBeBehind) => Fade(gameObjectToBeBehind, 0, FadeTime);
 
     void Fade(SceneObject gameObjectToBeBehind, float alpha, float fadeTime)

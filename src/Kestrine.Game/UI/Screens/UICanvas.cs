@@ -23,7 +23,7 @@ public class UICanvas : Component
     [Authored] SceneObject? safeRegionObj = null;
 
     readonly List<UIScreen> screens = [];
-    /// <summary>Screens on their way, once for each lock that they hold.</summary>
+    /// <summary>Screens in transition, once for each lock that they hold.</summary>
     readonly List<UIScreen> locking = [];
     readonly UIDialogs dialogs = new();
     readonly List<UIRect> layers = [];
@@ -119,7 +119,7 @@ public class UICanvas : Component
             eventBus.Fire(new EndInteractionLock(screen.Name));
     }
 
-    // Nobody hears the end of a transition in which the screen goes.
+    // A screen that is destroyed during its transition never reports the end of it, so its locks are released here.
     void Forget(UIScreen screen)
     {
         screens.Remove(screen);
@@ -181,7 +181,7 @@ public class UICanvas : Component
             CanvasScaler.ReferenceSize = resolution + new Vector2(
                 MathF.Round(resolution.X * (insets.X + insets.Z)), MathF.Round(resolution.Y * (insets.Y + insets.W)));
             CanvasScaler.Match = match;
-            // The insets below are in units of the canvas as it is from now on.
+            // Applies the new scale at once: the insets below are in units of the canvas.
             Canvas.ForceUpdate();
         }
         var offset = SafeRegions.GetCanvasSafeRegionInsets(canvas);

@@ -36,7 +36,7 @@ public abstract class UIDialog : UIAnimationScreen
         base.Enter(onTransitionComplete);
     }
 
-    // Not in Close: whoever waits for the end calls this one.
+    // Overridden here rather than in Close, since callers that wait for the end call this directly.
     public override IEnumerator CloseCoroutine(Action? onComplete = null)
     {
         TellClosing();
@@ -45,7 +45,7 @@ public abstract class UIDialog : UIAnimationScreen
 
     protected override void OnEnterCancelled()
     {
-        // It was announced, and is on the list of open dialogs.
+        // Enter has announced the dialog already, so it is on the list of open dialogs.
         TellClosing();
         base.OnEnterCancelled();
     }
@@ -56,9 +56,7 @@ public abstract class UIDialog : UIAnimationScreen
         OnDialogClose?.Invoke(this);
     }
 
-    /// <summary>
-    /// Shows it without all that entering means: it stays out of the list of dialogs, and nobody is told but the event bus.
-    /// </summary>
+    /// <summary>Shows the dialog without entering it: it isn't listed as open, and only the event bus is told.</summary>
     public virtual void Show()
     {
         if (!Expect(ScreenState.Inactive, "Show")) return;

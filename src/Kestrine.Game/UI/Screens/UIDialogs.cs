@@ -7,7 +7,9 @@ public sealed class UIDialogs
 {
     readonly List<UIScreen> dialogs = [];
 
-    /// <summary>Without those that went with their context: nobody closes them any more, and others wait until none is open.</summary>
+    /// <summary>
+    /// Number of open dialogs, without those destroyed with their context: they never close, and others wait until none is open.
+    /// </summary>
     public int DialogCount => dialogs.Count(static dialog => dialog);
 
     public void AddDialog(UIDialog dialog)
@@ -27,12 +29,12 @@ public sealed class UIDialogs
 
     public bool ShouldUse3dSceneForBgBlur() => dialogs.Exists(static dialog => dialog && dialog.ShouldUse3dSceneForBgBlur());
 
-    /// <summary>Forgets them; none is closed.</summary>
+    /// <summary>Clears the list without closing the dialogs.</summary>
     public void ClearAll() => dialogs.Clear();
 
     public IEnumerator CloseAllDialogs() => CloseAll([.. dialogs]);
 
-    /// <summary>One after another, each when it can be closed.</summary>
+    /// <summary>Closes the screens one after another, waiting for each one's transitions.</summary>
     internal static IEnumerator CloseAll(List<UIScreen> screens)
     {
         foreach (var screen in screens)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>Saved in no file, but Active must be 0: a screen that nobody injected counts as active, and can't be entered.</summary>
+/// <summary>Active must be 0, the default: a screen that was never injected counts as active, and can't be entered.</summary>
 public enum ScreenState { Active, TransitioningIn, Inactive, TransitioningOut }
 
 /// <summary>
@@ -27,9 +27,11 @@ public abstract class UIScreen : Component
     [Inject(Optional = true)] protected readonly IBackButton? BackButton = null;
     [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 
-    /// <summary>Tutorials know the screen by it; empty for most.</summary>
+    /// <summary>The id by which tutorials know the screen. Empty for most.</summary>
     [Authored] protected string ftueTriggerable = "";
-    /// <summary>With a canvas of its own, the screen is hidden by disabling that, and its objects stay active.</summary>
+    /// <summary>
+    /// The screen's own canvas, if it has one. The screen is then hidden by disabling the canvas, and its objects stay active.
+    /// </summary>
     [Authored] Canvas? displayCanvas = null;
     [Authored] bool blurBackground = false;
     /// <summary>While the dialog is open, blurred pictures show the world behind the UI, and nothing of the UI.</summary>
@@ -46,7 +48,7 @@ public abstract class UIScreen : Component
 
     public ScreenState State { get; protected set; }
     public bool Initialised { get; private set; }
-    /// <summary>Asked to enter, but still inactive: it is loading, or a tutorial comes first.</summary>
+    /// <summary>Whether the screen was asked to enter but is still inactive, since it is loading or a tutorial comes first.</summary>
     public bool IsAwaited { get; private set; }
     public virtual bool CanBePooled => false;
     public virtual bool ShouldLockInteractionDuringTransition => true;
@@ -56,13 +58,13 @@ public abstract class UIScreen : Component
     public bool HasDisplayCanvas => displayCanvas;
     public Canvas? DisplayCanvas => displayCanvas;
 
-    /// <summary>The buttons that lead out.</summary>
+    /// <summary>The buttons that close the screen.</summary>
     public IReadOnlyList<UIButton> Exits => exits;
 
     public bool CanEnter() => State == ScreenState.Inactive;
     public bool CanClose() => State == ScreenState.Active;
 
-    /// <summary>Until it has arrived, or has gone.</summary>
+    /// <summary>Waits until the screen's transition has ended.</summary>
     public IEnumerator WaitUntilReady()
     {
         while (this && State is ScreenState.TransitioningIn or ScreenState.TransitioningOut)
@@ -79,7 +81,7 @@ public abstract class UIScreen : Component
     {
         State = ScreenState.Inactive;
         contextDisabledListener?.Add(OnContextDisabled, this);
-        // The object's own event: a screen that was never shown doesn't hear of its end.
+        // Uses the object's event, since OnDestroyed isn't called for a screen that was never shown.
         Object.Destroyed += _ => TellDestroyed();
     }
 
@@ -132,7 +134,7 @@ public abstract class UIScreen : Component
         }
         finally
         {
-            // Also after a failure: whoever waits to enter the screen holds a lock.
+            // Also after a failure, since input stays locked until the screen counts as initialised.
             initialising--;
             Initialised = true;
         }
@@ -158,7 +160,7 @@ public abstract class UIScreen : Component
             Logger.ErrorCh(Channel, 0, "Trying to Enter screen ", Name, " whilst in invalid state ", State);
             return;
         }
-        // None runs where the context was left while this was loading.
+        // No routine starts if the context was left while the screen was loading.
         if (coroutineRunner.StartCoroutine(EnterRoutine(onTransitionComplete)) is null) OnEnterCancelled();
         TrackAppView(AnalayticsTrackingName);
     }
@@ -172,7 +174,7 @@ public abstract class UIScreen : Component
         {
             if (!Initialised)
             {
-                // A context that was left and entered again may have forgotten it.
+                // The screen was deinitialised if its context was left in the meantime.
                 if (initialising == 0)
                     Initialise();
                 using (eventBus.LockInteraction("ScreenInitialising"))
@@ -220,10 +222,10 @@ public abstract class UIScreen : Component
         }
     }
 
-    /// <summary>It doesn't come after all: a tutorial took its place, or its context was left.</summary>
+    /// <summary>Called when the screen doesn't open after all, because a tutorial took its place or its context was left.</summary>
     protected virtual void OnEnterCancelled()
     {
-        // Otherwise it would never go, and somebody may wait for that.
+        // Otherwise the screen would never be destroyed, and a caller may be waiting for that.
         if (destroyOnTransitionOut)
             Object.Destroy();
     }
@@ -247,7 +249,7 @@ public abstract class UIScreen : Component
 
     // Closing
 
-    /// <summary>For buttons, which may be tapped twice: one that isn't open, or is closing already, stays as it is.</summary>
+    /// <summary>Closes the screen if it is open. For buttons, which may be tapped twice.</summary>
     public void TryClose() => TryClose(null);
 
     public void TryClose(Action? onComplete)
@@ -255,10 +257,10 @@ public abstract class UIScreen : Component
         if (CanClose()) Close(onComplete);
     }
 
-    /// <summary>These buttons close the screen. Tests, too, find the way out by them.</summary>
+    /// <summary>Makes these buttons close the screen. Tests find them in <see cref="Exits"/>.</summary>
     protected void AddExits(params IEnumerable<UIButton?> buttons) => AddExits(TryClose, buttons);
 
-    /// <param name="leave">What else has to be done, and closes the screen.</param>
+    /// <param name="leave">Called when one of the buttons is tapped. It has to close the screen.</param>
     protected void AddExits(Action leave, params IEnumerable<UIButton?> buttons)
     {
         foreach (var button in buttons)
@@ -329,7 +331,7 @@ public abstract class UIScreen : Component
         onComplete?.Invoke();
     }
 
-    // What both need
+    // Shared by entering and closing
 
     protected void TransitionBegin() => OnScreenTransitionBegin?.Invoke(this);
 
@@ -356,7 +358,7 @@ public abstract class UIScreen : Component
             trackAppViewEventDispatcher?.Dispatch(new(viewName));
     }
 
-    /// <summary>The group of the blurred picture, which fades in; null when there is none.</summary>
+    /// <summary>Blurs the background. Returns the canvas group of the blurred picture, or null when there is none.</summary>
     public CanvasGroup? EnableBackgroundBlur()
     {
         backgroundBlurred = blurrer is not null;

@@ -9,9 +9,9 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 {
     const float EasingRate = 10, FastSwipeSeconds = 0.5f;
 
-    /// <summary>Its active children carry a toggle for each page.</summary>
+    /// <summary>The parent of the page bullets: each active child carries a toggle for one page.</summary>
     [Authored] SceneObject? Pagination = null;
-    /// <summary>Each carries one of the game's buttons, or a plain one.</summary>
+    /// <summary>Each carries a <see cref="UIButton"/> or a plain <see cref="Button"/>.</summary>
     [Authored] SceneObject? NextButton = null, PrevButton = null;
     [Authored] bool UseFastSwipe = true;
     /// <summary>How far a quick swipe must reach, in units of the canvas.</summary>
@@ -23,7 +23,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     float dragStart;
     double dragStartTime;
 
-    /// <summary>Also when a finger takes hold of a page, and when the view comes back to it.</summary>
+    /// <summary>Raised whenever the current page is set, also to the same one, as at the start of a drag.</summary>
     public event Action<int>? OnScreenCentered;
 
     public int CurrentScreen { get; private set; } = -1;
@@ -61,10 +61,10 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     protected override void OnDisabled() => Scrolling = false;
 
-    /// <summary>Goes to the starting page. To be called when pages came or went, unless it is hidden.</summary>
+    /// <summary>Goes to the starting page. To be called when pages were added or removed while the view is shown.</summary>
     public void Refresh()
     {
-        // Where a layout places the pages, there is no way to go before it has.
+        // Until the layout has placed the pages, there is no distance to scroll.
         if (scrollView.Content is { } content && content && !Layouts.IsRebuilding) Layouts.RebuildNow(content);
         (CurrentScreen, Scrolling) = (-1, false);
         var arrives = startingScreen >= 0 && scrollFromScreen >= 0;
@@ -72,8 +72,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         if (arrives) ScrollTo(startingScreen);
     }
 
-    /// <summary>For the next time that it appears or is refreshed.</summary>
-    /// <param name="scrollFromIndex">The page that is seen first, if not the same.</param>
+    /// <summary>Sets the page to start at when the view next appears or is refreshed.</summary>
+    /// <param name="scrollFromIndex">The page to scroll there from. If negative, the view starts at the page itself.</param>
     public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1) =>
         (startingScreen, scrollFromScreen) = (screenIndex, scrollFromIndex);
 
@@ -99,17 +99,17 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
             yield return null;
     }
 
-    // The page counts as the current one once it is there. Its bullet is lit at once.
+    // The new page only becomes the current one when the view reaches it. Its bullet is lit at once.
 
     public void NextScreen() => Turn(NearestScreen + 1);
     public void PreviousScreen() => Turn(NearestScreen - 1);
 
-    // From the current page, wherever the view has come to.
+    // These count from the current page, wherever the view is scrolled to.
 
     public void NextScreenCommand() => Turn(CurrentScreen + 1);
     public void PrevScreenCommand() => Turn(CurrentScreen - 1);
 
-    /// <summary>Nothing moves.</summary>
+    /// <summary>Sets the current page without scrolling to it.</summary>
     public void SetCurrentScreen(int index)
     {
         CurrentScreen = index;
@@ -126,7 +126,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     bool Choose(int index)
     {
         index = Math.Clamp(index, 0, LastScreen);
-        // It may be turning away from the current one.
+        // The current page can be chosen again while the view is turning to another.
         if (index == CurrentScreen && (!Scrolling || index == target) || NumScreens == 0) return false;
         SetCurrentScreen(index);
         ShowBullets(index);
@@ -149,7 +149,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         dragStartTime = Time.Unscaled;
     }
 
-    /// <summary>The finger has its way, also against a page that was asked for meanwhile.</summary>
+    /// <summary>Dragging stops the scrolling to a page, even if that was requested during the drag.</summary>
     public void OnDrag(PointerEvent e) => Scrolling = false;
 
     public void OnEndDrag(PointerEvent e)
@@ -163,7 +163,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     protected override void OnUpdate()
     {
         if (!Scrolling) return;
-        // Its page may have gone meanwhile.
+        // The target page may have been removed meanwhile.
         if (target > LastScreen) ShowBullets(target = LastScreen);
         scrollView.StopMoving();
         Position = float.Lerp(Position, target, Math.Min(1, EasingRate * Time.UnscaledDelta));

@@ -1,9 +1,9 @@
 namespace Kestrine.Game.UI.Scrolling;
 
-/// <summary>Where things are, for lists that scroll to them.</summary>
+/// <summary>Positions of elements, for lists that scroll to them.</summary>
 public static class RectExtensions
 {
-    /// <summary>The centre, in the same terms as the anchored position, for a pivot in the middle.</summary>
+    /// <summary>Returns the centre of a rect whose pivot is in the middle, in the coordinates of its anchored position.</summary>
     public static Vector2 GetAnchoredCenter(this UIRect? rect) =>
         rect == null ? default : rect.AnchoredPosition + (new Vector2(0.5f) - (rect.AnchorMax - rect.AnchorMin) * 0.5f) * rect.Area.Size;
 

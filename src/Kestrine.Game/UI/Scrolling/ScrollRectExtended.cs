@@ -8,7 +8,7 @@ public sealed class ScrollRectExtended : ScrollView
 
     int informLayoutRebuildCount;
 
-    /// <summary>It was shown, and its layout has settled.</summary>
+    /// <summary>Raised after the view was shown, once its layout has settled.</summary>
     public event Action<ScrollRectExtended>? OnShowAndRebuild;
 
     protected override void OnEnabled()

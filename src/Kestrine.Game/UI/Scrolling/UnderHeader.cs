@@ -1,13 +1,13 @@
 namespace Kestrine.Game.UI.Scrolling;
 
-/// <summary>The dark at an end of a list, there only while something lies beyond that end.</summary>
+/// <summary>The shadow at one end of a list, visible only while there is more content beyond that end.</summary>
 public sealed class UnderHeader : Component
 {
-    /// <summary>Scrolled so far, it is as dark as it gets.</summary>
+    /// <summary>The length of hidden content at which the shadow is darkest.</summary>
     const float Distance = 60;
 
     [Authored] CanvasGroup group = null!;
-    /// <summary>It lies at the list's lower end; if not, at its upper one.</summary>
+    /// <summary>Whether the shadow lies at the list's lower end rather than its upper one.</summary>
     [Authored] bool isLowerEnd;
 
     ScrollView? view;
@@ -19,7 +19,7 @@ public sealed class UnderHeader : Component
     float GetHidden()
     {
         if (!view || view.Content is not { } content || !content) return 0;
-        // What fits into its window is whole, wherever it lies there.
+        // Content that fits into the window is never hidden, whatever the scroll position says.
         var hidden = Math.Max(0, content.Height - view.Window.Height);
         return hidden * (isLowerEnd ? view.NormalizedPosition.Y : 1 - view.NormalizedPosition.Y);
     }

@@ -3,7 +3,7 @@ using Vantor.Text;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Lets fonts of the device draw the characters that the game's own lack: names come from everywhere.</summary>
+/// <summary>Uses the device's fonts for characters that the game's fonts lack, since players' names come in any script.</summary>
 public sealed class FontFallbackHandler
 {
     const string Channel = "Fonts";
@@ -20,7 +20,7 @@ public sealed class FontFallbackHandler
     public bool ShouldFallbackFontsEnabled => (gameConfigHandle ?? Config.GameConfigHandle).Data.Config.EnableFallbackFonts
         && featureScaling?.EnableFontFallbacks != false;
 
-    /// <summary>Reading large files would be seen as a stutter. Who begins it early needn't wait for it.</summary>
+    /// <summary>Starts reading the fonts on another thread, since reading such large files would cause a stutter.</summary>
     public void ReadAhead()
     {
         if (!ShouldFallbackFontsEnabled || fallbackFontsEnabled) return;
@@ -28,7 +28,7 @@ public sealed class FontFallbackHandler
         reading ??= Task.Run(() => names == null ? [] : CreateFallbackFonts(names));
     }
 
-    /// <summary>At the start of the game and of each session. What is there already stays.</summary>
+    /// <summary>Loads the fallback fonts, unless they are loaded already. Called at the start of the game and of each session.</summary>
     public IEnumerator SetupFallbackFonts()
     {
         if (initialising)
@@ -51,7 +51,7 @@ public sealed class FontFallbackHandler
         try
         {
             ReadAhead();
-            // Where frames make the time, minutes would go by meanwhile.
+            // With a fixed time step, minutes of game time would pass while waiting.
             if (Time.Step is not null) reading!.Wait();
             yield return reading;
             fallbackFonts.AddRange(reading!.Result);
@@ -72,7 +72,7 @@ public sealed class FontFallbackHandler
         }
     }
 
-    /// <summary>Null where the configuration wants no fonts of the device.</summary>
+    /// <summary>Names of the device's fonts to prefer. Null if the configuration wants none.</summary>
     string[]? PreferredNames
     {
         get
@@ -83,7 +83,7 @@ public sealed class FontFallbackHandler
         }
     }
 
-    /// <summary>One for each name that fits a file; when none does, any font that can be read.</summary>
+    /// <summary>Loads a font for each name that matches a file. If none does, any font that can be read.</summary>
     public static List<Font> CreateFallbackFonts(string[] preferredNames)
     {
         var files = GetSystemFontPaths();

@@ -7,10 +7,12 @@ public interface ITamberText
     string LocalisedKey { get; set; }
 
     /// <summary>Shows the text of this key, which is written anew, with these values, when the language changes.</summary>
-    /// <param name="isFound">It is one in the player's language. Otherwise a new label looks for that again as it gets its fonts.</param>
+    /// <param name="isFound">
+    /// Whether the text is in the player's language. If not, a new label looks it up again once it is injected.
+    /// </param>
     void ShowTextOf(string key, ReadOnlySpan<char> text, CharReplacer? values = null, bool isFound = true);
 
-    /// <summary>Shows what is translated already, or needs no translation. It stays as it is in every language.</summary>
+    /// <summary>Shows a text that is translated already or needs no translation. It stays the same in every language.</summary>
     void SetLocalisedText(ReadOnlySpan<char> text);
 }
 
@@ -19,7 +21,7 @@ public static class TamberTextExtensions
 {
     extension(ITamberText text)
     {
-        /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
+        /// <param name="fallback">Shown if there is no text with this id. If null, the id itself is shown.</param>
         public void SetLoc(string id, string? fallback = null) =>
             text.ShowTextOf(id, Lang.Tran(id, fallback), isFound: Lang.HasTran(id));
 
@@ -40,7 +42,7 @@ public static class TamberTextExtensions
             text.ClearLoc();
         }
 
-        // What follows is no text of a key alone, and stays as it is in every language
+        // The texts below consist of more than a key, and stay the same in every language
 
         public void SetLoc(LangParamTranslation translation)
         {

@@ -8,7 +8,7 @@ static class LabelDebugging
     public static LocTextOverrideType Texts { get; private set; }
     public static LocShowBoxSetting Boxes { get; private set; }
 
-    /// <summary>For labels that are made from now on, and texts that are written.</summary>
+    /// <summary>Applies the settings to labels that are created, and texts that are written, from now on.</summary>
     public static void Apply(DeveloperSettings settings) =>
         (Texts, Boxes) = (settings.DebugSettings_LocOverride.Value, settings.DebugSettings_LocShowTextBoxes.Value);
 
@@ -20,7 +20,7 @@ static class LabelDebugging
         _ => text,
     };
 
-    /// <summary>How much longer than English others can be: short words grow most.</summary>
+    /// <summary>How much longer than English a translation can be: short texts grow most.</summary>
     static float GetGrowth(int length) => length switch
     {
         <= 10 => 3,
@@ -31,7 +31,7 @@ static class LabelDebugging
         _ => 1.3f,
     };
 
-    /// <summary>Says it again and again.</summary>
+    /// <summary>Repeats the text until it has the given length.</summary>
     static string Stretch(string text, int length)
     {
         if (text.Length == 0) return text;

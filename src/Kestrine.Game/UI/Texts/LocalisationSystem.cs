@@ -24,10 +24,10 @@ public sealed class LocalisationSystem
     [Inject(Optional = true)] readonly KestrineAppAnalytics? analytics = null;
     [Inject(Optional = true)] readonly AppContextFeatureFlags? appFeatureFlags = null;
 
-    /// <summary>What the labels were told last.</summary>
+    /// <summary>The language that the labels were last told of.</summary>
     string activeLanguage = "en";
 
-    /// <summary>At the start of every session.</summary>
+    /// <summary>Applies the chosen language and loads its fonts. Called at the start of every session.</summary>
     public IEnumerator Initialise()
     {
         LabelDebugging.Apply(deviceSettings.Developer);
@@ -64,7 +64,7 @@ public sealed class LocalisationSystem
             yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
         if (SessionContext.Current is { } session && session && session.Container.Resolve<CommsBootstrap>() is { } comms)
         {
-            // The next session begins from what the server knows.
+            // The next session begins from the server's state, so all changes are sent first.
             comms.FlushServicesAndComms();
             for (var end = Time.Unscaled + LongestFlush; comms.IsBusy && Time.Unscaled < end;) yield return null;
             // A broken connection has restarted the game already.

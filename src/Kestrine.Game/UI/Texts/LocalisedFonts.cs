@@ -15,7 +15,7 @@ public sealed class LocalisedFonts
     [Inject(Optional = true)] ConfigHandle<GameConfig>? gameConfigHandle = null;
     [Inject(Optional = true)] LangConfigHandle? langConfigHandle = null;
 
-    /// <summary>Each with what keeps its bundle open.</summary>
+    /// <summary>Loaded fonts and materials by id, each with the reference that keeps its bundle open.</summary>
     readonly Dictionary<string, (Asset Asset, IDisposable Wrapper)> loadedAssets = [];
     readonly Dictionary<Font, Font> fontAssetOverrides = [];
     readonly Dictionary<string, Material> fontMaterialOverrides = [];
@@ -24,7 +24,9 @@ public sealed class LocalisedFonts
     Material? fallbackFontMaterial;
     int loadingCount;
 
-    /// <summary>At the start of the game, which waits for no download: only what the device has.</summary>
+    /// <summary>
+    /// Loads the fonts at the start of the game: only those already on the device, since the start doesn't wait for downloads.
+    /// </summary>
     public IEnumerator Initialise(string language) => LoadLocalisedFonts(language, downloadIfRequired: false);
 
     public IEnumerator ReinitialiseForSession(string language, ConfigHandle<GameConfig>? gameConfig, LangConfigHandle? langConfig)
@@ -70,7 +72,7 @@ public sealed class LocalisedFonts
                     (original, material) => fontMaterialOverrides[original.Name] = material);
         });
 
-    /// <summary>A record with a language that isn't there is left out whole.</summary>
+    /// <summary>Returns the font overrides for a language. An override that also names a missing language is skipped.</summary>
     IEnumerable<LanguageFontOverrideTemplate> OverridesFor(string language)
     {
         var row = Array.Find(
@@ -86,7 +88,7 @@ public sealed class LocalisedFonts
     public bool IsAssetDownloaded(VantorAsset? asset) =>
         asset?.bundle is not { } bundle || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 
-    // Both keep what they load until a restart doesn't need it. What fails is logged, and gets no answer.
+    // Loaded assets are kept until a restart no longer needs them. A failure is logged, and the callback isn't called.
 
     public void LoadFontAsset(VantorAsset? asset, Action<Font> callback) => Load(asset, callback);
     public void LoadMaterial(VantorAsset? asset, Action<Material> callback) => Load(asset, callback);
@@ -118,13 +120,13 @@ public sealed class LocalisedFonts
         current != null && fontAssetOverrides.TryGetValue(current, out var replacement) ? replacement
         : fallbackFontAsset != null ? fallbackFontAsset : current;
 
-    /// <param name="font">The text's own. What stands in for exactly that one has a look of its own, and not the fallback's.</param>
+    /// <param name="font">The text's original font. If it has an override of its own, the fallback font's material isn't used.</param>
     public Material? GetLocalisedFontMaterial(Material? current, Font? font) =>
         current != null && fontMaterialOverrides.TryGetValue(current.Name, out var replacement) ? replacement
         : current == null && font != null && fontAssetOverrides.ContainsKey(font) ? null
         : fallbackFontAsset != null ? fallbackFontMaterial : current;
 
-    /// <summary>All that are loaded, for this language and perhaps for the last one.</summary>
+    /// <summary>Returns all loaded fonts: those of this language, and perhaps of the last one.</summary>
     public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Font>()];
     public List<Material> GetLocalisedMaterials() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Material>()];
 
@@ -141,7 +143,7 @@ public sealed class LocalisedFonts
         return [.. required.OfType<VantorAsset>()];
     }
 
-    /// <summary>Lets go of what the next session's language doesn't need.</summary>
+    /// <summary>Releases the fonts and materials that the next session's language doesn't need.</summary>
     public void ResetForRestart()
     {
         var required = GetFontAssetsRequiredForLanguage(Lang.Language).Select(static asset => asset.id).ToHashSet();

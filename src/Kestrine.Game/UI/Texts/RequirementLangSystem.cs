@@ -10,7 +10,7 @@ public sealed class RequirementLangSystem
 
     public RequirementLangSettings GetSettings() => Settings;
 
-    /// <summary>The text, with what is missing as [requirement] in it. Null when nothing is.</summary>
+    /// <summary>Returns the text, with what is missing in place of [requirement]. Null when the requirement is met.</summary>
     public string? GetString(Translation? topLevelTranslation, RequirementTemplate? requirement)
     {
         if (topLevelTranslation is null) return null;

@@ -5,12 +5,12 @@ namespace Kestrine.Game.UI.Texts;
 /// <summary>Small things to do with texts that come from the configuration.</summary>
 public static class StringExtensions
 {
-    /// <summary>They are written in one line, with \n and \t for breaks and tabs.</summary>
+    /// <summary>Turns escaped line breaks and tabs into real ones, since the configuration holds each text on one line.</summary>
     public static string ApplyTextFormatting(this string? text) => (text ?? "").Replace("\\n", "\n").Replace("\\t", "\t");
 
     public static bool IsValidURL(this string? text) => Uri.IsWellFormedUriString(text, UriKind.Absolute);
 
-    /// <summary>Where it begins each time; places that overlap count once.</summary>
+    /// <summary>Returns where each occurrence begins. Overlapping ones count once.</summary>
     public static IEnumerable<int> AllIndexesOf(this string text, string search)
     {
         ArgumentException.ThrowIfNullOrEmpty(search);
@@ -28,7 +28,7 @@ public static class StringExtensions
     public static string ReplaceInsensitive(this string text, string pattern, string replacement) =>
         Regex.Replace(text, pattern, replacement, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>Makes a text unreadable, and readable again with the same key. It keeps curious eyes out, and nobody else.</summary>
+    /// <summary>Obfuscates a text, and restores it with the same key. It keeps out curious eyes, not attackers.</summary>
     public static string XOR(this string input, string key) =>
         key.Length == 0 ? input : string.Create(input.Length, (input, key), static (result, from) =>
         {

@@ -25,7 +25,7 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     public string? TagType { get; } = Read<JsonElement>(tagJson) is { data: not null } tag ? tag.tagType : null;
     public override bool IsValid => !string.IsNullOrEmpty(TagType);
 
-    /// <summary>Null when the data is something else.</summary>
+    /// <summary>Reads the tag's data. Null when it is of another type.</summary>
     public TagRootData<T>? GetData<T>() => Read<T>(tagJson);
 
     /// <summary>The game's records have fields.</summary>
@@ -39,7 +39,7 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     }
 }
 
-/// <summary>Parts a text into words and what stands between them in double brackets: buttons, counters and the like.</summary>
+/// <summary>Splits a text into plain text and tags in double brackets, which stand for buttons, counters and the like.</summary>
 public static partial class TagReader
 {
     public readonly record struct SplitOptions(
@@ -64,7 +64,7 @@ public static partial class TagReader
             if (options.RemoveNewlinesAroundTags && end > 0)
                 between = FirstLineBreak().Replace(between, "");
             if (options.JustTags || between == "") return;
-            // An empty line before a tag is a section, though without a text.
+            // A lone line break before a tag still makes a section, with an empty text.
             if (options.RemoveNewlinesAroundTags && hasTagBehind)
                 between = LastLineBreak().Replace(between, "");
             Add(new TagSplitSection_Text(between));

@@ -3,7 +3,7 @@ namespace Kestrine.Game.UI.Texts;
 /// <summary>The languages a player can choose, and translators for texts with values in them.</summary>
 public static class TamberLang
 {
-    /// <summary>For a version of the game that speaks a few languages only: their ids between commas. Empty allows all.</summary>
+    /// <summary>Comma-separated ids of the languages allowed in this version of the game. Empty allows all.</summary>
     const string OverriddenAllowedLanguageIds = "";
 
     static readonly List<TamberLangTranslator> translatorPool = [];
@@ -24,7 +24,7 @@ public static class TamberLang
     {
         availableLanguages = GetAvailableLanguagesForLangConfig(config);
         Lang.Init(config, prefs, deviceLanguage ?? GetDeviceLanguage);
-        // Those in use go on with the texts they have.
+        // Translators in use keep the texts that they have.
         translatorPool.Clear();
     }
 
@@ -53,7 +53,7 @@ public static class TamberLang
             ?? "en";
     }
 
-    /// <summary>As its own speakers call it, also before there is a text for it.</summary>
+    /// <summary>Returns the language's name as its speakers call it, even if there is no text for it yet.</summary>
     public static string GetName(LanguageConfig language) => Lang.Tran("language-" + language.id, language.nativeName);
 
     public static TamberLangTranslator GetTranslator(string? id)

@@ -1,12 +1,12 @@
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>
-/// A text with values for its placeholders, written without allocating. They are pooled: whoever gets one binds, writes it at once and
-/// forgets it.
+/// A text with values for its placeholders, written without allocating. Translators are pooled: bind the values, write the text at once,
+/// and keep no reference.
 /// </summary>
 public sealed class TamberLangTranslator
 {
-    /// <summary>One that was never written comes free after these seconds.</summary>
+    /// <summary>Seconds after which a translator that was never written counts as free.</summary>
     public const float TimeBeforeConsideredFree = 2;
 
     ReusableLangParamTranslation? langParamTranslation;

@@ -18,11 +18,11 @@ public class TamberText : TextLabel, ITamberText
     [Authored] Font? originalFont;
     [Authored] Material? originalMaterial;
     [Authored] bool hasOriginals;
-    /// <summary>It shows a translation or a value already, which must not be overwritten.</summary>
+    /// <summary>Whether the label already shows a translation or a value, which must not be overwritten.</summary>
     [Authored] bool localised;
-    /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
+    /// <summary>Whether the label shows something other than its key's text, which then stays the same in every language.</summary>
     [Authored] bool isReady;
-    /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
+    /// <summary>Values for the placeholders in the key's text. They are used again when the language changes.</summary>
     [Authored] CharReplacer? values;
 
     public bool HasLocalisedKey => formatTranslation != "";
@@ -34,7 +34,7 @@ public class TamberText : TextLabel, ITamberText
     [Inject]
     void Listen()
     {
-        // A copy has been given those of its original.
+        // A copied label shares the values of its original until it gets its own here.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
         if (!hasOriginals)
             (originalFont, originalMaterial, hasOriginals) = (Font, Material, true);
@@ -52,7 +52,7 @@ public class TamberText : TextLabel, ITamberText
         Refresh();
     }
 
-    // Always from the font of the template, so that the way back from another language ends there.
+    // Always starts from the template's font, so that switching back to its language restores it.
     void UpdateFont()
     {
         if (localisedFonts is null || dontLocaliseFont) return;
@@ -60,14 +60,14 @@ public class TamberText : TextLabel, ITamberText
         Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
-    /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
+    /// <summary>Rewrites the text of the label's key with its values, unless the label shows something else by now.</summary>
     public void Refresh()
     {
         if (isReady || !HasLocalisedKey || !Lang.IsReady) return;
         if (GetTranslationObject is not { } entry)
         {
             Logger.WarnCh("Lang", "There is no text called ", formatTranslation);
-            // What it shows already says more.
+            // A text that is already shown says more than the key.
             if (Text == "") SetText(formatTranslation);
             return;
         }
@@ -104,10 +104,10 @@ public class TamberText : TextLabel, ITamberText
         else SetText(GetDebugOverriddenText(text.ToString()));
     }
 
-    /// <summary>What those who translate the game have asked to see instead.</summary>
+    /// <summary>Returns the text that the translators' debug settings show instead.</summary>
     public string GetDebugOverriddenText(string text) => LabelDebugging.Override(text, formatTranslation);
 
-    /// <summary>From now on it shows the text of this key, with these values.</summary>
+    /// <summary>Sets the key whose text the label follows from now on, and the values in it.</summary>
     void Follow(string key, CharReplacer? values = null)
     {
         (formatTranslation, isReady) = (key, false);

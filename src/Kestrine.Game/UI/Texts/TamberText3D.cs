@@ -16,9 +16,9 @@ public sealed class TamberText3D : Component, ITamberText
     [Authored] Font? originalFont;
     [Authored] Material? originalMaterial;
     [Authored] bool hasOriginals;
-    /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
+    /// <summary>Whether something other than the key's text is shown, which then stays the same in every language.</summary>
     [Authored] bool isReady;
-    /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
+    /// <summary>Values for the placeholders in the key's text. They are used again when the language changes.</summary>
     [Authored] CharReplacer? values;
 
     public bool HasLocalisedKey => formatTranslation != "";
@@ -30,7 +30,7 @@ public sealed class TamberText3D : Component, ITamberText
     [Inject]
     void Listen()
     {
-        // A copy has been given those of its original.
+        // A copied text shares the values of its original until it gets its own here.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
         if (!hasOriginals) (originalFont, originalMaterial, hasOriginals) = (text.Font, text.SharedMaterial, true);
         UpdateFont();
@@ -50,7 +50,7 @@ public sealed class TamberText3D : Component, ITamberText
         text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
-    /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
+    /// <summary>Rewrites the key's text with its values, unless something else is shown by now.</summary>
     public void Refresh()
     {
         if (isReady || GetTranslationObject is not { translations: [var first, ..] } entry) return;
@@ -73,10 +73,10 @@ public sealed class TamberText3D : Component, ITamberText
     void Draw(ReadOnlySpan<char> shown) =>
         text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride ? shown : GetDebugOverriddenText(shown.ToString()));
 
-    /// <summary>What those who translate the game have asked to see instead.</summary>
+    /// <summary>Returns the text that the translators' debug settings show instead.</summary>
     public string GetDebugOverriddenText(string shown) => LabelDebugging.Override(shown, formatTranslation);
 
-    /// <summary>From now on it shows the text of this key, with these values.</summary>
+    /// <summary>Sets the key whose text is followed from now on, and the values in it.</summary>
     void Follow(string key, CharReplacer? newValues = null)
     {
         (formatTranslation, isReady) = (key, false);

@@ -2,10 +2,12 @@ using Vantor.Text;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>What tags in texts stand for: small pictures, by their place in the list or by name, and styles.</summary>
+/// <summary>Sprites and styles for the tags in texts. A tag names a sprite by its index in the list or by name.</summary>
 public sealed class TextTagSet : Component
 {
-    /// <summary>Of grades and currencies: their <c>tmproSpriteIndex</c> and <c>SpriteIndex</c> are places in this list.</summary>
+    /// <summary>
+    /// Sprites of grades and currencies, whose <c>tmproSpriteIndex</c> and <c>SpriteIndex</c> are indices into this list.
+    /// </summary>
     [Authored] readonly List<Sprite> sprites = [];
     [Authored] readonly List<Style> styles = [];
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Songs by their titles, whatever the letters' case. Of one song, the easiest version comes first.</summary>
+/// <summary>Sorts songs by title, ignoring case. Among versions of the same song, the easiest comes first.</summary>
 public readonly record struct TitleOrder(string Title, uint Difficulty) : IComparable<TitleOrder>
 {
     public static TitleOrder Of(BeatmapTemplate? beatmap) =>

@@ -16,7 +16,7 @@ public sealed class EmojiAutoLoader : Component
 
     protected override void OnEnabled()
     {
-        // What lies in a scene is there before its services.
+        // Objects of a scene are enabled before their services are injected.
         if (gameConfig != null) Show();
     }
 

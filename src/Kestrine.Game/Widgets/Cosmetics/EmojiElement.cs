@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Cosmetics;
 
-/// <summary>Shows an emoji, alive or still, as large as its place.</summary>
+/// <summary>Shows an emoji, animated or still, scaled to fit its parent.</summary>
 public sealed class EmojiElement : UIElement
 {
     /// <summary>Emojis are drawn in a square of this size.</summary>
@@ -80,7 +80,7 @@ public sealed class EmojiElementState : TypedFlowMultiToggle<ShownAssetState>;
 /// <summary>The root of an emoji's template.</summary>
 public sealed class EmojiVisualElement : UIElement
 {
-    /// <summary>Goes round and round.</summary>
+    /// <summary>The emoji's looping animation.</summary>
     [Authored] FlowMotion? animator = null;
 
     bool isAnimating;
@@ -93,7 +93,7 @@ public sealed class EmojiVisualElement : UIElement
         else animator.Pause();
     }
 
-    /// <summary>Hiding has paused its motion.</summary>
+    /// <summary>Resumes the animation, which was paused when the emoji was hidden.</summary>
     protected override void OnEnabled()
     {
         if (isAnimating) SetAnimating(true);

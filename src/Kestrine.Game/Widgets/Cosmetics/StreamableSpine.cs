@@ -15,7 +15,7 @@ public sealed record StreamableSpineData(
             ? new(spine.SpriteAtlas, spine.SpriteAtlasTxt, spine.Json, skin, emoji.animation, spine.idLabel) : null;
 }
 
-/// <summary>Shows an animation whose files come when they are asked for. Until all are there, nothing is drawn.</summary>
+/// <summary>Shows an animation whose files are loaded on demand. Nothing is drawn until all are there.</summary>
 public sealed class StreamableSpine : Component
 {
     public enum State { Unknown, Loading, ErrorLoadingFiles, Loaded }
@@ -52,7 +52,7 @@ public sealed class StreamableSpine : Component
         Request<TextAsset, TextAssetFileDetailsLoaderSetup>(shown?.SpineJsonFileDetails, new(), OnJsonLoaded);
     }
 
-    /// <summary>A file that nobody names has failed already.</summary>
+    /// <summary>Requests a file. Null counts as a failed load.</summary>
     void Request<T, U>(FileDetails? file, U setup, Action<FileDetailsLoader<T, U>?> onLoaded) where T : class where U : FileDetailsSetup
     {
         if (file == null) onLoaded(null);

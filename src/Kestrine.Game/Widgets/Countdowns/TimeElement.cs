@@ -1,18 +1,18 @@
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>Redrawn with a time element, once a second.</summary>
+/// <summary>A part of a time element, redrawn with it once a second.</summary>
 public abstract class BaseTimeElementExtension : Component
 {
     public abstract void UpdateTime(TimeSpan left);
 }
 
-/// <summary>What is seen while it counts, soon before the end, and after it.</summary>
+/// <summary>What a time element shows while it counts, shortly before the end, and after it.</summary>
 public sealed class TimeElementState : TypedFlowMultiToggle<TimeElementState.State>
 {
     public enum State { Counting, ExpiringSoon, Expired }
 }
 
-/// <summary>A sound when so many seconds are left.</summary>
+/// <summary>A sound that plays when a given number of seconds is left.</summary>
 public sealed class TimeElementAudioTick
 {
     [Authored] public int atSecondsLeft = 0;
@@ -67,7 +67,7 @@ public sealed class TimeElement : Component
         Begin(TimeState.CountdownTime);
     }
 
-    /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
+    /// <summary>Counts down to a time on the game's clock, which a developer may have moved forward.</summary>
     public void InitialiseWithDebugOffset(DateTime endTime)
     {
         cheatAdjustment = gameTime == null ? TimeSpan.Zero : gameTime.Timestamp - gameTime.TimestampWithoutCheatTime;
@@ -81,7 +81,7 @@ public sealed class TimeElement : Component
         Draw();
     }
 
-    /// <summary>A developer has just moved the game's clock on by so much.</summary>
+    /// <summary>Called when a developer has moved the game's clock forward.</summary>
     public void OnCheatTimeChanged(TimeSpan difference)
     {
         if (cheatAdjustment is { } adjustment) SetCheatSkipAdjustment(adjustment + difference);
@@ -152,7 +152,7 @@ public sealed class TimeElement : Component
 
     public static TamberLangTranslator GenerateTextForTimeSpan(TimeSpan span) => GenerateTextForTimeSpan(TimeState.Timespan, span, 0, 0);
 
-    /// <summary>The units that matter for a span of that size, as a text; each language says how they read.</summary>
+    /// <summary>Returns a text with the units that matter for a duration of this length, as the player's language words them.</summary>
     public static TamberLangTranslator GenerateTextForTimeSpan(TimeState state, TimeSpan span, int minutesOverride, int secondsOverride)
     {
         if (span <= TimeSpan.Zero) return TamberLang.GetTranslator("time-element-invalid");
@@ -172,12 +172,12 @@ public sealed class TimeElement : Component
     public static bool ShowMinutesForTimeSpan(TimeSpan span, int hoursLimit) =>
         span.Minutes >= 1 && (hoursLimit != 0 ? span.Hours < hoursLimit : span.TotalHours < 2);
 
-    /// <summary>A fixed duration always uses the usual limit.</summary>
+    /// <summary>Whether seconds are shown. A fixed duration always uses the default limit.</summary>
     public static bool ShowSecondsForTimespan(TimeState state, TimeSpan span, int minutesLimit) =>
         (minutesLimit != 0 && state != TimeState.Timespan ? span.Minutes < minutesLimit : span.TotalMinutes < 5)
             && (span.Seconds >= 1 || span.Minutes == 0);
 
-    /// <summary>For spans of whole weeks, or 30 days.</summary>
+    /// <summary>Returns a text for a duration of whole weeks or 30 days, and null for any other.</summary>
     public static TamberLangTranslator? TryGenerateWeekOrMonth(TimeSpan span)
     {
         if (span.Hours != 0 || span.Minutes > 30) return null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>From so many seconds on, another colour.</summary>
+/// <summary>A colour that applies while fewer than the given seconds are left.</summary>
 public sealed class TimeElementColorStep
 {
     [Authored] public int atSecondsLeft = 0;
@@ -8,7 +8,7 @@ public sealed class TimeElementColorStep
     [Authored] public uint onEnterAudioEventId = 0;
 }
 
-/// <summary>A ring that empties while time runs out. Full is the first span that it sees, unless it is told.</summary>
+/// <summary>A ring that empties as time runs out. It is full at the first duration it shows, unless a total time is set.</summary>
 public sealed class TimeElementCircleFill : BaseTimeElementExtension
 {
     [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
@@ -32,7 +32,7 @@ public sealed class TimeElementCircleFill : BaseTimeElementExtension
         foreach (var target in colorTargets) target.TrySetColor(step.color);
     }
 
-    /// <summary>For when it appears: the sound of the time that is left, and its own.</summary>
+    /// <summary>Plays the sounds for when the ring appears: that of the current colour step, and the ring's own.</summary>
     public void TriggerOnEnterAudio()
     {
         if (FindStep() is { } step) Play(step.onEnterAudioEventId);

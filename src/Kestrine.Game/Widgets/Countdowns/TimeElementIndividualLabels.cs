@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>Days, hours, minutes and seconds, each in a label of its own. One that has a text puts its number there.</summary>
+/// <summary>Days, hours, minutes and seconds, each in a label of its own. If a label has a text, the number is put into it.</summary>
 public sealed class TimeElementIndividualLabels : BaseTimeElementExtension
 {
     [Authored] TamberText? daysLabel = null;

@@ -1,14 +1,14 @@
 namespace Kestrine.Game.Widgets.Countdowns;
 
-/// <summary>A sentence with the time that is left in it: "Ends in 3h 10m". What has no end says nothing.</summary>
+/// <summary>A sentence with the time that is left in it: "Ends in 3h 10m". Hidden when there is no end.</summary>
 public sealed class TimeLeftElement : UIElement
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] TamberText label = null!;
-    /// <summary>Once little time is left.</summary>
+    /// <summary>The label's colour once little time is left.</summary>
     [Authored] Color hurryColour = Color.White;
-    /// <summary>Shown then, with whatever moves on it.</summary>
+    /// <summary>Shown once little time is left, together with its animations.</summary>
     [Authored] SceneObject? expiringGO = null;
 
     /// <summary>The label's own.</summary>
@@ -19,7 +19,7 @@ public sealed class TimeLeftElement : UIElement
     TimeSpan? shown;
 
     /// <param name="sentence">A text with a place for [time].</param>
-    /// <param name="hurry">From so long before the end on, it shows another colour.</param>
+    /// <param name="hurry">How long before the end the colour changes.</param>
     public void Show(DateTime? end, string sentence, TimeSpan hurry = default)
     {
         (this.end, this.sentence, this.hurry, shown) = (end, sentence, hurry, null);
@@ -36,7 +36,7 @@ public sealed class TimeLeftElement : UIElement
         if (left == shown) return;
         shown = left;
         label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
-        // Before the first change, which may come before it has ever been active.
+        // Read before the first change, which may happen before the label has ever been active.
         usualColour ??= label.Color;
         label.Color = left < hurry ? hurryColour : usualColour.Value;
         GameObjectUtils.SetActiveIfExists(expiringGO, left < hurry);

@@ -6,7 +6,7 @@ public sealed class TimeSinceElement : Component
     [Inject] readonly IMorvicTime time = null!;
 
     [Authored] TamberText? timeText = null;
-    /// <summary>Where hours don't matter.</summary>
+    /// <summary>Whether only days are shown, and no hours or minutes.</summary>
     [Authored] bool inDays = false;
 
     DateTime? dateTime;

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>The counters of a screen that covers the menus': while they are seen, what is won or spent there counts on them.</summary>
+/// <summary>
+/// Currency counters of a screen that covers those of the menus. While they are visible, they count what the player wins or spends there.
+/// </summary>
 public sealed class CurrencyCounters : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;

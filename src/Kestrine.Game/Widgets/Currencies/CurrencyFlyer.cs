@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>Flies once, and is gone.</summary>
+/// <summary>Flies from one place to another once, and then destroys itself.</summary>
 public sealed class CurrencyFlyer : Component
 {
     const float Duration = 2;

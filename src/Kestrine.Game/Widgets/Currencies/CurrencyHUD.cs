@@ -6,12 +6,12 @@ namespace Kestrine.Game.Widgets.Currencies;
 public readonly record struct SetCurrencyHUDVisibility(bool Visible);
 
 /// <summary>
-/// The bar above the menus that shows what the player owns: not what they have, but what they have seen of it. Screens fly rewards into
-/// it, and it counts up as they land. Screens with counters of their own register them here, so that they count along.
+/// The bar above the menus that shows the player's currencies, without gains that the player hasn't seen yet. Screens fly rewards into it,
+/// and it counts up as they land. Screens with counters of their own register them here, so that they count along.
 /// </summary>
 public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 {
-    /// <summary>More stars than that are no prettier.</summary>
+    /// <summary>The most stars that fly at once. More would be no prettier.</summary>
     const int MaxStarElements = 50;
     const float SecondsToAppear = 0.25f;
 
@@ -22,7 +22,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     [Authored] UIRect? fallbackCurrencyAnimateFromPoint = null;
     [Authored] FlowMotion? ShowAnimation = null;
     [Authored] FlowMotion? HideAnimation = null;
-    /// <summary>For a sequence that brings the bar in with other things.</summary>
+    /// <summary>Shows the bar as a step in another screen's sequence.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
 
     readonly Dictionary<uint, CurrencyUpdater> currencyUpdatersByCurrencyId = [];
@@ -68,7 +68,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         yield return new WaitSeconds(SecondsToAppear);
     }
 
-    /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
+    /// <summary>Marks the bar as visible. Called by screens that play <see cref="ShowAnimationStep"/>.</summary>
     public void MarkAsTransitionedIn() => visible = true;
 
     // Counters
@@ -100,7 +100,10 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     public CurrencyTotalizerElement? GetFirstTotalizerElement(CurrencyDefinition? currency) => GetCounters(currency).FirstOrDefault();
-    /// <summary>The one that was registered last belongs to what is on top, unless that is leaving: nothing would be there on arrival.</summary>
+    /// <summary>
+    /// Returns the counter that rewards fly to: the last one registered, since it is on the top screen. Counters of closing screens are
+    /// skipped: they would be gone on arrival.
+    /// </summary>
     public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault(
         static counter => counter && counter.GetInParents<UIScreen>() is not { State: ScreenState.TransitioningOut });
     public Image? GetTotalizerIcon(CurrencyDefinition? currency) =>
@@ -130,10 +133,12 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 
     // Counting up
 
-    /// <param name="from">Where the reward was won; the middle of the screen without one.</param>
-    /// <param name="onSingleElementComplete">Gets the number of each one that lands, from 1, and its share of the whole flock.</param>
+    /// <param name="from">Where the reward was won. Null for the template's fallback position.</param>
+    /// <param name="onSingleElementComplete">
+    /// Called as each icon lands, with its number, from 1, and the share of the flock that has landed.
+    /// </param>
     /// <param name="onComplete">Is always called, also when there is nothing to fly.</param>
-    /// <param name="fixedAmount">Flies at least as if so much had been gained.</param>
+    /// <param name="fixedAmount">The gain counts as at least this much, so that something flies.</param>
     public void UpdateCurrency(
         CurrencyTransactionStep? step, UIRect? from = null, Action<int, float>? onSingleElementComplete = null, Action? onComplete = null,
         int fixedAmount = -1,
@@ -150,7 +155,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         UpdateCurrency(step, from, null, onSingleElementComplete, onComplete, fixedAmount, lockInteractions);
     }
 
-    /// <param name="to">The currency's counter without one.</param>
+    /// <param name="to">Null for the currency's counter.</param>
     public void UpdateCurrency(
         CurrencyTransactionStep? step, UIRect? from, UIRect? to, Action<int, float>? onSingleElementComplete, Action? onComplete,
         int fixedAmount = -1,
@@ -176,7 +181,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
             currencyUpdatersByCurrencyId[currency.id] = updater = new([.. counters]);
         if (!updater.AddTransactionStep(step))
         {
-            // It is on its way already.
+            // This gain is flying already.
             onComplete?.Invoke();
             return;
         }
@@ -202,7 +207,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         });
     }
 
-    /// <summary>The biggest pile that the gain reaches, or the next one that there is.</summary>
+    /// <summary>Returns the biggest pile that the gain is enough for, or the nearest one that the currency has.</summary>
     public static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
     {
         var pile = currency.flyingCurrenciesSmallPile;

@@ -16,12 +16,12 @@ public class CurrencyTotalizerElement : UIElement
     [Authored] TamberText? valueLabel = null;
     [Authored] UIButton? button = null;
     [Authored] uint currency = 0;
-    /// <summary>Shows all there is whenever it appears, seen or not.</summary>
+    /// <summary>Whether the counter shows the actual amount when it appears, with gains that the player hasn't seen yet.</summary>
     [Authored] bool updateValueOnEnable = false;
-    /// <summary>Answers to what lands in it.</summary>
+    /// <summary>Played when something lands in the counter.</summary>
     [Authored] FlowMotion? landed = null;
 
-    /// <summary>It shows an amount that it was given, not what the player has.</summary>
+    /// <summary>Whether the counter shows a given amount rather than what the player has.</summary>
     bool isGiven;
 
     public int Value { get; private set; }
@@ -54,9 +54,9 @@ public class CurrencyTotalizerElement : UIElement
         if (rises && landed) landed.PlayFromStart();
     }
 
-    /// <summary>The first of some that fly in has set out.</summary>
+    /// <summary>Called before the first gain flies to the counter.</summary>
     public virtual void StartCurrencyChange() { }
-    /// <summary>The last one has landed.</summary>
+    /// <summary>Called when the last gain has landed.</summary>
     public virtual void EndCurrencyChange() { }
 
     public void InitialiseCurrency(CurrencyDefinition definition)

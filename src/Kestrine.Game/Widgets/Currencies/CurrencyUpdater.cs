@@ -16,7 +16,7 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
 
     public bool IsComplete => stepsByUid.Count == 0;
 
-    /// <returns>Whether it wasn't under way yet.</returns>
+    /// <returns>False if this step is being counted already.</returns>
     public bool AddTransactionStep(CurrencyTransactionStep step)
     {
         if (stepsByUid.ContainsKey(step.Uid)) return false;
@@ -48,15 +48,15 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
             if (counter) counter.EndCurrencyChange();
     }
 
-    /// <summary>The player has paid meanwhile, for example.</summary>
-    /// <param name="seen">With all that is marked as seen, which what is still in the air may be.</param>
+    /// <summary>Continues from another amount, for example after the player has paid something.</summary>
+    /// <param name="seen">The amount that is marked as seen. It may include gains that are still in the air.</param>
     public void GoOnFrom(int seen)
     {
         startingValue = seen - stepsByUid.Values.Sum(static running => running.Step.Seen ? running.Step.AmountGained : 0);
         Refresh();
     }
 
-    /// <summary>Whoever spends what hasn't landed yet has nothing, not less.</summary>
+    /// <summary>Shows at least 0, since the player may spend a gain before it has landed.</summary>
     void Refresh() => counters.Show(
         Math.Max(0, startingValue + stepsByUid.Values.Sum(static running => running.Shown)), CurrencyTotaliserSource.FromAnimation);
 }

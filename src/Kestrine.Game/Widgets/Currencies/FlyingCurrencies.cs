@@ -4,7 +4,7 @@ namespace Kestrine.Game.Widgets.Currencies;
 /// <summary>Lets flocks of icons fly from where something was won to where it counts.</summary>
 public sealed class FlyingCurrencies
 {
-    /// <summary>So many elements of a kind wait for their first flight.</summary>
+    /// <summary>The most elements of a kind that are pooled in advance.</summary>
     const int MaxPrePooledElements = 5;
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -21,7 +21,7 @@ public sealed class FlyingCurrencies
     public void SetSpeedMultiplier(float multiplier) => globalSpeedMultiplier = multiplier;
     public void ResetSpeedMultiplier() => globalSpeedMultiplier = 1;
 
-    /// <summary>Hurries all that is in the air, and what follows it until the speed is reset.</summary>
+    /// <summary>Speeds up all running flights, and those that follow until the speed is reset.</summary>
     public void Hurry(float speed)
     {
         globalSpeedMultiplier = speed;
@@ -34,7 +34,7 @@ public sealed class FlyingCurrencies
         public FlyingCurrencyDefinition FlyingCurrencyDefinition;
         public UIRect Source, Destination;
         public float Delay;
-        /// <summary>Get the element's number, from 1, and its share of the flock.</summary>
+        /// <summary>Called with the element's number, from 1, and the share of the flock that has started or landed.</summary>
         public Action<int, float>? OnElementFlightStarted, OnElementFlightEnded;
         public Action? OnComplete;
         public Action<float>? ProgressCallback;
@@ -68,7 +68,7 @@ public sealed class FlyingCurrencies
             .Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
     }
 
-    /// <returns>The flock, which can be skipped; null when there is none. The flight is completed in any case.</returns>
+    /// <returns>The flock, which can be skipped, or null when there is none. OnComplete is called in any case.</returns>
     public FlyingCurrenciesAnimator? AnimateCurrency(FlyingCurrenciesSetup setup)
     {
         var flock = setup.FlyingCurrencyDefinition.prefab is { } template
@@ -101,7 +101,7 @@ public sealed class FlyingCurrencies
         }
         finally
         {
-            // Also when it was stopped: whoever waits for the flight must not wait for ever.
+            // Also when the flight was stopped: its caller must not wait for ever.
             try { setup.OnComplete?.Invoke(); }
             finally { PutAway(flock); }
         }

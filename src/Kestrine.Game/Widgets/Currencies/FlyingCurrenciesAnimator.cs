@@ -11,10 +11,10 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     [Authored] FlowChain chain = null!;
     [Authored] ParallelChainStep elementsChain = null!;
     [Authored] int CurrencyCount = 10;
-    /// <summary>Seconds over a distance as long as the screen is high, and over none.</summary>
+    /// <summary>Seconds that a flight takes over the height of the screen, and over no distance at all.</summary>
     [Authored] float MaxDuration = 1, MinDuration = 0.75f;
     [Authored] float DurationDiffBetweenStartAndEnd = 0.3f;
-    /// <summary>Of the first one, and of the last.</summary>
+    /// <summary>Seconds until the first icon starts, and until the last one does.</summary>
     [Authored] float StartDelay = 0, EndDelay = 0.5f;
 
     readonly List<FlyingCurrencyElement> elements = [];
@@ -23,10 +23,10 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     float skipMultiplier = 1;
 
     public IReadOnlyList<FlyingCurrencyElement> Elements => elements;
-    /// <summary>Of a flight that doesn't name a number.</summary>
+    /// <summary>The number of icons, unless a flight overrides it.</summary>
     public int NumElements => CurrencyCount;
 
-    /// <returns>Whether there is something that can fly.</returns>
+    /// <returns>False if no icons could be created.</returns>
     public bool Setup(
         FlyingCurrencyDefinition def, UIRect from, UIRect to, Action? onFlightStart, Action? onFlightComplete, float delay,
         float speedMultiplier, int elementCountOverride)
@@ -64,7 +64,7 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     public FlyingCurrencyElement? CreateElement(FlyingCurrencyDefinition def) =>
         def.ElementPrefab is { } template ? pool.TryGetC<FlyingCurrencyElement>(template, Object) : null;
 
-    /// <summary>Somewhere near the value. What would lie outside is reflected, once.</summary>
+    /// <summary>Returns a random value near the given one. A result out of range is reflected back once.</summary>
     public static float RandomiseValue(float value, float maxOffset, float min, float max)
     {
         var near = value + (Random.Shared.NextSingle() - 0.5f) * 2 * maxOffset;
@@ -95,7 +95,7 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         Post(pile.FlockStartAudio);
         var progress = StartRoutine(TellProgress(elements[^1].EndTime, progressCallback));
         yield return chain.PlayCoroutine();
-        // After a skip, it would go back to its pool before its time is up.
+        // After a skip, the flock returns to its pool before the progress has reached its end.
         if (progress is { IsDone: false })
         {
             progress.Stop();

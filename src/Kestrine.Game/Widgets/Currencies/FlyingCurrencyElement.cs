@@ -36,7 +36,7 @@ public sealed class FlyingCurrencyElement : UIElement
         animatedIcon.Play();
     }
 
-    /// <param name="side">0 to 1: by which side of the straight line, 0.5 being the line itself.</param>
+    /// <param name="side">How far the flight bends to either side, from 0 to 1. At 0.5 it is a straight line.</param>
     public void Setup(
         MultiChainStep flock, UIRect from, UIRect to, float side, float delay, float duration, Action? onStart, Action? onComplete)
     {
@@ -48,11 +48,11 @@ public sealed class FlyingCurrencyElement : UIElement
         flyAnimation.Create(true);
         moveCustomAction.ForceCache();
         moveCustomAction.SetOffsetLerpValue(side);
-        // It waits there for its turn.
+        // The icon waits at the start of its flight until its delay is over.
         flyAnimation.Prepare();
     }
 
-    /// <summary>As before its flight.</summary>
+    /// <summary>Puts the icon back to the start of its flight.</summary>
     public void Reset() => flyAnimation.Prepare();
 
     IEnumerator PlayCoroutine()

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>
-/// Brings the currency bar in, and flies a reward into it. Where the bar is on show already, whoever shows it lets rewards fly.
+/// Brings the currency bar in, and flies a reward into it. If the bar is visible already, the step does nothing: the screen that shows it
+/// flies the rewards.
 /// </summary>
 public sealed class FlyingElementsChainStep : GroupChainStep
 {
@@ -12,7 +13,7 @@ public sealed class FlyingElementsChainStep : GroupChainStep
     /// <summary>Where the reward was won.</summary>
     [Authored] public UIRect? From = null;
 
-    /// <summary>Without one, nothing happens.</summary>
+    /// <summary>The reward to fly. If null, the step does nothing.</summary>
     public CurrencyTransactionStep? CurrencyTransactionStep { get; private set; }
 
     public void Setup(CurrencyTransactionStep step) => CurrencyTransactionStep = step;
@@ -34,7 +35,7 @@ public sealed class FlyingElementsChainStep : GroupChainStep
     }
 }
 
-/// <summary>Brings the currency bar in, for what comes next.</summary>
+/// <summary>Brings the currency bar in for the steps that follow.</summary>
 public sealed class UpdateCurrencyChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;

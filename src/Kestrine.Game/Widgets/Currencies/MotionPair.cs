@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Animation.Chains;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>A way in and a way out, of which only one is ever under way.</summary>
+/// <summary>A show and a hide animation, of which only one plays at a time.</summary>
 public static class MotionPair
 {
     public static void Play(FlowMotion? wanted, FlowMotion? opposite, bool instant)
@@ -14,7 +14,7 @@ public static class MotionPair
         if (instant) wanted.Skip();
     }
 
-    /// <summary>Lets a sequence of somebody else's play the way in.</summary>
+    /// <summary>Makes a step of another sequence play the show animation.</summary>
     public static void Connect(CoroutineChainStep? step, FlowMotion? show, FlowMotion? hide)
     {
         if (!step || !show) return;

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>A template puts a price on the button that pays it, on a tag of its own, or on both.</summary>
+/// <summary>Shows a price where the template has a place for it: on the button that pays it, on a separate tag, or on both.</summary>
 public static class PriceDisplay
 {
     public static void Show(UIButton button, CostElement? tag, CurrencyDefinition? currency, int amount)

@@ -28,10 +28,10 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] LeagueLeaderboardElementState state = null!;
     [Authored] TamberText? positionLabel = null, percentileLabel = null, scoreLabel = null, pointsLabel = null, rewardsLabel = null;
     [Authored] UIButton? bragButton = null, viewProfileButton = null;
-    /// <summary>The visuals can leave it and fly.</summary>
+    /// <summary>The place of the visuals within the row. They can leave it to fly.</summary>
     [Authored] UIRect? visualsTarget = null;
     [Authored] UIRect visuals = null!;
-    /// <summary>For each of the first places, what those who hold it are given.</summary>
+    /// <summary>One trophy for each of the first places.</summary>
     [Authored] SceneObject[] trophies = [];
     /// <summary>For each medal, the best first.</summary>
     [Authored] GradeSummaryEntry[] grades = [];
@@ -43,7 +43,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     public SocialPlayer? SocialPlayer => Config?.Player;
     public UIRect Visuals => visuals;
 
-    /// <summary>For lessons that point at the row.</summary>
+    /// <summary>Sets the id by which tutorials point at the row.</summary>
     public void SetFtueUiElementId(string id)
     {
         if (ftueElement) ftueElement.SetElementId(id);
@@ -129,10 +129,10 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
         }
     }
 
-    /// <summary>Comes down from that row's place.</summary>
+    /// <summary>Adds an animation in which this row moves down from the place of another.</summary>
     public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, moveDownAnimation, moveDownCurveAction);
-    /// <summary>Climbs from that row's place.</summary>
+    /// <summary>Adds an animation in which this row climbs from the place of another.</summary>
     public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, userRankedUpAnimation, userRankUpCurveAction);
     public void AddRankedDownAnimation(ParallelChainStep chain) => Add(chain, rankedDownAnimation);

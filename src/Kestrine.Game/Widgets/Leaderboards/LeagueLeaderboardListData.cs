@@ -8,25 +8,25 @@ public sealed class LeagueLeaderboardListData
     public BeatmapVariantType BeatmapType { get; set; }
     public LeaderboardDataEntry Data { get; set; } = new();
     public int Points { get; set; }
-    /// <summary>What the place earns.</summary>
+    /// <summary>The stars that this place earns.</summary>
     public int StarsRewards { get; set; }
     public bool CanBragTo { get; set; }
     public bool AlreadyBraggedTo { get; set; }
-    /// <summary>Since the player last looked.</summary>
+    /// <summary>Whether the row has climbed since the player last looked.</summary>
     public bool RankedUp { get; set; }
     public bool RankedDown { get; set; }
     public bool IsUser { get; set; }
     public bool ShowPercentile { get; set; }
     public bool ShowGrades { get; set; }
-    /// <summary>Else those of all their songs.</summary>
+    /// <summary>Returns the grades to show for a player. If null, those of all their songs are shown.</summary>
     public Func<SocialPlayer, IReadOnlyList<GradeCountTO>>? FindGrades { get; set; }
-    /// <summary>A row without a score shows no place in the ranking either.</summary>
+    /// <summary>Whether the score is shown. If it is and there is none, the row shows no position either.</summary>
     public bool ShowScore { get; set; }
     public bool ShowPoints { get; set; }
     public bool ShowRewards { get; set; }
     public bool ShowBeatmapRanks { get; set; }
     public bool IsShowdown { get; set; }
-    /// <summary>Draws last.</summary>
+    /// <summary>Changes the row after everything else is drawn.</summary>
     public ILeagueLeaderboardElementDrawer? CustomDrawer { get; set; }
     public Action<SocialPlayer>? OnBragSelected { get; set; }
     public Action<SocialPlayer>? OnViewProfileSelected { get; set; }
@@ -43,16 +43,16 @@ public interface ILeagueLeaderboardElementDrawer
     void SetupVisuals(LeagueLeaderboardElement element);
 }
 
-/// <summary>How the player stands among their rivals in a song, for whoever shows a part of it.</summary>
+/// <summary>The ranking of the player and their rivals in a song, for widgets that show a part of it.</summary>
 public interface IBeatmapLeaderboardRows
 {
-    /// <summary>The best first, with the player. Empty until it was loaded.</summary>
+    /// <summary>Returns the rows of the ranking, the best first, including the player. Empty until loaded.</summary>
     List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap);
     void Load(BeatmapTemplate beatmap, Action onLoaded);
 }
 
 public static class LeagueLeaderboardExtensions
 {
-    /// <summary>-1 for those who haven't played.</summary>
+    /// <summary>Returns the row's position, or -1 if the player hasn't played.</summary>
     public static int GetPosition(this LeagueLeaderboardListData? row) => row is { Score: > 0 } ? row.Position : -1;
 }

@@ -14,21 +14,21 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     [Authored] AudioEqualizerCore? equalizerCore = null;
     [Authored] int numVisualSamples = 128;
     [Authored] int numRealSamples = 32;
-    /// <summary>Copies of each measured bar, the first of which can be lower.</summary>
+    /// <summary>Extra copies of each measured bar. The first bars of each group can be lower.</summary>
     [Authored] int numClonedSamples = 0;
     [Authored] int numLowSamples = 0;
     [Authored] int lowSamplePercentage = 30;
     [Authored] int sampleNoisePercentage = 0;
-    /// <summary>Tens of changes a second.</summary>
+    /// <summary>Changes of the noise per second, divided by 10.</summary>
     [Authored] float noiseSpeed = 0.25f;
     [Authored] bool smoothSamples = false;
     [Authored] float smoothRatio = 0;
-    /// <summary>Bars that come again run backwards every other time, so that none stands beside a stranger.</summary>
+    /// <summary>Whether repeated bars run backwards every other time, so that neighbours don't differ abruptly.</summary>
     [Authored] bool mirrorSamplesOnWrap = true;
-    /// <summary>The bars travel sideways.</summary>
+    /// <summary>Whether the bars travel sideways.</summary>
     [Authored] bool rotateBarIndex = false;
     [Authored] float barChangePerSecond = 1;
-    /// <summary>All of it turns.</summary>
+    /// <summary>Whether the whole element rotates.</summary>
     [Authored] bool rotateRoot = false;
     [Authored] float degreesPerSecond = 1;
 
@@ -62,7 +62,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         (realSamples, unsmoothed, randomSamples) = (new float[SamplesSize()], new float[SamplesSize()], new float[SamplesSize()]);
     }
 
-    /// <param name="songToListenOutFor">Null dances to whatever plays.</param>
+    /// <param name="songToListenOutFor">The song that the bars react to. Null for any.</param>
     public void Setup(SongTemplate? songToListenOutFor)
     {
         songTemplate = songToListenOutFor;

@@ -43,7 +43,9 @@ public sealed class LowPolyWavesUIElement : Graphic
             }
     }
 
-    /// <summary>From 0 to 1. Those inside stand a little off their places, always by as much.</summary>
+    /// <summary>
+    /// Returns a corner's position, from 0 to 1. Inner corners are shifted a little off the grid, always by the same amount.
+    /// </summary>
     Vector2 Corner(int column, int row)
     {
         var corner = new Vector2(column, row);
@@ -52,7 +54,7 @@ public sealed class LowPolyWavesUIElement : Graphic
         return corner / new Vector2(columns, rows);
     }
 
-    /// <summary>Its corners know its middle, by which the light finds it.</summary>
+    /// <summary>Adds a triangle. Each corner holds the centre, so that the shader gives the whole facet one shade.</summary>
     void AddFacet(MeshBuilder mesh, Vector2 a, Vector2 b, Vector2 c)
     {
         var middle = new Vector4((a + b + c) / 3, 0, 0);

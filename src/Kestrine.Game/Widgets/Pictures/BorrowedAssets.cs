@@ -3,7 +3,7 @@ namespace Kestrine.Game.Widgets.Pictures;
 public static class BorrowedAssets
 {
     /// <summary>Loads an asset, whose bundle stays open until it is given back.</summary>
-    /// <returns>What gives it back. One that arrives after that is shown to nobody.</returns>
+    /// <returns>A delegate that gives the asset back. If it is called before the asset is loaded, show isn't called.</returns>
     public static Action Borrow<T>(this TesselAssetLoader assetLoader, VantorAsset asset, Action<T?> show) where T : Asset
     {
         TesselAssetObjectWrapper<T>? held = null;

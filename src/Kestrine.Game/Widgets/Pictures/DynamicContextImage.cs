@@ -5,8 +5,8 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Game.Widgets.Pictures;
 
 /// <summary>
-/// Shows a picture that is only known at run time: one that the configuration names, a song's cover, or whatever its screen knows how to
-/// load. While a song is played, the menus let go of it.
+/// Shows a picture that is only known at run time: one that the configuration names, a song's cover, or one that a screen loads. It is
+/// unloaded while a song is played.
 /// </summary>
 public sealed class DynamicContextImage : UIElement
 {
@@ -15,18 +15,18 @@ public sealed class DynamicContextImage : UIElement
     [Inject(Optional = true)] readonly IStreamableImageController? streamableImageController = null;
 
     // The first one that the template has is used.
-    /// <summary>A <see cref="TamberFlowImage"/> shows meanwhile how far its picture has come.</summary>
+    /// <summary>If this is a <see cref="TamberFlowImage"/>, it also shows the progress of the download.</summary>
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
-    /// <summary>For songs' covers, which otherwise go where other pictures go.</summary>
+    /// <summary>Shows songs' covers. If null, they are shown like other pictures.</summary>
     [Authored] SongArtworkElement? artworkImage = null;
 
-    /// <summary>Starts loading, and passes on what came.</summary>
+    /// <summary>Starts loading, and passes the result to its callback.</summary>
     Action<Action<Sprite?, Texture?>>? source;
     Action? release, onImageSet, onImageCleared;
     StreamableImage? streamingImage;
     int requestCount;
-    /// <summary>What the template shows of a texture, while the raw image shows a sprite's part of one.</summary>
+    /// <summary>The UV area that the template sets for the raw image, kept while it shows a sprite's part of a texture.</summary>
     Rect? ownArea;
 
     public TamberFlowImage? FlowImage => image as TamberFlowImage;
@@ -66,7 +66,7 @@ public sealed class DynamicContextImage : UIElement
             release += () =>
             {
                 cover.Dispose();
-                // It is off while a cover is awaited.
+                // The image is disabled while a cover is loading.
                 if (target) target.Enabled = true;
             };
             cover.Show(song, () => answer(target.Sprite, null));
@@ -76,7 +76,7 @@ public sealed class DynamicContextImage : UIElement
     public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) =>
         SetImage(asset, AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY, onImageSet, onImageCleared);
 
-    /// <param name="loadingPriority">Among the downloads that <see cref="TamberFlowImage"/>s wait for.</param>
+    /// <param name="loadingPriority">The priority among the downloads for <see cref="TamberFlowImage"/>s.</param>
     public void SetImage(VantorAsset? asset, int loadingPriority, Action? onImageSet = null, Action? onImageCleared = null) =>
         SetSource(asset == null ? null : answer =>
     {
@@ -107,7 +107,7 @@ public sealed class DynamicContextImage : UIElement
     public void SetImage(Action<Action<Sprite?>> loadSprite, Action? onImageSet = null, Action? onImageCleared = null) =>
         SetSource(answer => loadSprite(sprite => answer(sprite, null)), onImageSet, onImageCleared);
 
-    /// <summary>What comes from now on is too late.</summary>
+    /// <summary>Ignores the result of a load that is still running.</summary>
     public void CancelLoad() => requestCount++;
 
     public void Clear()
@@ -124,7 +124,7 @@ public sealed class DynamicContextImage : UIElement
 
     void SetSource(Action<Action<Sprite?, Texture?>>? source, Action? onImageSet, Action? onImageCleared)
     {
-        // A picture that makes way for another one isn't said to be cleared.
+        // The callback isn't called for a picture that is replaced by another.
         this.onImageCleared = null;
         Clear();
         (this.source, this.onImageSet, this.onImageCleared) = (source, onImageSet, onImageCleared);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Pictures;
 
-/// <summary>A picture that its template names. While a song is played, the menus let go of it.</summary>
+/// <summary>A picture that the template names. It is unloaded while a song is played.</summary>
 public sealed class StaticContextImage : UIElement
 {
     [Inject] readonly TesselAssetLoader assetLoader = null!;
@@ -8,7 +8,7 @@ public sealed class StaticContextImage : UIElement
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
     [Authored] string assetId = "";
-    /// <summary>Whoever hid the picture meanwhile finds it hidden.</summary>
+    /// <summary>Whether a picture that was hidden when it was unloaded stays hidden when it is loaded again.</summary>
     [Authored] bool cacheIfObjectIsActivePreUnload = false;
 
     bool isObjectActivePreUnload = true;
@@ -19,7 +19,7 @@ public sealed class StaticContextImage : UIElement
     public string AssetId => assetId;
     public VantorAsset? ImageAsset
     {
-        // The catalogue says in which bundle it lies; what came with the game needn't be there.
+        // The catalogue knows the asset's bundle. Assets that come with the game needn't be in the catalogue.
         get => assetId == "" ? null : Config.AssetConfig.GetAssetById(assetId) ?? new() { id = assetId };
         set => assetId = value?.id ?? "";
     }

@@ -66,7 +66,7 @@ public sealed class StreamableImageRendererLoader : Component
         if (streamableImage == null) return;
         streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
         streamableImage = null;
-        // The picture goes with the last who shows it, and a white area would be left.
+        // The texture is released with its last user, which would leave a white area here.
         if (renderer && renderer.Overrides?.Has(albedo) == true) renderer.Enabled = false;
         ShowArea(new(0, 0, 1, 1));
     }

@@ -29,8 +29,8 @@ public sealed class VideoPlayerElement : UIElement
     public VideoPlayerElementState State { get; private set; }
 
     /// <param name="url">An address, or a path within the game's content.</param>
-    /// <param name="width">With the height, what room it takes until it is there; 0 when nobody knows.</param>
-    /// <param name="scale">The part of its size at which it is drawn.</param>
+    /// <param name="width">With the height, the proportions of the element until the video is loaded. 0 if unknown.</param>
+    /// <param name="scale">The fraction of its size at which the video is drawn.</param>
     public async void SetVideo(string url, bool playWhenPrepared, int width = 0, int height = 0, float scale = 1)
     {
         var request = ++requests;
@@ -40,7 +40,7 @@ public sealed class VideoPlayerElement : UIElement
         SetState(VideoPlayerElementState.Preparing);
         var film = Web.IsAddress(url) ? await Web.Get(url, patience, MostBytes) is { IsOk: true, Body: var body } ? body : null
             : Assets.ReadFile(url);
-        // It may have gone meanwhile, or show another one.
+        // The element may have been destroyed meanwhile, or asked for another video.
         if (!this || request != requests) return;
         if (film == null || !rawImage || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
         {
@@ -59,7 +59,7 @@ public sealed class VideoPlayerElement : UIElement
         if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.AspectRatio = widthToHeight;
     }
 
-    /// <summary>The player and the image may lie elsewhere, and stay.</summary>
+    /// <summary>The player and the image may belong to other objects, which live on.</summary>
     protected override void OnDestroyed()
     {
         if (requests == 0) return;

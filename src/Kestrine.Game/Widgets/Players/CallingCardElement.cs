@@ -14,10 +14,10 @@ public sealed class CallingCardElement : UIElement
 
     [Authored] UIRect visualsParent = null!;
     [Authored] CallingCardElementState? states = null;
-    /// <summary>Shows authors of templates where the banner will be, and nobody else.</summary>
+    /// <summary>Shows authors of templates where the banner will be. Destroyed in the game.</summary>
     [Authored] SceneObject? defaultVisuals = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
-    /// <summary>What around it takes on the banner's colours, where it has a gradient.</summary>
+    /// <summary>Graphics around the banner that take on its gradient, if it has one.</summary>
     [Authored] FlowImage[] tintableGraphics = [];
 
     ShownAsset<Template>? shown;
@@ -37,9 +37,9 @@ public sealed class CallingCardElement : UIElement
 
     public void Setup(CallingCardTemplate? template, CallingCardTO? callingCard = null)
     {
-        // The same banner again, without a word on how far its owner came, stays as it is.
+        // If the same banner is set again without its owner's progress, the known progress is kept.
         if (template == callingCardTemplate) callingCard ??= this.callingCard;
-        // Banners that share a template share its copy, unless colours of the last one would be left on it.
+        // Banners with the same template reuse its instance, unless colours of the last banner would be left on it.
         else if (GetTags(callingCardTemplate).Except(GetTags(template)).Any()) shown?.Release();
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)

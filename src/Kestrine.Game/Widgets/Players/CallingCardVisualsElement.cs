@@ -20,7 +20,7 @@ public sealed class CallingCardVisualsElement : UIElement
 
     public void Setup(CallingCardTemplate template, CallingCardTO? callingCard)
     {
-        // One without a picture leaves what the template shows, but not that of the last banner.
+        // A banner without a picture keeps the template's, but not the one of the last banner.
         if (streamableImage && (template.streamedImage ?? callingCardTemplate?.streamedImage) != null)
             streamableImage.Load(template.streamedImage);
         (callingCardTemplate, this.callingCard) = (template, callingCard);
@@ -44,7 +44,7 @@ public sealed class CallingCardVisualsElement : UIElement
         seasonLevelLabel.SetLoc((callingCard?.seasonLevel ?? userSeasons?.LevelIndex ?? 0) + 1);
     }
 
-    /// <summary>In the banner's own colours.</summary>
+    /// <summary>Applies the banner's own colours.</summary>
     public void ApplyModifications(CallingCardTemplate template)
     {
         foreach (var modifier in template.visualModifiers ?? [])

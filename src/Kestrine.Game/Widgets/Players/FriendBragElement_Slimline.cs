@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Cosmetics;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>Somebody with their score, and how they felt about it.</summary>
+/// <summary>A player with their score, and the emoji they sent about it.</summary>
 public sealed class FriendBragElement_Slimline : UIElement
 {
     [Authored] ProfileElement? profileElement = null;

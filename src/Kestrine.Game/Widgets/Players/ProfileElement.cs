@@ -4,9 +4,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>
-/// Anybody's card: picture, name, banner and how far they have come. It follows its player's changes. Every part can be left out.
-/// </summary>
+/// <summary>A player's card: picture, name, banner and progress. It follows the player's changes. Every part can be left out.</summary>
 public sealed class ProfileElement : UIElement
 {
     [Inject] readonly ProfileImageProvider imageProvider = null!;
@@ -21,18 +19,18 @@ public sealed class ProfileElement : UIElement
     [Authored] bool AutoPopulateFromLocalPlayer = false;
     [Authored] TamberText? usernameLabel = null;
     [Authored] UsernameElement? usernameElement = null;
-    /// <summary>With the number that tells players of the same name apart.</summary>
+    /// <summary>The name with the number that tells players of the same name apart.</summary>
     [Authored] TamberText? uniqueNameLabel = null;
     [Authored] StreamableImageUI? dynamicProfileIcon = null;
-    /// <summary>For a card that only shows a picture which it is given.</summary>
+    /// <summary>The picture of a card that only shows what <see cref="SetCustomIcon"/> gives it.</summary>
     [Authored] RawImage? profileIcon = null;
     [Authored] UIButton? showProfileButton = null;
     [Authored] TotalStarsElement? totalStars = null;
-    /// <summary>For a card on which the bare number is enough.</summary>
+    /// <summary>The player's stars as a bare number.</summary>
     [Authored] TamberText? totalStarsLabel = null;
     [Authored] BadgeElement? venueBadge = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    /// <summary>Played whenever a picture comes that wasn't there from the start.</summary>
+    /// <summary>Played when a picture is loaded after the first set-up.</summary>
     [Authored] FlowMotion? animIconChanged = null;
     [Authored] bool playAnimIconChanged = true;
 
@@ -60,7 +58,7 @@ public sealed class ProfileElement : UIElement
         Follow();
     }
 
-    /// <summary>Only a banner.</summary>
+    /// <summary>Shows only a banner, and no player.</summary>
     public void Setup(CallingCardTemplate callingCardTemplate, Action? onSelected = null) =>
         SetupCallingCard(callingCardTemplate, null, onSelected);
     public void Setup(CallingCardTO callingCard, Action? onSelected = null) => SetupCallingCard(null, callingCard, onSelected);
@@ -72,12 +70,12 @@ public sealed class ProfileElement : UIElement
         Refresh();
     }
 
-    /// <summary>One that isn't the player's yet.</summary>
+    /// <summary>Shows a picture that isn't the player's yet.</summary>
     public void SetCustomIcon(Texture texture)
     {
         if (dynamicProfileIcon)
         {
-            // The one before had the same key.
+            // The last custom picture had the same key, so it has to go first.
             dynamicProfileIcon.Cleanup();
             dynamicProfileIcon.Load("custom", show => show(texture));
         }
@@ -86,13 +84,13 @@ public sealed class ProfileElement : UIElement
         profileIcon.Object.Active = true;
     }
 
-    /// <summary>For one that the configuration names.</summary>
+    /// <summary>Loads a picture that the configuration names.</summary>
     public void LoadSprite(VantorAsset? asset, Action<Sprite?> onLoaded)
     {
         if (asset != null) vantorFactory.LoadAsync(asset, onLoaded);
     }
 
-    /// <summary>Also catches up with what has changed meanwhile.</summary>
+    /// <summary>Listens to the player's changes, and shows those that were missed.</summary>
     void Follow()
     {
         profile?.Changed.AddUnique(OnDataChanged);
@@ -114,7 +112,7 @@ public sealed class ProfileElement : UIElement
 
     void ShowPlayer(SocialPlayer player)
     {
-        // Somebody may not have chosen a name yet, the player themselves too.
+        // Players may have no name yet, including the user.
         var isNameless = player.Name.Length == 0;
         if (usernameLabel)
         {

@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows the covers of many songs, one after another, in no order: the upper one fades, the next lies whole below.</summary>
+/// <summary>
+/// Shows the covers of many songs one after another, in random order: the upper cover fades out and reveals the next one below.
+/// </summary>
 public sealed class AlbumArtworkFader : UIElement
 {
     [Authored] DynamicContextImage? artworkElementA = null;
@@ -25,7 +27,7 @@ public sealed class AlbumArtworkFader : UIElement
         BeginTurn(0);
     }
 
-    /// <summary>Behind the others, which keep their order.</summary>
+    /// <summary>Adds a song after the others, which keep their order.</summary>
     public void AddBeatmap(BeatmapTemplate beatmap)
     {
         if (beatmap.Song is { } song && !songs.Contains(song)) songs.Add(song);
@@ -43,7 +45,7 @@ public sealed class AlbumArtworkFader : UIElement
         if (Time.Now < fadesAt || !upper || !lower) return;
         if (lower.ImageObject is not { Active: true })
         {
-            // Without a picture below it, the upper one stays. One that hasn't come in its own time gives way to the next.
+            // The upper cover stays until the lower one is loaded. If that takes too long, the next song is tried.
             fadesAt = Time.Now;
             if (Time.Now < givesWayAt) return;
             givesWayAt = Time.Now + secondsEach;

@@ -7,7 +7,7 @@ public sealed class GradeDisplayElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] StarElements? starsDisplay = null;
-    /// <summary>The same as a number.</summary>
+    /// <summary>The number of stars.</summary>
     [Authored] TotalStarsElement? starsTotal = null;
     [Authored] GradeElement? medalDisplay = null;
 

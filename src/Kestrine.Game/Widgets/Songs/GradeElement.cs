@@ -3,7 +3,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A grade as a medal in its colours, with what it asks for.</summary>
+/// <summary>A grade as a medal in its colours, with the score that it requires.</summary>
 public sealed class GradeElement : UIElement
 {
     [Inject(Optional = true)] readonly GameConfig? gameConfig = null;
@@ -12,12 +12,12 @@ public sealed class GradeElement : UIElement
     [Authored] TamberFlowImage? gradeImage = null;
     [Authored] TamberText? gradeName = null;
     [Authored] TamberText? scoreRequired = null;
-    /// <summary>A star, whatever those of the game look like.</summary>
+    /// <summary>The icon of the stars that grades give.</summary>
     [Authored] CurrencyElement? starsForGrade = null;
     [Authored] Graphic[] colorTints = [];
     [Authored] GradientExtension[] colorGradients = [];
     [Authored] bool useBorderOnlyIcon = false;
-    /// <summary>Shown for a score that can't be better.</summary>
+    /// <summary>Shown for a perfect score.</summary>
     [Authored] SceneObject? perfectRoot = null;
 
     public Grade? Grade { get; private set; }
@@ -42,7 +42,7 @@ public sealed class GradeElement : UIElement
         foreach (var graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
     }
 
-    /// <summary>What only a play without a flaw brings.</summary>
+    /// <summary>Shows the grade for a perfect score.</summary>
     public void SetupPerfect(Grade? grade, SongDifficulty? difficulty)
     {
         Setup(grade, difficulty, isPerfectScore: true);

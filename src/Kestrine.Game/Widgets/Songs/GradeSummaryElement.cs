@@ -2,7 +2,7 @@ using Kestrine.Game.Social;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>How many songs somebody has brought to which medal, the best first. Medals that they don't have are left out.</summary>
+/// <summary>How many songs of a player have which medal, the best first. Medals that the player doesn't have are left out.</summary>
 public sealed class GradeSummaryElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -10,22 +10,22 @@ public sealed class GradeSummaryElement : UIElement
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly UserGrades userGrades = null!;
 
-    /// <summary>Shows the player's own, without being told.</summary>
+    /// <summary>Whether the user's own medals are shown without a call to Setup.</summary>
     [Authored] bool autoSetupOnStart = false;
     [Authored] GradeSummaryEntry? medalPrefab = null;
-    /// <summary>For scores that can't be better. Beside the medals it stands behind the best, which counts them, too.</summary>
+    /// <summary>The number of perfect scores. It follows the best medal, which counts them, too.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
-    /// <summary>Stands in for it while they have no medals of deluxe songs.</summary>
+    /// <summary>Replaces <see cref="perfectEntry"/> while the player has no medals of deluxe songs.</summary>
     [Authored] GradeSummaryEntry? perfectNoDeluxeEntry = null;
-    /// <summary>Without it, deluxe songs count among the others.</summary>
+    /// <summary>The number of perfect scores in deluxe songs. If null, <see cref="perfectEntry"/> includes them.</summary>
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
-    /// <summary>A row of their own for medals that deluxe songs give.</summary>
+    /// <summary>A separate row for medals of deluxe songs.</summary>
     [Authored] SceneObject? deluxeMedals = null;
-    /// <summary>For that row; without it they look like the others.</summary>
+    /// <summary>The medals in the deluxe row. If null, they look like the others.</summary>
     [Authored] GradeSummaryEntry? deluxeMedalPrefab = null;
     [Authored] SceneObject? hasNoMedals = null;
     /// <summary>
-    /// "HasNoMedals", "HasMedals", "HasDeluxeMedals", "DeluxeRank", and for scores that can't be better "HasPerfectStandardMedalsWithDeluxe",
+    /// The states "HasNoMedals", "HasMedals", "HasDeluxeMedals", "DeluxeRank", and for perfect scores "HasPerfectStandardMedalsWithDeluxe",
     /// "HasPerfectStandardMedalsNoDeluxe", "HasPerfectDeluxeMedals".
     /// </summary>
     [Authored] FlowMultiToggle? state = null;
@@ -44,7 +44,7 @@ public sealed class GradeSummaryElement : UIElement
         if (autoSetupOnStart) Setup();
     }
 
-    /// <summary>The player's own, which it follows from now on.</summary>
+    /// <summary>Shows the user's own medals, and follows their changes from now on.</summary>
     public void Setup()
     {
         showsOwn = true;

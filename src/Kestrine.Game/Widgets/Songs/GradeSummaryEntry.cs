@@ -1,13 +1,13 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A medal, and how many of it somebody has.</summary>
+/// <summary>A medal, and how often a player has it.</summary>
 public sealed class GradeSummaryEntry : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TamberText? countDisplay = null;
     [Authored] GradeElement? gradeDisplay = null;
-    /// <summary>A text around the "count".</summary>
+    /// <summary>The id of a text with a place for [count]. If empty, only the number is shown.</summary>
     [Authored] string countLoc = "";
 
     public void Setup(Grade? grade, int count, bool isPerfectScore = false)

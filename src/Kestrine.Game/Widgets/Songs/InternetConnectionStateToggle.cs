@@ -2,7 +2,7 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows by which network downloads come, if there is any.</summary>
+/// <summary>Shows which network is used for downloads, or that there is no connection.</summary>
 public sealed class InternetConnectionStateToggle : UIElement
 {
     [Inject] readonly AppAssetBundleQueue queue = null!;

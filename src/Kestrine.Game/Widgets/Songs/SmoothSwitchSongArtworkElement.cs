@@ -24,7 +24,7 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
     [Inject]
     void OnInject() => artworkACanvasGroup.Alpha = artworkBCanvasGroup.Alpha = 0;
 
-    /// <summary>The next set-up with this song shows it at once.</summary>
+    /// <summary>Loads the cover of a song, so that the next set-up with this song shows it at once.</summary>
     public void Preload(SongTemplate? song)
     {
         preloadedSong = song;

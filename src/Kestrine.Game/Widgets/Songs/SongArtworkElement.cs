@@ -6,7 +6,7 @@ public sealed class SongArtworkElement : UIElement
     [Authored] Image? artworkImage = null;
 
     SongCover? cover;
-    /// <summary>A screen is injected before its parts, and may name the song then.</summary>
+    /// <summary>The song that was set before this element was injected: a screen is injected before its parts.</summary>
     (SongTemplate? Song, Action? OnLoaded) early;
 
     public Image? ArtworkImage => artworkImage;

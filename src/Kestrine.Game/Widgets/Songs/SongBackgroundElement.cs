@@ -8,12 +8,14 @@ public sealed class SongBackgroundElement : UIElement
 {
     [Authored] GradientCore? gradientCore = null;
     [Authored] GradientCore? circleGradientCore = null;
-    /// <summary>What else takes on the colours, from top to bottom.</summary>
+    /// <summary>Another graphic that takes on the colours, from top to bottom.</summary>
     [Authored] GradientExtension? tinted = null;
-    /// <summary>How far that is from white: what must be seen in front of the colours is brighter than they are.</summary>
+    /// <summary>
+    /// How strongly that graphic is tinted: from 0, which is white, to 1. In front of the colours it must be brighter than they are.
+    /// </summary>
     [Authored] float tintStrength = 1;
     [Authored] float animationTime = 0.4f;
-    /// <summary>Before the first song, and after the last.</summary>
+    /// <summary>The colours while there is no song.</summary>
     [Authored] Gradient? defaultGradient = null;
 
     Tween? blend;
@@ -38,7 +40,7 @@ public sealed class SongBackgroundElement : UIElement
         Show(gradient);
     }
 
-    /// <param name="duration">In seconds; otherwise its own.</param>
+    /// <param name="duration">In seconds. Null for <see cref="animationTime"/>.</param>
     public void Setup(SongTemplate? song, bool animate, float? duration = null)
     {
         if (!animate)
@@ -51,14 +53,16 @@ public sealed class SongBackgroundElement : UIElement
         blendedSong = song;
     }
 
-    /// <summary>For songs that pass by: one without colours of its own leaves those of the last.</summary>
+    /// <summary>Shows the colours of a song that the player scrolls past. If it has none, those of the last song stay.</summary>
     /// <param name="duration">In seconds.</param>
     public void Follow(SongTemplate? song, bool instant, float duration)
     {
         if (song?.ColorGradient != null) Setup(song, !instant, duration);
     }
 
-    /// <summary>Colours that come while others still blend in are there at once: they follow whoever hurries through songs.</summary>
+    /// <summary>
+    /// Blends into other colours. During another blend they are shown at once, to keep up with a player who hurries through songs.
+    /// </summary>
     public void AnimateGradients(Gradient to, float duration)
     {
         var isBlending = blend is { IsDone: false };

@@ -33,7 +33,7 @@ public sealed class SongBestScoreElement : UIElement
         if (gradeDisplayElement) gradeDisplayElement.SetMedal(grade, isPerfectScore);
     }
 
-    /// <summary>Until <see cref="Draw"/>: those that are on their way are still missing.</summary>
+    /// <summary>Shows this number of stars until <see cref="Draw"/>, without the new ones that are still flying in.</summary>
     public void TemporarilyShowStarCount(int starCount)
     {
         if (starElements) starElements.Setup(starCount);

@@ -4,12 +4,14 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : iSongArtworkLoadListener, IDisposable
 {
     Action? loaded;
-    /// <summary>None once it was given up.</summary>
+    /// <summary>The song whose cover is in use. Null after <see cref="Dispose"/>.</summary>
     SongTemplate? requested;
 
     public SongTemplate? Song { get; private set; }
 
-    /// <param name="onLoaded">Called within this call when somebody else shows the same cover, and also when the song has none.</param>
+    /// <param name="onLoaded">
+    /// Called once the cover is shown, or if the song has none. If the cover is loaded already, that happens within this call.
+    /// </param>
     public void Show(SongTemplate? song, Action? onLoaded = null)
     {
         var previous = requested;
@@ -19,14 +21,14 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
         songAssetLoader.StopCaringAboutSongArtwork(previous, this);
     }
 
-    /// <summary>Whoever still waits for the cover goes on waiting.</summary>
+    /// <summary>Requests the cover again. A callback that hasn't been called yet is kept.</summary>
     public void ShowAgain() => Show(Song, loaded);
 
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
         if (!image || loadData.SongTemplate.id != Song?.id) return;
         image.Sprite = loadData.Artwork;
-        // The stand-in is for covers that take long.
+        // The placeholder is for downloads. Loading a cover from the device is too quick for it.
         image.Enabled = loadData.Artwork != null && loadState != SongArtworkLoadState.LoadingArtwork;
         if (loadState == SongArtworkLoadState.LoadingArtwork) return;
         var callback = loaded;

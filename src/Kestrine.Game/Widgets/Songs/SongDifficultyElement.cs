@@ -3,21 +3,23 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Names a difficulty in its colours. Those that the game doesn't talk about are hidden, unless they are asked for.</summary>
+/// <summary>
+/// Names a difficulty in its colours. Difficulties that the configuration doesn't display are hidden, unless the caller forces them.
+/// </summary>
 public sealed class SongDifficultyElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] SceneObject? visuals = null;
-    /// <summary>"hasVisuals", "hasIcon".</summary>
+    /// <summary>With the states "hasVisuals" and "hasIcon".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? label = null;
-    /// <summary>More places for the name.</summary>
+    /// <summary>Further labels for the difficulty's name.</summary>
     [Authored] TamberText[] labels = [];
     [Authored] bool labelTakesColourFromIcon = false;
     [Authored] GradientCore[] gradientCores = [];
     [Authored] Graphic[] tintableGraphics = [];
-    /// <summary>For difficulties that have a sign.</summary>
+    /// <summary>The difficulty's icon, if it has one.</summary>
     [Authored] TamberFlowImage? iconImage = null;
 
     public void Setup(BeatmapVariant? variant) => Setup(variant?.Difficulty);

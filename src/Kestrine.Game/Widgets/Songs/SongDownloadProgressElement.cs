@@ -2,7 +2,7 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Whether a song's audio, and the chart with it where one is asked for, is on its way, waits, or is there.</summary>
+/// <summary>Shows whether a song's audio, and its chart if one is given, is downloading, queued or on the device.</summary>
 public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadListener
 {
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
@@ -13,11 +13,11 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     [Authored] TamberText? pausedTxt = null;
     [Authored] Image? downloadProgress = null;
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Without it nobody is told that downloads rest.</summary>
+    /// <summary>Resumes downloads. If null, the element doesn't show that they are paused.</summary>
     [Authored] UIButton? resumeBtn = null;
 
     BeatmapVariant? beatmapVariant;
-    /// <summary>What was asked for once isn't asked for again, even if it can't be had.</summary>
+    /// <summary>Whether the chart was requested. It is requested only once, even if it can't be loaded.</summary>
     bool hasAskedForChart;
     bool isWaitingForChart;
 
@@ -64,7 +64,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {
             hasAskedForChart = isWaitingForChart = true;
-            // A chart that can't be had is explained when the song is to be played.
+            // An error is ignored here: the player is told when they start the song.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(variant, _ =>
             {
                 if (!this || beatmapVariant != variant) return;

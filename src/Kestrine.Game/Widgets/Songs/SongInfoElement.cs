@@ -12,15 +12,15 @@ public sealed class SongInfoElement : UIElement
     [Inject(Optional = true)] readonly UserBeatmaps? userBeatmaps = null;
 
     [Authored] SongArtworkElement? SongArtwork = null;
-    /// <summary>In place of the others, where songs follow each other.</summary>
+    /// <summary>Shows the cover where one song follows another, with a smooth change.</summary>
     [Authored] SmoothSwitchSongArtworkElement? SmoothSwitchSongArtwork = null;
     [Authored] DynamicContextImage? SongArtworkImage = null;
     [Authored] TamberText? ArtistName = null;
     [Authored] TamberText? SongName = null;
-    /// <summary>For what the screen around it says of the song. It is emptied for the next.</summary>
+    /// <summary>A text about the song, set by the surrounding screen. Cleared for the next song.</summary>
     [Authored] TamberText? DescriptionLabel = null;
     [Authored] SongDifficultyElement? Difficulty = null;
-    /// <summary>The first of its genres, or all.</summary>
+    /// <summary>The song's first genre. <see cref="songTagElements"/> shows all of them.</summary>
     [Authored] SongTagElement? songTagElement = null;
     [Authored] SongTagElements? songTagElements = null;
     [Authored] GradientCore[] gradientCores = [];
@@ -28,16 +28,16 @@ public sealed class SongInfoElement : UIElement
     [Authored] Graphic[] baseColorTintables = [];
     [Authored] Graphic[] darkColorTintables = [];
     [Authored] Graphic[] fxColorTintables = [];
-    /// <summary>They glow like its highest streak.</summary>
+    /// <summary>Graphics in the glow colour of the song's highest streak.</summary>
     [Authored] Graphic[] lastStreakGlowColorTintables = [];
     [Authored] SceneObject[] deluxeSongElements = [];
-    /// <summary>There is a deluxe version to look forward to.</summary>
+    /// <summary>Shown when the song has a deluxe version.</summary>
     [Authored] SceneObject[] deluxeHasFutureDeluxeVersion = [];
-    /// <summary>The player has the song already, but not like this.</summary>
+    /// <summary>Shown when the player already had the song, in another version.</summary>
     [Authored] SceneObject? newVersion = null;
-    /// <summary>The player has it in no version at all.</summary>
+    /// <summary>Shown when this is the player's first version of the song.</summary>
     [Authored] SceneObject? newSong = null;
-    /// <summary>They dance while this song is heard.</summary>
+    /// <summary>Equalisers that move while this song plays.</summary>
     [Authored] AudioEqualizerElement[] audioEqualizerElements = [];
     [Authored] SongTypeElementState? typeState = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
@@ -54,7 +54,7 @@ public sealed class SongInfoElement : UIElement
         if (newSong) newSong.Active = userBeatmaps?.IsNewVersion(beatmap) == false;
     }
 
-    /// <param name="hideCoverArt">Leaves the cover as it is, for whoever shows it otherwise.</param>
+    /// <param name="hideCoverArt">Leaves the cover as it is, for callers that show it in another way.</param>
     public void Setup(SongTemplate? song, BeatmapVariant? variant, bool hideCoverArt = false)
     {
         Setup(song, song?.GenreTags.Where(GenreTagsToShowPredicate) ?? [], hideCoverArt);
@@ -78,7 +78,7 @@ public sealed class SongInfoElement : UIElement
         ShowColours(song);
     }
 
-    /// <summary>Only its cover and its names, with genres of the caller's choice.</summary>
+    /// <summary>Shows only the song's cover and names, with genres of the caller's choice.</summary>
     public void Setup(SongTemplate? song, IEnumerable<SongTag> songTags, bool hideCoverArt = false)
     {
         DrawnSong = song;
@@ -107,13 +107,13 @@ public sealed class SongInfoElement : UIElement
         if (SongArtworkImage) SongArtworkImage.SetImage(song);
     }
 
-    /// <summary>Gives up the cover.</summary>
+    /// <summary>Releases the cover.</summary>
     public void Cleanup()
     {
         if (SongArtwork) SongArtwork.CleanupArtwork();
     }
 
-    /// <summary>The next set-up with this song shows its cover at once.</summary>
+    /// <summary>Loads the cover of a song, so that the next set-up with this song shows it at once.</summary>
     public void PreloadImage(SongTemplate? song)
     {
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Preload(song);

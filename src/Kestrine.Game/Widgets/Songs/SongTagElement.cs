@@ -65,7 +65,7 @@ public sealed class SongTagElements : UIElement
     [Inject]
     void OnInject() => GameObjectUtils.SetActiveIfExists(songTagElementPrefab, false);
 
-    /// <summary>Rows that show one song after another keep what they have made.</summary>
+    /// <summary>Shows these genres. Elements are kept for reuse, since rows show one song after another.</summary>
     public void Setup(IReadOnlyList<SongGenreTemplate> genres)
     {
         if (!songTagElementPrefab) return;

@@ -6,9 +6,9 @@ public sealed class StarElement : UIElement
     [Authored] FlowMultiToggle? States = null;
     [Authored] string ActiveState = "Active";
     [Authored] UIRect? starSourceRectTransform = null;
-    /// <summary>For the screen around it to play.</summary>
+    /// <summary>Animations that the surrounding screen plays.</summary>
     [Authored] public FlowMotion? GlowIntroAnim = null, FadeInAnim = null, FadeOutAnim = null;
-    /// <summary>What those motions fade. Both are there while one gives way to the other, whatever the state shows.</summary>
+    /// <summary>The images that these animations fade. During a fade both are active, whatever the state shows.</summary>
     [Authored] Image? ActiveStar = null, InactiveStar = null;
 
     /// <summary>Where flying stars land, and where they start from.</summary>
@@ -23,7 +23,7 @@ public sealed class StarElement : UIElement
         States[ActiveState] = active;
     }
 
-    /// <summary>The song before had this star and the next one hasn't, or the other way round.</summary>
+    /// <summary>Fades the star in or out when the next song has it and the last one hadn't, or the other way round.</summary>
     public void Change(bool was, bool now)
     {
         RestoreImages();
@@ -33,7 +33,7 @@ public sealed class StarElement : UIElement
         if (was != now && fade) fade.PlayFromStart();
     }
 
-    /// <summary>A star that has faded away would be missing in the next song, too.</summary>
+    /// <summary>Undoes earlier fades. Otherwise a star that has faded out would be missing in the next song, too.</summary>
     void RestoreImages()
     {
         if (GlowIntroAnim) GlowIntroAnim.Clean();
@@ -73,7 +73,7 @@ public sealed class StarElements : UIElement
         starElementPrefab.Object.Active = false;
     }
 
-    /// <summary>The nearest there is, once it has been set up.</summary>
+    /// <summary>Returns the star with this index, or the nearest one. Null until the row is set up.</summary>
     public StarElement? GetStar(int starIndex) =>
         starElements.Length == 0 ? null : starElements[Math.Clamp(starIndex, 0, starElements.Length - 1)];
 }

@@ -2,7 +2,7 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>How many of all downloads have come.</summary>
+/// <summary>Shows how many of all downloads are complete.</summary>
 public sealed class TotalDownloadProgressElement : UIElement
 {
     [Inject(Optional = true)] readonly AppAssetBundleQueue? queue = null;
@@ -21,7 +21,7 @@ public sealed class TotalDownloadProgressElement : UIElement
         if (shown == (done, total)) return;
         shown = (done, total);
         state["HasItems"] = total > 0;
-        // What goes keeps its last words.
+        // The last text stays while the element disappears.
         if (total == 0) return;
         progressTxt.SetLoc(TamberLang.GetTranslator("bundle-progress").Bind("amount", done).Bind("total", total));
         fillImage.FillAmount = (float)done / total;

@@ -11,7 +11,7 @@ public sealed class TotalStarsElement : UIElement
     [Authored] UIRect? medalFlyDestination = null;
     [Authored] CurrencyTotalizerElement? currencyTotalizer = null;
     [Authored] StarElements? filledStarsElement = null;
-    /// <summary>Stars that the player gets fly here.</summary>
+    /// <summary>Whether stars that the player gains fly to this element.</summary>
     [Authored] bool autoRegisterWithCurrencyHud = false;
 
     CurrencyHUD? currencyHud;
@@ -30,7 +30,7 @@ public sealed class TotalStarsElement : UIElement
     {
         if (autoRegisterWithCurrencyHud && currencyTotalizer) screenManager.UseScreen<CurrencyHUD>(this, hud =>
         {
-            // It may have got a number of its own by now.
+            // The element may have been set to a fixed number by now.
             if (!autoRegisterWithCurrencyHud) return;
             currencyHud = hud;
             hud.RegisterTotalizer(currencyTotalizer.Currency, currencyTotalizer);
@@ -44,7 +44,7 @@ public sealed class TotalStarsElement : UIElement
         if (currencyHud) currencyHud.UnregisterTotalizer(currencyTotalizer);
     }
 
-    /// <summary>From now on it shows this number, whatever the player gets.</summary>
+    /// <summary>Shows a fixed number from now on, whatever the player gains.</summary>
     public void Setup(int stars)
     {
         autoRegisterWithCurrencyHud = false;
@@ -57,7 +57,7 @@ public sealed class TotalStarsElement : UIElement
         if (grade != null) Show(grade.starsForAchievingGrade);
     }
 
-    /// <summary>All stars that the player has seen.</summary>
+    /// <summary>Shows all stars that the player has seen.</summary>
     public void UpdateValue() => Show(userCurrencies.GetLastSeenValue(userCurrencies.StarCurrencyDefinition));
 
     void Show(int stars)

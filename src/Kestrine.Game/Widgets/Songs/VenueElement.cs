@@ -4,7 +4,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>A venue: its name in its colour, and what it takes and brings. Every part can be left out.</summary>
+/// <summary>A venue: its name in its colour, the stars that it requires and the songs that it brings. Every part can be left out.</summary>
 public sealed class VenueElement : UIElement
 {
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
@@ -20,9 +20,9 @@ public sealed class VenueElement : UIElement
     [Authored] TamberFlowImage? backgroundImage = null;
     /// <summary>The venue's large sign.</summary>
     [Authored] TamberFlowImage? visualImage = null;
-    /// <summary>More places for the same two signs.</summary>
+    /// <summary>Further images of the venue's large and small icon.</summary>
     [Authored] TamberFlowImage[] largeVenueIconImages = [], smallVenueIconImages = [];
-    /// <summary>Shown with something of the venue's own in it.</summary>
+    /// <summary>The parent of the venue's own background. Hidden if the venue has none.</summary>
     [Authored] UIRect? backgroundParent = null;
     [Authored] BadgeElement? badgeElement = null;
     [Authored] SceneObject? smallIconFallback = null;
@@ -31,13 +31,13 @@ public sealed class VenueElement : UIElement
     VenueTemplate? venueTemplate;
     SceneObject? background;
 
-    /// <summary>For parts that other features add.</summary>
+    /// <summary>Raised when another venue is shown, for parts that other features add.</summary>
     public event Action<VenueTemplate>? VenueChanged;
 
     public void Setup(VenueTemplate? venue)
     {
         if (venue == null) return;
-        // The same venue has fewer of them when it is looked at again.
+        // This changes even for the same venue, since the player wins its songs.
         ShowSongsToWin(venue);
         if (venue == venueTemplate) return;
         venueTemplate = venue;
@@ -57,7 +57,7 @@ public sealed class VenueElement : UIElement
         if (badgeElement && venue.badge != null) badgeElement.Setup(venue.badge);
         if (backgroundImage)
         {
-            // Not its object, which may be the venue's own.
+            // Only the image is disabled, since its object may be that of the whole venue.
             backgroundImage.Enabled = venue.backgroundImage != null;
             backgroundImage.LoadImage(venue.backgroundImage);
         }
@@ -89,7 +89,7 @@ public sealed class VenueElement : UIElement
     {
         if (!backgroundParent) return;
         if (background) background.Destroy();
-        // It exists until the frame ends, and the next one may come before.
+        // A destroyed object exists until the end of the frame, and the next background may be loaded before that.
         background = null;
         backgroundParent.Object.Active = false;
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>

@@ -1,6 +1,6 @@
 namespace Kestrine.Model.Notifications.Service;
 
-// What the notification service is asked. Some are called as the game service's own, so they stand apart.
+// Messages of the notification service. Some have the same names as those of the game service, so they have their own namespace.
 
 public enum RpcType
 {
@@ -15,7 +15,7 @@ public enum RpcType
     SetPlatformNotificationPrefs = 9,
 }
 
-/// <summary>Who delivers what is pushed to a phone.</summary>
+/// <summary>The service that delivers push notifications to a phone.</summary>
 public enum PlatformMessageType : byte { NA, APNS, GCM }
 
 [Record]
@@ -83,7 +83,7 @@ public partial class RegisterPlatformToken : ProtoItem
     [F(3, Always)] public string veskor;
 }
 
-/// <summary>Has the server remind another player.</summary>
+/// <summary>Asks the server to send a reminder to another player.</summary>
 [Record]
 public partial class SendPlatformNotification : TesselItem
 {

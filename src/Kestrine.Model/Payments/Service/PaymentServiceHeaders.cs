@@ -1,9 +1,9 @@
 namespace Kestrine.Model.Payments.Service;
 
-// Within the namespace, where it comes before Commands.
+// Inside the namespace, so that its names take precedence over those of Commands.
 using Kestrine.Model.Analytics;
 
-// What surrounds the payment service's messages. Some are called as the game service's own, so they stand apart.
+// Headers of the payment service's messages. Some have the same names as those of the game service, so they have their own namespace.
 
 public enum RpcType
 {
@@ -19,7 +19,7 @@ public enum RpcType
 [Record]
 public partial class BatchRequestHeader : ProtoItem
 {
-    /// <summary>By the older of the two models.</summary>
+    /// <summary>The context in the older of the two analytics models.</summary>
     [F(1)] public Commands.AnalyticsContextTO? analyticsContext;
     [F(2)] public AnalyticsContextTO? analyticsContextV3;
 }

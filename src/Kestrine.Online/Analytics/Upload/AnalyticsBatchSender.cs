@@ -4,26 +4,26 @@ using static Quillon.Base.Async.IBatchSender;
 namespace Kestrine.Online.Analytics.Upload;
 
 /// <summary>
-/// Sends what waits, a batch at a time, until nothing does or one fails. That one comes again as it was, with the same ids.
+/// Sends queued events in batches, until the queue is empty or a batch fails. A failed batch is retried unchanged, with the same ids.
 /// </summary>
 public sealed class AnalyticsBatchSender<EVENT>(
     Func<EVENT[], CallOptions, Task<RpcStatus>> send, AnalyticsInMemoryQueue<EVENT> queue) : IBatchSender
     where EVENT : class, IEventStructure
 {
-    /// <summary>Of one batch. Whoever refuses it so often will never take it, and others wait behind it.</summary>
+    /// <summary>Errors after which a batch is dropped: the server will never accept it, and other events wait behind it.</summary>
     const int MaxErrors = 5;
-    /// <summary>Shorter than the connection's own, which would think the server away.</summary>
+    /// <summary>Timeout for a batch. Shorter than the connection's own, after which the server would count as gone.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     int errors;
     TaskCompletionSource? resumed;
 
-    /// <summary>Events, each time that they were sent.</summary>
+    /// <summary>The number of events sent, retries included.</summary>
     public int SendTotal { get; private set; }
     public int SendSuccess { get; private set; }
     public int SendFailure { get; private set; }
 
-    /// <summary>What waits is still sent, and then nothing happens by itself: no timer runs.</summary>
+    /// <summary>When paused, it still sends the queued events. Then it is idle until it resumes: no timer runs.</summary>
     public bool IsPaused
     {
         get => resumed != null;
@@ -80,7 +80,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
         try { return await send(batch, new(waiting.Token)); }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            // It would end the loop, and with it all reports of this session.
+            // The exception would end the batch loop, and no more events would be sent in this session.
             Logger.WarnCh(AnalyticsLogChannels.Analytics, "Events weren't sent:", e);
             return RpcStatus.Error;
         }

@@ -8,10 +8,10 @@ public sealed class AnalyticsInMemoryQueue<EVENT>(int maxBatchSize, int maxQueue
     readonly int maxBatchSize = Math.Max(1, maxBatchSize);
     EVENT[]? current;
 
-    /// <summary>Without the batch.</summary>
+    /// <summary>The number of queued events, without the current batch.</summary>
     public int Count => queue.Count;
 
-    /// <summary>The same until it is done; null when there is nothing to send.</summary>
+    /// <summary>The batch to send. It stays the same until <see cref="Forget"/>; null if there is nothing to send.</summary>
     public EVENT[]? Current
     {
         get
@@ -29,10 +29,10 @@ public sealed class AnalyticsInMemoryQueue<EVENT>(int maxBatchSize, int maxQueue
         if (queue.Count > maxQueueSize) queue.RemoveAt(0);
     }
 
-    /// <summary>The batch has arrived, or nobody will ever take it.</summary>
+    /// <summary>Drops the current batch, since it has arrived or will never be accepted.</summary>
     public void Forget() => current = null;
 
-    /// <summary>For another queue: the batch, which may have arrived, and all behind it.</summary>
+    /// <summary>Takes all events out, for another queue. They include the current batch, which may have arrived already.</summary>
     public EVENT[] TakeAll()
     {
         EVENT[] all = [.. current ?? [], .. queue];

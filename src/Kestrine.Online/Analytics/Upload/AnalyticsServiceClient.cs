@@ -12,7 +12,7 @@ public interface IAnalyticsServiceClient
         Model.Analytics.SendAnalyticEventReq request, CallOptions callOptions);
 }
 
-/// <param name="client">Registered for that service.</param>
+/// <param name="client">Must be registered for the analytics service.</param>
 public sealed class AnalyticsServiceClient(IRpcClient client) : IAnalyticsServiceClient
 {
     public Task<RpcResult<SendAnalyticEventResp>> SendAsync(SendAnalyticEventReq request, CallOptions callOptions) =>

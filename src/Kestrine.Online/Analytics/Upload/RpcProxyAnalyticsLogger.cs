@@ -24,19 +24,19 @@ public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyti
     public int SendFailure => sender.SendFailure;
     public int QueueCount => queue.Count;
 
-    /// <summary>What waits is sent at once. Then events gather, and nothing happens by itself.</summary>
+    /// <summary>When paused, it sends the queued events at once. Later events are queued until it resumes.</summary>
     public bool IsPaused
     {
         get => sender.IsPaused;
         set
         {
             sender.IsPaused = value;
-            // Out of its wait, which a timer would end in the middle.
+            // Ends the current wait, whose timer would otherwise fire during the pause.
             if (value) Flush();
         }
     }
 
-    /// <summary>Events of the other model are no business of this one.</summary>
+    /// <summary>Ignores events of the other model.</summary>
     public void LogEvent(IEventStructure? sendEvent)
     {
         if (sendEvent is EVENT known) queue.Add(known);
@@ -47,7 +47,7 @@ public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyti
     public void Start() => loop.Start();
     public void Stop() => loop.Stop();
 
-    /// <summary>After its stop, for the next one to log. They keep their ids.</summary>
+    /// <summary>Returns the unsent events after the stop, for the next logger. They keep their ids.</summary>
     public IEventStructure[] TakeUnsent() => queue.TakeAll();
 }
 

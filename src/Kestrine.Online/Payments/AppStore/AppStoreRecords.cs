@@ -4,16 +4,19 @@ using System.Text.Json.Serialization;
 
 namespace Kestrine.Online.Payments.AppStore;
 
-// What the store's library answers, by its own names.
+// The answers of the store's library. Properties are named as in its JSON.
 
 public class Result
 {
     static readonly JsonSerializerOptions options = new() { Converters = { new JsonStringEnumConverter() } };
 
-    /// <summary>The request failed as a whole.</summary>
+    /// <summary>Set if the whole request failed.</summary>
     public ResultError? error { get; set; }
 
-    /// <summary>What can't be read is an error, too. Only its length is told: it may hold what nobody but the server may see.</summary>
+    /// <summary>
+    /// Parses an answer. If that fails, the error tells only the answer's length, since the answer may contain data that only the server
+    /// may see.
+    /// </summary>
     public static T Read<T>(string? json) where T : Result, new()
     {
         try { return JsonSerializer.Deserialize<T>(json ?? "", options) ?? new(); }
@@ -84,7 +87,7 @@ public sealed class Transaction : IPurchase
     public ResultError? error { get; set; }
     public long purchaseTime { get; set; }
     public Payment? payment { get; set; }
-    /// <summary>That which a restored one repeats.</summary>
+    /// <summary>The original of a restored transaction.</summary>
     public Transaction? originalTransaction { get; set; }
 
     [JsonIgnore] public SkuType Type => SkuType.InAppPurchase;
@@ -130,7 +133,7 @@ public sealed class ResultError
         _ => PaymentResponseCode.Unknown,
     };
 
-    /// <summary>One of our own.</summary>
+    /// <summary>Creates an error of the game's own, rather than one of the store.</summary>
     public static ResultError CreateQuillonError(PaymentResponseCode code, string debugMessage) =>
         new() { domain = QuillonPaymentsErrorDomain, code = (int)code, localizedFailureReason = debugMessage };
 

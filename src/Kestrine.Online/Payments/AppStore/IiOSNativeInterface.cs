@@ -9,7 +9,7 @@ public interface IiOSNativeInterface
     void QuillonPayments_Shutdown();
     void QuillonPayments_FetchProducts(string?[] productIdentifiers, int count, HandleNativeResponse receiver);
     void QuillonPayments_GetPurchases(HandleNativeResponse receiver);
-    /// <summary>Answers the receipt itself, or nothing.</summary>
+    /// <summary>Answers with the plain receipt instead of JSON, or with null.</summary>
     void QuillonPayments_GetReceipt(HandleNativeResponse receiver);
     void QuillonPayments_StartPurchase(
         string productIdentifier, string userName, bool simulatesAskToBuyInSandbox, HandleNativeResponse receiver);

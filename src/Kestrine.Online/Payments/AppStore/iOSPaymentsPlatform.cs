@@ -10,13 +10,15 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
 
     readonly IiOSNativeInterface nativeInterface;
     Action<List<IPurchase>>? asyncPurchaseUpdate;
-    /// <summary>Requests under way that read transactions themselves: what is reported meanwhile they find, too.</summary>
+    /// <summary>
+    /// The number of requests under way that read transactions themselves. Meanwhile, the store's own reports are ignored.
+    /// </summary>
     int syncRequests;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How long to wait for a failed purchase that the store may still report, in seconds.</summary>
     public float InterruptablePurchaseWaitTime { get; set; } = 10;
 
-    /// <param name="nativeInterface">None in a build without the store's library, and then there is no such store.</param>
+    /// <param name="nativeInterface">Null in a build without the store's library. The constructor throws then.</param>
     public iOSPaymentsPlatform(IiOSNativeInterface? nativeInterface = null)
     {
         this.nativeInterface = nativeInterface
@@ -113,7 +115,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         return Tell<PurchasesResult>(nativeInterface.QuillonPayments_StartRestorePurchases, "RestorePurchases", handler);
     }
 
-    /// <summary>Only whether it worked matters.</summary>
+    /// <summary>Sends a request whose answer matters only as success or failure.</summary>
     IEnumerator Tell<TResult>(Action<HandleNativeResponse> ask, string what, IResponseHandler handler) where TResult : Result, new()
     {
         Response<TResult> failure = new();
@@ -222,7 +224,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         else handler.OnError(new PaymentsPlatformError(code, friendly, debug, null));
     }
 
-    /// <summary>Takes this product's purchase out of what the store reports, and passes the others on.</summary>
+    /// <summary>Waits for the store to report this product's purchase after all. Purchases of other products are passed on.</summary>
     IEnumerator AwaitInterrupted(ISkuDetails sku, Response<IPurchase> recovered)
     {
         var others = asyncPurchaseUpdate;

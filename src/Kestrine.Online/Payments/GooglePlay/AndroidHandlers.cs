@@ -9,7 +9,7 @@ public interface IAndroidHandler
     bool IsFinished();
 }
 
-/// <summary>Hears of the connection, and of purchases whenever they change.</summary>
+/// <summary>Is called when the connection to the store changes, and whenever purchases do.</summary>
 public interface IVantorAndroidBillingHandler
 {
     void setupFinished(int code, string? debugMessage);
@@ -37,7 +37,7 @@ public interface IVantorAndroidConsumeHandler : IAndroidHandler
 
 public interface IVantorAndroidStartInAppPurchaseHandler : IAndroidHandler
 {
-    /// <summary>The store asks the player now. What becomes of it, the billing handler hears.</summary>
+    /// <summary>The store is asking the player now. The outcome is reported to the billing handler.</summary>
     void startInAppPurchaseSuccess();
     void startInAppPurchaseError(int code, string? debugMessage);
 }
@@ -47,7 +47,7 @@ public abstract class AndroidHandler : IAndroidHandler
     volatile IErrorIncident? error;
     volatile bool isFinished;
 
-    /// <summary>Ends the wait.</summary>
+    /// <summary>The error, if the request has failed. Setting it finishes the request.</summary>
     public IErrorIncident? Error
     {
         get => error;
@@ -60,10 +60,10 @@ public abstract class AndroidHandler : IAndroidHandler
 
     public bool IsFinished() => isFinished;
 
-    /// <summary>The last thing that an answer does, after all that it brings.</summary>
+    /// <summary>Marks the request as finished. To be called last, when the answer has been stored.</summary>
     protected void Finish() => isFinished = true;
 
-    /// <summary>Nobody but the server may see what the store wrote, so only the length is told.</summary>
+    /// <summary>Parses an answer. An error tells only its length, since only the server may see what the store wrote.</summary>
     protected void Read(string? json, string failure, string what, Action<string> read)
     {
         try

@@ -3,7 +3,7 @@ using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>What the store's library can do. Routines end with the answer, which the handler has then.</summary>
+/// <summary>The functions of the store's library. Routines end as soon as the handler has the answer.</summary>
 public interface IAndroidNativeInterface : IDisposable
 {
     void Connect();
@@ -85,7 +85,9 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
             else if (method == "consumeError") handler.consumeError((int)arguments[0]!, (string?)arguments[1]);
         }, command => command.Call("consumeInAppPurchase", purchaseToken));
 
-    /// <summary>Each command has a listener of its own, so an answer that comes too late reaches nobody else.</summary>
+    /// <summary>
+    /// Runs a command and waits for its answer. Each command has a listener of its own, so that a late answer doesn't reach another one.
+    /// </summary>
     IEnumerator DoOp(string javaName, IAndroidHandler handler, Action<string, object?[]> answer, Action<IPlatformObject> start)
     {
         IAPLog.Debug("Running Op", javaName);

@@ -4,7 +4,9 @@ using System.Text.Json;
 
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>Google Play. It tells what became of a purchase whenever it likes: to whoever buys right then, or else to the payment system.</summary>
+/// <summary>
+/// Google Play. It may report purchases at any time: reports go to the purchase under way, or else to the payment system.
+/// </summary>
 public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAndroidBillingHandler where T : class, IGameProduct
 {
     const int SKU_TYPE_INAPP = 1;
@@ -169,7 +171,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         ConcurrentQueue<PurchasesUpdatedResponse> updates = new();
         purchasesUpdatedResponseQueue = updates;
         Response<IPurchase> outcome = new();
-        // Whatever comes from then on is for the payment system.
+        // Reports that arrive after the purchase go to the payment system.
         try { yield return Purchase(skuDetail, obscuredUserId, updates, outcome); }
         finally { purchasesUpdatedResponseQueue = null; }
         if (outcome.Error is { } error) handler.OnError(error);
@@ -229,7 +231,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
 
     static AndroidPaymentError Pending => new(PaymentResponseCode.PurchasePending, "Payment is pending", null);
 
-    /// <summary>We sell one thing at a time, once.</summary>
+    /// <summary>Whether the purchase contains several products or a quantity above one, neither of which the game sells.</summary>
     public bool IsInvalid(IPurchase purchase) => purchase is AndroidPurchase { skus.Count: > 1 } or AndroidPurchase { quantity: > 1 };
 
     public IEnumerator ConsumePurchase(IPurchase purchase, IResponseHandler handler)

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>The payment system itself, but for what testers want of it.</summary>
+/// <summary>Wraps the payment system, and adds what testers need.</summary>
 public sealed class PaymentSystemTestDelegate<T>(PaymentSystem<T> system) : IPaymentSystem<T> where T : class, IGameProduct
 {
     public bool IsReady => system.IsReady;

@@ -31,7 +31,7 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
         platform.SetAsyncPurchasesUpdatedCallback(callback);
     }
 
-    /// <param name="run">The real store's part, unless there is an error.</param>
+    /// <param name="run">The call to the real store. Skipped if there is an error.</param>
     IEnumerator Run(Func<VantorPaymentError?> findError, IErrorHandler handler, Func<IEnumerator> run)
     {
         for (var i = 0; i < settings.FramesDelay; i++) yield return null;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kestrine.Online.Payments.Testing;
 
-/// <summary>What testers can have the store do. Which of them hold is looked up at each step, so that they can change their minds.</summary>
+/// <summary>What testers can make the store do. The settings are read at each step, so they can be changed at any time.</summary>
 public sealed class PaymentsPlatformTestSettings
 {
     const string EnabledKey = "com.quillon.PTEnabled", Key = "com.quillon.payments.vantor.PaymentsPlatformSettings";
@@ -52,7 +52,7 @@ public sealed class PaymentsPlatformTestSettings
     }
 }
 
-/// <summary>The same for the server's record of purchases.</summary>
+/// <summary>What testers can make the server's record of purchases do.</summary>
 public sealed class PurchaseInventoryTestSettings
 {
     const string Key = "com.quillon.payments.vantor.PurchaseInventorySettings";

@@ -122,7 +122,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
         if (secondsToNote <= -Ftue.gameplayCountdownMissBeatMultiple * beatmapPlayer.BeatIndexToSeconds)
         {
             overlay.HideTextInstructions();
-            // It is gone: the next one counts.
+            // The note was missed, so the countdown goes on with the next one.
             countdownNextInteraction = FindNextAfter(lastTickSongTime);
             return;
         }

@@ -46,7 +46,7 @@ public sealed class GameBehaviourController
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
-    /// <summary>For a play that begins, and whenever its rules change.</summary>
+    /// <summary>Creates the tutorials that are due, when a play begins and whenever its rules change.</summary>
     public void SetupGameBehaviours()
     {
         foreach (var old in behaviours) old.End();

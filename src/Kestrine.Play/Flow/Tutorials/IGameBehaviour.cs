@@ -1,9 +1,9 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>A frame of the play. Time stands still outside of playing.</summary>
+/// <summary>One frame of a play. DeltaTime is 0 unless the song is being played.</summary>
 public readonly record struct InteractionSnapshotData(float DeltaTime, double SongTime);
 
-/// <summary>Bends a play's rules to teach something. One at a time can block the others, which then leave scores alone.</summary>
+/// <summary>Changes a play's rules for a tutorial. One behaviour at a time can block the others, which then ignore scores.</summary>
 public interface IGameBehaviour
 {
     void Initialise(bool softFailEnabled);

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
-/// <summary>A miss costs nothing: the song goes back to it, waits, and says what the note wants.</summary>
+/// <summary>Lets the player repeat a missed note: the song rewinds to it, waits, and a text tells how to play it.</summary>
 public sealed class RewindOnMissBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
@@ -19,7 +19,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
     {
         this.softFailEnabled = softFailEnabled;
         firstPlayGameBehaviour = gameBehaviourController.GetGameBehaviour<FirstPlayGameBehaviour>();
-        // Where misses are forgiven anyway, only the first song teaches.
+        // With soft fail, the song goes on after a miss. Then it is only rewound during the first song's tutorial.
         ActivateOptions(!softFailEnabled || firstPlayGameBehaviour != null);
     }
 

@@ -2,11 +2,11 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>Makes ribbons. All of them have the same surfaces, which a builder lays along their paths.</summary>
+/// <summary>Creates the ribbons of notes that change lanes. They share their meshes, which a builder lays along each path.</summary>
 public sealed class RhythmGameSplineMeshFactory(
     RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
 {
-    // In widths of a tile, as of straight notes.
+    // In tile widths. Height, radius and bevel are those of straight notes.
     internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
     const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.05f;
 
@@ -15,7 +15,7 @@ public sealed class RhythmGameSplineMeshFactory(
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
-    /// <summary>When the track is there.</summary>
+    /// <summary>Builds the shared meshes. The track must exist, since its tile width is needed.</summary>
     public void Setup()
     {
         var capLength = defines.CapLength / defines.TileWidth;

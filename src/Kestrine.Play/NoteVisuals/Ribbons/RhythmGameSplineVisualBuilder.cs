@@ -33,7 +33,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
         var bodyEnd = Move(last, -visualDefines.CapLength);
-        // An arrow needs its place.
+        // The inner strip ends earlier on notes with an arrow, to make room for it.
         var innerEnd = Earlier(
             At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
         var finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
@@ -63,7 +63,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
                     section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
             budget -= share;
         }
-        // Where nothing is left between them, the rest lies on one spot.
+        // If no length is left, the remaining sections are placed on one spot.
         for (; budget > 0; budget--) PlaceMain(mainEnd.Point, mainEnd.Point);
 
         PlaceBetween(NumRepeatBaseSectionsAtEnd, innerEnd.Point.time, bodyEnd.Point.time);
@@ -114,7 +114,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         ApplySectionToMesh(visual.BaseMesh, section, info);
         if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
         if (!visual.HazeMesh.SceneObject.Active) return;
-        // It reaches as far beyond the ends as beyond the sides.
+        // The glow reaches as far beyond the ends as beyond the sides.
         if (section == 0) info = Section(GoStraight(from, -visualDefines.HazeReach), to);
         else if (section == visualDefines.LastBaseSection) info = Section(from, GoStraight(to, visualDefines.HazeReach));
         ApplySectionToMesh(visual.HazeMesh, section, info with { Bottom = Widen(info.Bottom), Top = Widen(info.Top) });

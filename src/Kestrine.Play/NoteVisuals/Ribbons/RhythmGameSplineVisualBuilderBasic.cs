@@ -18,7 +18,7 @@ public sealed class RhythmGameSplineVisualBuilderBasic(
     public override void UpdateSplineMesh(
         RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime) { }
 
-    /// <summary>Does what the shader does for the others.</summary>
+    /// <summary>Does on the CPU what the shader does for ribbons that follow the finger.</summary>
     static void Bake(RhythmGameSplineVisual.Submesh submesh, SwitchHoldSpline switchHold)
     {
         var mesh = submesh.MeshRenderer.Mesh;

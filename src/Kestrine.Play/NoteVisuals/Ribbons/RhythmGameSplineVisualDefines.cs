@@ -1,12 +1,12 @@
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
-/// <summary>How ribbons are divided, and what their shader is told.</summary>
+/// <summary>How ribbons are divided into sections, and the properties of their shader.</summary>
 public sealed class RhythmGameSplineVisualDefines(GameInteractionData gameInteractionData, TrackSplineBeatmapData trackSplineBeatmapData)
 {
     public const int NumRepeatBaseSectionsToPerfectPoint = 6;
     public const int NumRepeatBaseSectionsAtEnd = 3;
     public const int NumShaderVectorsPerSection = 3;
-    /// <summary>Larger is nearer, where ribbons cross. No two are the same, or they would tear each other.</summary>
+    /// <summary>Where ribbons cross, larger values are nearer. All three differ, since equal depths would flicker.</summary>
     public const float BaseMeshDefaultDepthValue = 0.1f, InnerMeshDepthValue = 1, RimMeshDepthValue = 0.5f;
 
     public static readonly int SolidColorId = Shader.Property("_SolidColor"), SolidColorOverrideId = Shader.Property("_SolidColorOverride"),
@@ -16,9 +16,9 @@ public sealed class RhythmGameSplineVisualDefines(GameInteractionData gameIntera
         InteractionFadeEndTimePropertyId = Shader.Property("_FadeEndTime"), SpeedPropertyId = Shader.Property("_Speed"),
         ShatterPropertyId = Shader.Property("_Shatter");
 
-    /// <summary>Ribbons that never change are cheap: they get more.</summary>
+    /// <summary>Ribbons that never change are cheap, so they get more sections.</summary>
     public int NumRepeatBaseSectionsToCreate => gameInteractionData.UseBasicSwitchHoldVisuals ? 80 : 50;
-    /// <summary>Between the finger and the last beat, of the inner strip and of the body alike.</summary>
+    /// <summary>Sections between the finger and the last beat, for the inner strip and the body alike.</summary>
     public int NumRepeatInnerSectionsToCreate =>
         NumRepeatBaseSectionsToCreate - NumRepeatBaseSectionsToPerfectPoint - NumRepeatBaseSectionsAtEnd;
     public int LastBaseSection => NumRepeatBaseSectionsToCreate + 1;

@@ -15,7 +15,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
     float alpha = 1;
 
     public bool IsActive => splineVisual;
-    /// <summary>At the end of notes that have one.</summary>
+    /// <summary>The arrow at the note's end. Null for notes without a swipe.</summary>
     public FlickArrow? Arrow { get; set; }
 
     public bool HazeMeshEnabled
@@ -27,7 +27,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         }
     }
 
-    /// <summary>Gold without it.</summary>
+    /// <summary>The rim's colour. Gold by default.</summary>
     public Color RimColor
     {
         set
@@ -41,20 +41,20 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (splineVisual) splineVisual.HazeMesh.Properties.Set(HazeTintPropertyId, color);
     }
 
-    /// <summary>For the ribbon.</summary>
+    /// <summary>Reserves room for the ribbon.</summary>
     protected override void OnCreated() => Object.ReserveChildren(1);
 
     /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
     public bool Follow(SwitchInteraction note, double songTime)
     {
-        // Before a ribbon is borrowed, too: the last note may have left it hidden.
+        // Needed before a ribbon is borrowed, too: the previous note may have left this object hidden.
         Object.Active = note.Spline.IsValid;
         if (!splineVisual) return ActivateForInteraction(note, songTime, note.TouchSplineTime);
         UpdateBuildSplineMesh(note, songTime, note.TouchSplineTime);
         return false;
     }
 
-    /// <summary>False while there is no ribbon to be had.</summary>
+    /// <summary>Borrows a ribbon for the note. Returns false if none is free.</summary>
     public bool ActivateForInteraction(ISwitchHoldInteraction interaction, double songTime, double touchSplineTime)
     {
         splineVisual = splineVisualPool.Get(interaction);
@@ -66,7 +66,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         // Notes that come later in the song lie further down where ribbons cross.
         var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
         var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
-        // Others take their place among the tiles, each over the one before it.
+        // Ribbons that cross no other are sorted among the tiles, each over the note before it.
         var place = crosses ? 0 : interaction.Interaction.Info.Id;
         Prepare(
             splineVisual.BaseMesh,
@@ -79,7 +79,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
                 depth, place);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
-        // Or the glow would show for a frame where its last note was.
+        // Enabled before the update, which skips an inactive glow. Otherwise it would show for a frame where the previous note was.
         HazeMeshEnabled = true;
         UpdateBuildSplineMesh(interaction, songTime, touchSplineTime);
         return true;

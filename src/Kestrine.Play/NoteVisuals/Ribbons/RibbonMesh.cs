@@ -1,7 +1,7 @@
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>A strip with round corners, as long as the sections that it is laid on. All in widths of a tile.</summary>
-/// <param name="FrontLength">Of its first section, which keeps its shape, as the last one does.</param>
+/// <param name="FrontLength">The length of the first section, which keeps its shape, as the last one does.</param>
 readonly record struct RibbonOutline(float HalfWidth, float Radius, int LastSection, float FrontLength, float EndLength);
 
 /// <summary>A line that runs all around a ribbon, inside its outline or, below 0, outside.</summary>
@@ -37,7 +37,9 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
         return mesh;
     }
 
-    /// <summary>Crosses one line after the other, and then follows the corners until they are straight.</summary>
+    /// <summary>
+    /// Adds the rows of one end: first across the lines one by one, then along the round corners until the sides run straight.
+    /// </summary>
     void AddEnd(int section, bool isFront)
     {
         int crossing = (lines.Length - 1) * StepsBetweenLines, count = crossing + StepsAfterThem;
@@ -58,8 +60,8 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
         return RibbonLine.Between(lines[line], lines[Math.Min(line + 1, lines.Length - 1)], crossed - line);
     }
 
-    /// <param name="at">How far from the end.</param>
-    /// <param name="crossed">How many lines lie between: the others haven't begun there.</param>
+    /// <param name="at">The row's distance from the ribbon's end.</param>
+    /// <param name="crossed">How many lines lie between the end and the row. The other lines haven't begun there.</param>
     void AddRow(int section, float along, float at, float crossed, int direction)
     {
         int first = mesh.Vertices.Count, count = lines.Length * 2;

@@ -2,7 +2,7 @@ namespace Kestrine.Play.Notes.Ribbons;
 
 public readonly record struct RhythmGameSplinePosition(int SectionIndex, RhythmGameSplinePoint Point, float Lerp);
 
-/// <summary>A path without sections has no positions.</summary>
+/// <summary>A position on a note's path, or an error if the path has no sections.</summary>
 public readonly record struct RhythmGameSplinePositionResult(RhythmGameSplinePosition Position, bool IsError = false)
 {
     public static readonly RhythmGameSplinePositionResult Error = new(default, IsError: true);
@@ -43,7 +43,7 @@ public sealed class RhythmGameSpline(Interaction interaction)
         return CreateLastPosition();
     }
 
-    /// <summary>Towards its end.</summary>
+    /// <summary>Moves a position towards the spline's end.</summary>
     public RhythmGameSplinePositionResult MovePositionDownSplineByDistance(RhythmGameSplinePosition position, float distance)
     {
         if (position.SectionIndex >= Sections.Count) return RhythmGameSplinePositionResult.Error;
@@ -58,7 +58,7 @@ public sealed class RhythmGameSpline(Interaction interaction)
         return CreateLastPosition();
     }
 
-    /// <summary>Towards its start.</summary>
+    /// <summary>Moves a position towards the spline's start.</summary>
     public RhythmGameSplinePositionResult MovePositionBackUpSplineByDistance(RhythmGameSplinePosition position, float distance)
     {
         if (position.SectionIndex >= Sections.Count) return RhythmGameSplinePositionResult.Error;
@@ -76,7 +76,7 @@ public sealed class RhythmGameSpline(Interaction interaction)
     public RhythmGameSplinePositionResult MoveUpOrDownSplineByDistance(RhythmGameSplinePosition position, float distance) =>
         distance < 0 ? MovePositionBackUpSplineByDistance(position, -distance) : MovePositionDownSplineByDistance(position, distance);
 
-    /// <summary>Only how far along the track the point lies counts.</summary>
+    /// <summary>Returns the time for a point's distance along the track. Its sideways position is ignored.</summary>
     public double CalculateSplineTimeFromSplinePosition(Vector2 pointInSplineSpace) =>
         Math.Min(ConvertDistanceToTime(pointInSplineSpace.Y), EndTime);
 

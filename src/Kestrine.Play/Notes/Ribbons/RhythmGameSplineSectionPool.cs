@@ -6,7 +6,7 @@ public sealed class RhythmGameSplineSectionPool
     const int DefaultNumCurveSections = 64;
     const int DefaultNumLinearSections = 64;
 
-    /// <summary>Those that had to be made later come back, too.</summary>
+    /// <summary>Room for sections that had to be created later, since they are returned here, too.</summary>
     const int RoomForSections = 1024;
 
     readonly Stack<RhythmGameSplineCurveSection> curveSections = new(RoomForSections);
@@ -14,7 +14,7 @@ public sealed class RhythmGameSplineSectionPool
 
     public RhythmGameSplineSectionPool() => Replenish();
 
-    /// <summary>After a note has taken its sections, which it keeps: while the play loads, however many notes there are.</summary>
+    /// <summary>Refills the pool after a note has taken its sections, which it keeps. Called while the play loads.</summary>
     public void Replenish()
     {
         while (curveSections.Count < DefaultNumCurveSections) curveSections.Push(new());

@@ -14,7 +14,7 @@ public interface IRhythmGameSplineSection
     RhythmGameSplinePoint CalculatePoint(float lerp);
 }
 
-/// <summary>Straight.</summary>
+/// <summary>A straight section.</summary>
 public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
 {
     RhythmGameSplinePoint startPoint, endPoint;

@@ -25,7 +25,7 @@ static class SwitchHoldCorners
     {
         var between = p0 - p1;
         var turn = d0.X * d1.Y - d0.Y * d1.X;
-        // A path that runs straight on would meet itself nowhere, or very far away.
+        // Parallel lines have no intersection, and nearly parallel ones a very distant one.
         if (MathF.Abs(turn) < 0.0001f || between.LengthSquared() <= 8 * float.Epsilon) return p0;
         return p0 + d0 * ((d1.X * between.Y - d1.Y * between.X) / turn);
     }

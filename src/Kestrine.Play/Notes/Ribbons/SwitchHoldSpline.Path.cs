@@ -9,10 +9,10 @@ public sealed partial class SwitchHoldSpline
     const float LastLaneChange = 0.1f;
     const float LastCorner = 0.05f;
 
-    /// <summary>Only corners this near to the finger are bent anew.</summary>
+    /// <summary>How many corners from the finger on are recalculated when the path is bent to it.</summary>
     const int ActiveCorners = 4;
 
-    /// <summary>A chart's point. A locked one stays a corner where its neighbours are on its lane.</summary>
+    /// <summary>A point of the charted path. A locked one stays a corner even if its neighbours are on the same lane.</summary>
     readonly record struct ReferenceInteractionPoint(int Lane, float BeatOffset, bool Locked);
 
     /// <summary>Lanes count from 1; fractions lie between them.</summary>
@@ -99,7 +99,7 @@ public sealed partial class SwitchHoldSpline
                 new(Interaction.HasFlick ? to.SplineTime + buffer : Math.Max(to.SplineTime, buffer + touchSplineTime), to.LaneOffset));
     }
 
-    /// <summary>A corner that the finger has nearly reached gives way, or the body would jerk.</summary>
+    /// <summary>Flattens a corner that the finger has nearly reached. Otherwise the body would jerk.</summary>
     void SmoothShortStart()
     {
         if (interactionPoints.Count <= 3) return;

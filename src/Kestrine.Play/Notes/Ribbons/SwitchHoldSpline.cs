@@ -24,7 +24,7 @@ public sealed partial class SwitchHoldSpline
 
     public Interaction Interaction { get; private set; } = null!;
     public InteractionInfo Info => Interaction.Info;
-    /// <summary>Bent to the finger. Null after the clean-up.</summary>
+    /// <summary>The path as it is drawn, bent to the finger. Null after the clean-up.</summary>
     public RhythmGameSpline? Spline { get; private set; }
     public RhythmGameSpline? ReferenceSpline { get; private set; }
 
@@ -57,7 +57,9 @@ public sealed partial class SwitchHoldSpline
 
     public float ConvertDistanceToTime(float distance) => distance / Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
 
-    /// <summary>Beside the track counts as the middle of the note's own lane.</summary>
+    /// <summary>
+    /// Converts a screen position to one on the note's path. A position beside the track counts as the middle of the note's own lane.
+    /// </summary>
     public Vector2 CalculateSplinePositionFromCameraPosition(Vector3 screenPosition, double songTime)
     {
         var touch = trackView.GetTouchOnTrack(screenPosition);
@@ -108,7 +110,7 @@ public sealed partial class SwitchHoldSpline
     float GetThreshold(ScoreType scoreType, float laneChangeLerp) =>
         GetSwitchHoldProximityMultiplierForScoreType(scoreType, laneChangeLerp) * trackSplineBeatmapData.TileWidth * 0.5f;
 
-    /// <summary>In half widths of a note's body.</summary>
+    /// <summary>The distance from the path within which a finger gets this judgement, in half widths of a note's body.</summary>
     public float GetSwitchHoldProximityMultiplierForScoreType(ScoreType scoreType, float laneChangeLerp)
     {
         var config = gameConfig.TopOfFunnelConfig;

@@ -9,7 +9,7 @@ public struct SwitchHoldSplinePoint
     public double SplineTime;
     public Vector2 SplinePosition;
     public Vector2 SplineTangentBefore, SplineTangentAfter;
-    /// <summary>It turns counter-clockwise.</summary>
+    /// <summary>Whether the path turns counter-clockwise here.</summary>
     public bool CurvesAwayFromPerp;
     /// <summary>Normals on the turn's outer side.</summary>
     public Vector2 CurveCorrectedPerpBefore, CurveCorrectedPerpAfter;

@@ -2,7 +2,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 
 namespace Kestrine.Play.Notes.Ribbons;
 
-/// <summary>What both kinds of switch holds show of themselves.</summary>
+/// <summary>What the visuals need to know of a switch hold.</summary>
 public interface ISwitchHoldInteraction
 {
     Interaction Interaction { get; }
@@ -32,7 +32,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public SwitchHoldSpline InteractionSpline { get; private set; } = null!;
     public RhythmGameSpline Spline => InteractionSpline.Spline!;
     public RhythmGameSpline ReferenceSpline => InteractionSpline.ReferenceSpline!;
-    /// <summary>The body is bent to here.</summary>
+    /// <summary>The spline time at which the body is bent to the finger.</summary>
     public double TouchSplineTime { get; private set; } = SwitchHoldSpline.NoTouch;
     public double AutoEndTime => Info.EndExecuteTime;
     public override ScoreType ScoreType => lastScoreType;
@@ -50,7 +50,9 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         }
     }
 
-    /// <summary>An automatic finger has no place on the screen, and a key has one on its own lane only.</summary>
+    /// <summary>
+    /// Whether the touch follows the path by itself: an automatic finger has no position on the screen, and a key only one on its own lane.
+    /// </summary>
     bool FollowsByItself => IsCheating || LaneKeys.IsKey(TouchFingerId);
 
     public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) =>
@@ -107,7 +109,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     public override int GetLastLaneIndex() => Info.InteractionPoints[^1].Lane - 1;
 
-    /// <summary>A lane's width around the path, stretched to the finger.</summary>
+    /// <summary>Returns where the lanes light up: a lane's width around the path, stretched to the finger.</summary>
     public FeedbackLaneOffsetData CalculateLaneOffsetAtTime(double songTime)
     {
         float centre = trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex), width = trackSplineBeatmapData.LaneWidth;

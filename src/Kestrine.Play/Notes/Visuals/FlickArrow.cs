@@ -11,7 +11,8 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
     /// <summary>
-    /// Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.
+    /// The arrow's parent, stretched along the track: since the camera looks from low above, diagonal arrows would look distorted
+    /// otherwise.
     /// </summary>
     [Authored] SceneObject arrowSplineMeshPositionParent = null!;
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
@@ -31,7 +32,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
     }
 
-    /// <param name="room">How long it may be on the track. On a short tile it shrinks, or it would lie on the next one, too.</param>
+    /// <param name="room">The arrow's maximum length on the track. On a short tile it shrinks, or it would overlap the next one.</param>
     public void Create(
         FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth, float room = float.MaxValue)
     {
@@ -46,7 +47,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
     }
 
-    /// <summary>Under the arrow alone, and turned like it.</summary>
+    /// <summary>Creates a glow that lies under the arrow alone, and is turned like it.</summary>
     public void CreateHaze(float width, float upOffset)
     {
         if (!arrowHazeSplineMesh) return;
@@ -74,7 +75,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    /// <summary>Ink on the lit tile, as on everything that is white.</summary>
+    /// <summary>Darkens the arrow, since the lit tile beneath it is white.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
@@ -92,7 +93,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
     public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
 
-    /// <summary>The note's. Its own flight comes on top.</summary>
+    /// <summary>The note's alpha. The arrow also fades out while it flies off.</summary>
     public float Alpha
     {
         set

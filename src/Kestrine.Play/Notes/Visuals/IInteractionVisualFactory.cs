@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Notes.Visuals;
 
-/// <summary>Lends notes what shows them. The loading routines run one step a frame.</summary>
+/// <summary>Lends notes their visuals. The loading coroutines run one step per frame.</summary>
 public interface IInteractionVisualFactory
 {
     IEnumerator Initialise(List<Interaction> interactions);

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Notes.Visuals;
 public interface INoteLook
 {
     float Alpha { set; }
-    /// <summary>Lit up, as long as it is touched and while it fades.</summary>
+    /// <summary>Lights up the note, which stays lit while it is touched and while it fades.</summary>
     void Flash(bool lightsTile);
     void ShowMissed(Color color);
 }

@@ -2,7 +2,8 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Notes.Visuals;
 
-// What all notes share that are drawn on the bent track: where they lie, how they appear, light up and fade, and what shines around them.
+// The common part of notes that are drawn on the bent track: their position, how they appear, light up and fade, and the glow and effects
+// around them.
 public partial class InteractionVisual
 {
     static readonly int TintColorID = Shader.Property("_TintColor");
@@ -26,12 +27,12 @@ public partial class InteractionVisual
     float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
     bool hasFaded, placedOnTrack;
 
-    /// <summary>Null for what draws nothing.</summary>
+    /// <summary>Null for visuals that draw nothing.</summary>
     protected virtual INoteLook? Look => null;
-    /// <summary>Of notes that end with a swipe. It may fly on after the note has faded.</summary>
+    /// <summary>The arrow of notes that end with a swipe. It may fly on after the note has faded.</summary>
     protected virtual FlickArrow? Arrow => null;
 
-    /// <summary>Its own opacity. What dims it from outside comes on top.</summary>
+    /// <summary>The note's own alpha. The play's mutators and AlphaMultipler may dim it further.</summary>
     public float Alpha
     {
         get => alpha;
@@ -53,7 +54,7 @@ public partial class InteractionVisual
         }
     }
 
-    /// <summary>Stars outshine effects.</summary>
+    /// <summary>Whether the note has effects. Not on checkpoints, whose stars would outshine them.</summary>
     protected virtual bool HasVFX => Interaction is { IsCheckpoint: false } && deviceSettings.Developer.DebugSettings_TileVfx.Value;
     protected bool ShowsHits => deviceSettings.Developer.DebugSettings_TileHitAnimation.Value;
 
@@ -61,7 +62,7 @@ public partial class InteractionVisual
     /// <summary>World units of track for a second of the song.</summary>
     protected float Speed => Interaction!.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
 
-    // Where it lies
+    // Position
 
     double? HeldOffset => takenBeforePerfect == null ? null : Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
 
@@ -75,15 +76,17 @@ public partial class InteractionVisual
         ? Interaction!.GetSplineProgressForTime(0, offset)
         : Interaction!.GetSplineProgressForTime(songTime, Interaction.Info.StartExecuteTime);
 
-    /// <summary>Ribbons aren't stopped by a touch, but when all of them has passed.</summary>
+    /// <summary>
+    /// Where a ribbon's start is on the track. A touch doesn't stop a ribbon: it runs on until its end has reached the perfect line.
+    /// </summary>
     protected float GetRibbonProgress(double songTime) =>
         Interaction!.GetSplineProgressForTime(Math.Min(songTime, Interaction.Info.EndExecuteTime), Interaction.Info.StartExecuteTime);
 
-    /// <summary>Holds end where they end, or at their neighbour.</summary>
+    /// <summary>Returns when the visible body of a hold ends: at its own end, or earlier at the border with the next note.</summary>
     protected double GetHoldVisibleEndTime(double songTime) =>
         GetVisualEndTime(songTime) + Math.Min(0, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
 
-    /// <summary>The song time that has its place where the note's start is held; null while it runs with the song.</summary>
+    /// <summary>The song time that belongs to the place where the note's start is held; null while the note runs with the song.</summary>
     double? GetHeldTime(double songTime) => songTime + HeldOffset;
 
     /// <summary>From now on its start stays where the finger took it, and its far end comes nearer with the song.</summary>
@@ -109,7 +112,7 @@ public partial class InteractionVisual
         RefreshAlpha();
     }
 
-    /// <summary>Of a hold's body, towards the player.</summary>
+    /// <summary>The length of a hold's body before the note's start, towards the player.</summary>
     protected float LengthBeforeStart =>
         Speed * (float)(Interaction!.Info.StartExecuteTime - Interaction.Info.VisualSizeInformation.VisualStartTimeInSeconds);
 
@@ -117,7 +120,7 @@ public partial class InteractionVisual
     protected float GetLengthLeft(double songTime, double endTime) =>
         Speed * (float)Math.Max(endTime - (GetHeldTime(songTime) ?? songTime), 0);
 
-    /// <summary>What a hold carries runs along it while it is held.</summary>
+    /// <summary>Returns the screen position of what a hold carries, which runs along the hold with the song.</summary>
     protected Vector3 GetCollectablePositionAlong(double songTime)
     {
         var info = Interaction!.Info;
@@ -128,9 +131,9 @@ public partial class InteractionVisual
         return GetScreenPosition(float.Lerp(start, end, (float)Math.Clamp(passed, 0, 1)));
     }
 
-    // What happens to it
+    // Animations
 
-    /// <summary>At the far end of the track, once its parts look as they should.</summary>
+    /// <summary>Shows the note at the far end of the track. Called once its parts are set up.</summary>
     protected void Appear()
     {
         takenBeforePerfect = null;
@@ -155,7 +158,7 @@ public partial class InteractionVisual
         foreach (var extra in interactionVisualExtras) extra.DoHitAnimation();
     }
 
-    /// <summary>Ribbons run on under the finger.</summary>
+    /// <summary>Shows that a ribbon was touched. Unlike other holds, it runs on under the finger.</summary>
     protected void ShowRibbonTaken(double songTime)
     {
         holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
@@ -179,7 +182,7 @@ public partial class InteractionVisual
         StartFading(songTime);
     }
 
-    /// <summary>The note that ended a play blinks, by the clock of the frames: the song stands still then.</summary>
+    /// <summary>Lets the note that ended a play blink. Doesn't use the song's time, which stands still then.</summary>
     public virtual void HighlightMissed()
     {
         if (Look == null) return;
@@ -202,7 +205,7 @@ public partial class InteractionVisual
         if (collectableVisual != null) collectableVisual.Alpha = visible;
     }
 
-    // What shines around it
+    // Glow and effects
 
     protected virtual void ShowHaze(bool visible) { }
     protected virtual void RefreshGlowColor() { }
@@ -226,7 +229,7 @@ public partial class InteractionVisual
     protected Material? ArrowHazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
         ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEventArrow() : GetMaterial(RhythmGameMaterialType.InteractionArrowHaze);
 
-    /// <summary>A haze, as far beyond the ends of the tile as beyond its sides, however short it is.</summary>
+    /// <summary>Lays a haze around a tile that reaches as far beyond its ends as beyond its sides, however short the tile is.</summary>
     protected void LayAround(RhythmGameMeshElement? haze, RhythmGameMeshElement tile, float upOffset)
     {
         var width = Interaction!.VisualWidth;
@@ -247,7 +250,7 @@ public partial class InteractionVisual
                 ? gameInteractionData.GetTotaliserEventTileColor() : null;
     }
 
-    /// <summary>Asks the device's level, the settings and the developers' switches.</summary>
+    /// <summary>Shows the effects if the device's performance level, the settings and the developer options allow it.</summary>
     protected void RefreshVFXEnabled()
     {
         var affordable = HasVFX && featureScaling.GameTileVFXActive;

@@ -11,9 +11,7 @@ public sealed class InteractionDataForVisualIntensityLevel
     [Authored] public float GlowIntensity;
 }
 
-/// <summary>
-/// Shows a note while it is on the screen. This much is the same for all of them, and nothing of it is seen: what draws overrides it.
-/// </summary>
+/// <summary>Shows a note while it is on the screen. This base class draws nothing itself: derived classes do.</summary>
 public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListener,
     IRhythmGameTweakablesChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener,
     iPlayerPrefChangedListener<bool>, IDisposable
@@ -50,9 +48,9 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
 
     /// <summary>Null while it is free.</summary>
     public Interaction? Interaction { get; private set; }
-    /// <summary>The note gives it back now.</summary>
+    /// <summary>Whether the visual has ended, so that the note returns it to the factory.</summary>
     public bool IsVisualComplete { get; private set; }
-    /// <summary>Kept free at both ends of the note where something rides on it.</summary>
+    /// <summary>The distance that a collectable keeps from both ends of the note.</summary>
     public float InteractionSpacingSplineProgress { get; set; }
 
     public virtual float ForceAlpha { get => 1; set { } }
@@ -118,7 +116,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         if (Look != null) PlaceOnTrack(songTime);
     }
 
-    /// <summary>What it still shows runs on though the song stands still or goes back.</summary>
+    /// <summary>Lets running animations go on even if the song stands still or goes back.</summary>
     public void ReleaseAnimationsFromSongTime()
     {
         timeBasedTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
@@ -132,7 +130,10 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     protected double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? Interaction!.Info.StartExecuteTime;
     protected virtual double GetVisualEndTime(double songTime) => Interaction!.Info.EndExecuteTime;
 
-    /// <summary>Half the drawn length before its start, but not beyond its neighbour.</summary>
+    /// <summary>
+    /// Returns when the visible part of the note begins: half its drawn length before its start, but not beyond the border with the
+    /// previous note.
+    /// </summary>
     public double GetVisibleStartTime(double songTime) => GetVisualStartTime(songTime)
         - Math.Min(HalfLengthTime, Interaction!.Info.StartExecuteTime - Interaction.Info.SquaredBorderWithPreviousBeatOnLane);
 
@@ -154,7 +155,9 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         rhythmGameAsset.InteractionCamera.WorldToScreen(trackSplineBeatmapData!.GetInteractionPointOnLane(
         trackSplineData!.CalculatePositionAndOrientOnSpline(splineProgress), Interaction!.Info.FirstLaneIndex));
 
-    /// <summary>What this play's rules leave to be seen of the note at this place. Whoever draws it multiplies its alpha by this.</summary>
+    /// <summary>
+    /// The alpha that the play's mutators give the note at this place on the track. Classes that draw it multiply their own alpha by this.
+    /// </summary>
     public float GetAlphaAtSplineProgress(float splineProgress) => Interaction == null ? 1
         : mutatorController.GetInteractionAlpha(
             Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
@@ -163,7 +166,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     public virtual void ShowStart(double songTime, double touchOffset) { }
     public virtual void ShowComplete(double songTime) { }
 
-    /// <summary>What becomes of the note's star. From then on that goes its own way.</summary>
+    /// <summary>Lets the note's star show whether it was collected or missed. Afterwards the star no longer belongs to the note.</summary>
     public void ShowCollectable(double songTime, int starIndex, bool isCollected)
     {
         var visual = collectableVisual;
@@ -238,7 +241,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         if (tweener == timeBasedTweener) AnimationStateComplete();
     }
 
-    /// <summary>What it did is done: a note that faded is gone with its next frame.</summary>
+    /// <summary>Called when an animation ends. A note that has faded out is gone with the next frame.</summary>
     public void AnimationStateComplete()
     {
         hasFaded = animationState == AnimationState.FadingOut;

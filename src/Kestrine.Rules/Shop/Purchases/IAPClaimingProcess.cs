@@ -10,7 +10,7 @@ public sealed class IAPClaimingProcess(
     public bool IsAlreadyClaimed(PurchasedProductTO? product) =>
         !string.IsNullOrEmpty(product?.purchaseId) && profile.recentIAPs.Exists(recent => recent.purchaseId == product.purchaseId);
 
-    /// <summary>So that the store hears that it was dealt with.</summary>
+    /// <summary>Raises the event after which the store is told that the purchase is complete.</summary>
     public void AnnounceClaimed(PurchasedProductTO product) => events.Dispatch(new ClaimIAPEvent([], product));
 
     public void Cmd_ClaimIAPItem(Transaction? transaction, PurchasedProductTO product)

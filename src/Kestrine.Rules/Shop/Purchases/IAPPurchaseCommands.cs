@@ -32,8 +32,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 }
 
 /// <summary>
-/// The store was paid. This succeeds even when nothing can be given; its event tells. Such a payment stays open, and is tried again when
-/// the game next starts. One that has given something gives nothing again.
+/// Gives the rewards of a store payment, once. The command succeeds even if nothing can be given, and reports that with its event: the
+/// payment then stays open, and is retried when the game next starts.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,
@@ -89,7 +89,7 @@ sealed class ClearIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing) : 
     }
 }
 
-/// <summary>Its songs may be drawn again.</summary>
+/// <summary>Refreshes everything that draws songs, after a purchase has released its reserved ones.</summary>
 sealed class PurchasingRefreshAfterAlloc_MorvicAuditCmd(PurchasingRefresher purchasingRefresher)
     : AuditCommand<PurchasingRefreshAfterAlloc_MorvicAudit>
 {

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Shop.Purchases;
 public interface IPurchasableItem
 {
     BaseRewardCollectionTemplate? GetRewards();
-    /// <summary>None for what is free, and for what a store is paid for.</summary>
+    /// <summary>The price in the game's currencies. Null for free items, and for those that are paid for in a store.</summary>
     CurrencyAmountTO? GetCost();
     bool IsIAP();
 }

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>What the steps of a purchase name as their source.</summary>
+/// <summary>Adds the product id to a purchase's transaction, so that its steps report it to analytics as their source.</summary>
 static class PurchaseAnalytics
 {
     public static string? GetProductId(IAPPurchaseDataPayloadTrackingData? trackingData) =>

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
-/// Purchases that aren't finished reserve songs. When that changes, everything that has drawn songs looks again, in a fixed order.
+/// Unfinished purchases reserve songs. When reservations change, this refreshes everything that draws songs, in a fixed order.
 /// </summary>
 public sealed class PurchasingRefresher
 {

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Buys offers that the rules make up. The payload of a purchase names its kind, and that kind's system answers for it.</summary>
+/// <summary>Buys offers that the rules create. The type of a purchase's payload determines which subsystem handles it.</summary>
 public sealed class PurchasingSystemV2
 {
     const string Channel = "PurchasingV2";
@@ -32,7 +32,9 @@ public sealed class PurchasingSystemV2
         };
     }
 
-    /// <param name="CreateMainTransactionFunc">For a transaction that has begun already, such as with the price.</param>
+    /// <param name="CreateMainTransactionFunc">
+    /// Returns an existing transaction to add the rewards to, such as the one with the payment. Null to create one.
+    /// </param>
     public readonly record struct MakePurchaseSetup(
         ShopPurchaseDataWrapper? PurchaseDataWrapper, bool CompleteTransaction, Func<Transaction?>? CreateMainTransactionFunc = null,
         Action<Transaction>? AddAnalyticsToMainTransaction = null);

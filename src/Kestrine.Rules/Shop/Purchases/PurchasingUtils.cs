@@ -11,7 +11,9 @@ public sealed class PurchasingUtils
     TesselRoot Root => gameConfig.Root;
 
     /// <summary>None for a kind that can't be in an offer.</summary>
-    /// <param name="baseTemplateId">The bundle, whose boxes are the same whenever it is looked at.</param>
+    /// <param name="baseTemplateId">
+    /// The id of the bundle, from which the songs of its boxes are derived. So they are the same each time the player looks.
+    /// </param>
     public BaseRewardTO? CreateReward(uint baseTemplateId, BaseRewardTemplate? rewardTemplate, RewardSourceData source) =>
         rewardTemplate switch
     {
@@ -44,7 +46,7 @@ public sealed class PurchasingUtils
     public static void ExtractBeatmaps(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate) =>
         Extract(rewardTOs, toPopulate, selection => selection.beatmaps);
 
-    /// <summary>Those that could have been drawn, too.</summary>
+    /// <summary>All songs that could have been drawn for the rewards, including the drawn ones.</summary>
     public static void ExtractBeatmapPool(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate) =>
         Extract(rewardTOs, toPopulate, selection => selection.beatmapPool);
 

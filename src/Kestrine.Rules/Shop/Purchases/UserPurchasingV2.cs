@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Purchases that have begun and aren't finished. The songs that they promise are given to nobody else.</summary>
+/// <summary>Purchases that have begun and aren't finished. The songs that they promise are reserved: nothing else may give them.</summary>
 public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<PurchasingProfileTO>(profileTO), IPromisedSongs
 {
     const string Channel = "PurchasingV2";
@@ -19,7 +19,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
 
     public List<PlayerPurchasingItemTO> GetItems() => Data.items;
 
-    /// <summary>From now on the purchase is sure of these rewards.</summary>
+    /// <summary>Stores a purchase that begins, with the rewards that it will give.</summary>
     public bool TrackPurchase(IAPPurchaseData? purchaseData, BaseRewardCollectionTO? rewards, DateTime auditTimestamp)
     {
         if (purchaseData == null) return Refuse("Asked to track a null purchaseData");

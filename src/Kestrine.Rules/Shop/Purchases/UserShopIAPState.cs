@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
-/// Store payments for items of the configured shop that are under way. The player gets what they saw,
-/// even if the shop has moved on when the payment arrives, and the songs in it are given to nobody else.
+/// Pending store payments for items of the configured shop. The player gets what they saw, even if the shop has changed when the payment
+/// arrives. Until then, the songs in it are reserved.
 /// </summary>
 public sealed class UserShopIAPState(MyProfileTO profileTO)
 {

@@ -13,7 +13,7 @@ public interface ILogger
     void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values);
 
-    // Among texts alone, one that is missing is empty. Anything else that is missing says so.
+    // Overloads for texts only, in which null is an empty text. Among other values, null is written as such.
     void Info(params ReadOnlySpan<string?> texts) => Info(Fill(texts));
     void Debug(params ReadOnlySpan<string?> texts) => Debug(Fill(texts));
     void Warn(params ReadOnlySpan<string?> texts) => Warn(Fill(texts));

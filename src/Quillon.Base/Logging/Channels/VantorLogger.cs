@@ -15,7 +15,7 @@ public class VantorLogger(string channel) : ILogger
     /// <summary>Makes channel loggers write into the log from now on.</summary>
     public static void Init() => Log.Init(new VantorLoggerFactory());
 
-    // An entry may have to say where it comes from: from whoever called the logger. So no frame may vanish.
+    // Never inlined, since entries may record their caller, which is found by skipping a fixed number of stack frames.
 
     /// <summary>Written in debug builds only.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]

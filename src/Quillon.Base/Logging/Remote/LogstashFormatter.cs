@@ -17,7 +17,7 @@ public sealed class LogstashFormatter(LogstashLoggerSettings settings)
         }
         catch (Exception) when (fields != null)
         {
-            // Somebody's field refuses.
+            // A field can't be serialised, so all of them are sent as plain texts.
             outer["@fields"] = fields.ToDictionary(
                 field => field.Key, field => field.Value == null ? null : LogstashLogger.Describe(field.Value));
             return settings.JsonSerializer(outer);

@@ -1,8 +1,8 @@
 namespace Quillon.Base.Logging.Remote;
 
 /// <summary>
-/// Sends chosen log entries to a collector, with facts about the device and the log before them. Whatever goes wrong here, whoever
-/// logged doesn't notice.
+/// Sends selected log entries to a remote collector, with facts about the device and the log before them. Errors in here never reach the
+/// code that logged.
 /// </summary>
 public class LogstashLogger : ILogHandler
 {
@@ -12,14 +12,14 @@ public class LogstashLogger : ILogHandler
 
     readonly LogstashLoggerSettings settings;
     readonly ILogstashSender logstashSender;
-    // Guards what follows. Nothing is sent inside it: the application's fields may take their time.
+    // Guards the fields below. Messages are sent outside the lock, since the application's own fields may take time to collect.
     readonly Lock choosing = new();
 
     LogEntry previouslySentToLogstash;
     int previouslySentNumTimesRepeated;
     int resendRepetitionsThreshold = FirstResend;
 
-    /// <summary>Sends over the network, and what an earlier run left.</summary>
+    /// <summary>Sends over the network, beginning with messages that earlier runs couldn't deliver.</summary>
     public LogstashLogger(LogstashLoggerSettings settings) : this(settings, LogstashSender.Started(settings)) { }
 
     public LogstashLogger(string host, int port, Func<Dictionary<string, object?>, string> jsonSerializer,
@@ -95,7 +95,7 @@ public class LogstashLogger : ILogHandler
         if (errorCode != null)
             AddErrorCode(fields, errorCode.Value);
 
-        // It may log something itself.
+        // The callback may log something itself, and would be called again for that.
         if (populatingExtraFields) return;
         populatingExtraFields = true;
         try
@@ -115,7 +115,7 @@ public class LogstashLogger : ILogHandler
     protected virtual void AddErrorCode(Dictionary<string, object?> fields, int errorCode) =>
         fields["errorCode"] = errorCode.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    /// <summary>Of equal entries in a row only the 1st, 10th, 100th and so on are.</summary>
+    /// <summary>Whether an entry should be sent: of equal entries in a row, only the 1st, 10th, 100th and so on.</summary>
     bool IsWorthSending(in LogEntry entry)
     {
         if (!settings.SenderStrategy.IsLogMessageDuplicate(settings, previouslySentToLogstash, entry))
@@ -148,7 +148,7 @@ public class LogstashLogger : ILogHandler
         return fields;
     }
 
-    /// <summary>One value that can't be told is no reason to lose the rest.</summary>
+    /// <summary>Returns the value as text. If its ToString fails, only this value is lost, not the whole message.</summary>
     internal static string? Describe(object value)
     {
         try

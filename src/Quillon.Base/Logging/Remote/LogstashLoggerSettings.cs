@@ -1,9 +1,9 @@
 namespace Quillon.Base.Logging.Remote;
 
-/// <summary>What the remote log sends, where to, and how patiently. Sink and sender read it at every use.</summary>
+/// <summary>The settings of the remote log. They are read at every use, so that changes apply at once.</summary>
 public sealed class LogstashLoggerSettings(string transactionDirectory)
 {
-    /// <summary>Where the program keeps its data. Its start says so.</summary>
+    /// <summary>The program's data folder, which is set when it starts.</summary>
     public static string DataFolder = "";
 
     public LogstashLoggerSettings() : this(Path.Combine(DataFolder, "LogstashSender")) { }
@@ -13,7 +13,7 @@ public sealed class LogstashLoggerSettings(string transactionDirectory)
     public int Port;
     public Func<Dictionary<string, object?>, string> JsonSerializer = fields => System.Text.Json.JsonSerializer.Serialize(fields);
 
-    /// <summary>How many of the latest entries go along, where <see cref="CollaterConfig"/> is null.</summary>
+    /// <summary>The number of previous entries that are sent with each message, if <see cref="CollaterConfig"/> is null.</summary>
     public int LogHistoryLength;
     public LogCollator.CollaterConfig? CollaterConfig = new();
 
@@ -28,7 +28,7 @@ public sealed class LogstashLoggerSettings(string transactionDirectory)
     public int MaxFieldLength = 32_500;
     /// <summary>Makes fields of the key=value pairs in messages.</summary>
     public bool AutoExtractExtraParameters;
-    /// <summary>Adds the application's own fields to every message. It runs on the thread that sends.</summary>
+    /// <summary>Adds the application's own fields to every message. It runs on the thread that logs.</summary>
     public Action<Dictionary<string, object?>>? ExtraFieldsPopulator;
 
     /// <summary>Where messages wait for their delivery, a file each.</summary>

@@ -7,7 +7,7 @@ namespace Quillon.Base.Logging.Remote;
 public interface ILogstashSender
 {
     void Send(string message, Dictionary<string, object?>? fields = null);
-    /// <summary>Makes sure that somebody is sending.</summary>
+    /// <summary>Ensures that queued messages are being sent.</summary>
     void Service();
 }
 
@@ -82,7 +82,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
                     total -= file.Length;
                     file.Delete();
                 }
-                // One without its end was being written when the process died.
+                // A file without a final line break is incomplete: the process died while writing it.
                 else if (File.ReadAllBytes(file.FullName) is [.., (byte)'\n'] line)
                     Enqueue(new Message(file.Name, line));
             }
@@ -203,7 +203,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
                     stream.Flush();
                     // The pause limits the rate, and shows whether the other side was still there to read.
                     Thread.Sleep(settings.LogSendInterval);
-                    // A busy machine may know it before the reader was told.
+                    // On a busy machine, the socket may know it before the reading task does.
                     if (gone.IsCompleted || (client.Client.Poll(0, SelectMode.SelectRead) && client.Available == 0))
                         throw new IOException("The collector closed the connection");
                 }

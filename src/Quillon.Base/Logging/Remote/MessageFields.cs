@@ -25,7 +25,7 @@ static class MessageFields
         }
     }
 
-    /// <summary>The first word from there on; brackets that close belong to it with all that they hold.</summary>
+    /// <summary>Finds the first word at or after this position. Closed brackets belong to it, with everything inside them.</summary>
     static (int Start, int End) ReadStructureOrWord(string text, int start, int[] ends)
     {
         while (start < text.Length && char.IsWhiteSpace(text[start]))
@@ -53,7 +53,7 @@ static class MessageFields
     static int[] FindEndsOfStructures(string text)
     {
         var ends = new int[text.Length];
-        // For each kind and place: where the next closing bracket is on the way from there, past inner structures.
+        // For each kind of bracket and each position: the index of the next closing bracket, skipping nested brackets.
         var next = new int[Closers.Length, text.Length + 1];
         for (var kind = 0; kind < Closers.Length; kind++)
             next[kind, text.Length] = -1;

@@ -25,7 +25,7 @@ public sealed class CameraRecorder(Camera? camera = null) : SamplingRecorder<Cam
         AddToActive(cam.Object.Forward, static bucket => bucket.Forward);
     }
 
-    /// <summary>The caller's own data go to other recorders too, which know of no camera.</summary>
+    /// <summary>Adds the camera's name to a copy of the data, since the caller's own data are also used for other recorders.</summary>
     protected override void SetActive(string eventName, Dictionary<string, string>? customEventData, bool active)
     {
         if (cam) base.SetActive(eventName, new(customEventData ?? []) { [CameraKey] = cam.Object.Name }, active);

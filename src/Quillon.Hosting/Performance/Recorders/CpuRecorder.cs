@@ -14,7 +14,7 @@ public sealed class CpuRecorder() : SamplingRecorder<CpuBucket>(static (name, da
     public override void Collect()
     {
         if (!IsAnyActive) return;
-        // The system takes its time to tell.
+        // Read only once per second, since the operating system needs time for it.
         if (Time.Unscaled >= nextReading)
         {
             frequency = HostProcessor.CurrentKilohertz is > 0 and var current ? current / 1000 : HostProcessor.Megahertz;

@@ -8,12 +8,15 @@ public sealed class FrameBucket(string eventName, Dictionary<string, string>? cu
 
 public sealed class FrameRateRecorder() : SamplingRecorder<FrameBucket>(static (name, data) => new(name, data))
 {
-    /// <summary>Slower ones leave too little of a frame's time to calculate with.</summary>
+    /// <summary>The slowest time scale from which the real frame time can be calculated: below it, the scaled time is too short.</summary>
     const float SlowestScale = 0.01f;
 
     public override void Collect() => AddToActive(GetUnscaledDeltaTimeWorkaround(), static bucket => bucket.Frames);
 
-    /// <summary>A phone's clock tells when it was asked, not when the screen showed the frame. A desktop's needs no rounding.</summary>
+    /// <summary>
+    /// Returns the last frame's real time. On phones, it is corrected, since their clock tells when it was read, not when the screen showed
+    /// the frame.
+    /// </summary>
     public static float GetUnscaledDeltaTimeWorkaround()
     {
         if (!OperatingSystem.IsAndroid()) return Time.UnscaledDelta;

@@ -23,7 +23,7 @@ public sealed class MemoryRecorder() : SamplingRecorder<MemoryBucket>(static (na
     MemoryBucket.Frame Read()
     {
         var collections = GC.CollectionCount(0);
-        // It changes only then, and asking makes garbage.
+        // Read only after a garbage collection: it doesn't change otherwise, and reading it allocates.
         if (collections != heapReadAt) (heapSize, heapReadAt) = (GC.GetGCMemoryInfo().TotalCommittedBytes, collections);
         var native = Math.Max(0, Environment.WorkingSet - heapSize);
         return new(heapSize, GC.GetTotalMemory(false), native, native, 0, 0, 0, collections);

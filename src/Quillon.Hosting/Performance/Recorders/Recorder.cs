@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance.Recorders;
 
-/// <summary>Keeps one bucket for each event. They are few, so a walk finds them.</summary>
+/// <summary>Keeps one bucket for each event. There are only a few, so a list is searched.</summary>
 public abstract class Recorder<TBucket>(Func<string, Dictionary<string, string>?, TBucket> create, bool isSupported = true) : IRecorder
     where TBucket : RecorderEvent
 {

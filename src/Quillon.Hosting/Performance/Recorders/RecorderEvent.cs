@@ -5,7 +5,7 @@ public abstract class RecorderEvent(string eventName, Dictionary<string, string>
     public string EventName { get; } = eventName;
     public Dictionary<string, string>? CustomEventData { get; } = customEventData;
 
-    /// <summary>What else a caller knows by now doesn't matter.</summary>
+    /// <summary>Whether it is the same event. Data that the caller has added since it began are ignored.</summary>
     public bool AreEqual(string eventName, Dictionary<string, string>? customEventData)
     {
         if (EventName != eventName) return false;

@@ -4,7 +4,7 @@ namespace Quillon.Hosting.Performance.Writers;
 
 public abstract class BatteryLevelJsonWriter() : JsonWriter<BatteryLevelBucket>("BatteryLevel")
 {
-    /// <summary>Below 0 when it has run down.</summary>
+    /// <summary>Adds the change of the battery level, which is negative if the battery was discharged.</summary>
     protected override void AddFields(BatteryLevelBucket bucket, Dictionary<string, object> fields) =>
         fields["totalConsumption"] = bucket.BatteryLevels.Count < 2 ? 0 : bucket.BatteryLevels[^1] - bucket.BatteryLevels[0];
 }

@@ -12,7 +12,7 @@ public abstract class CameraJsonWriter() : JsonWriter<CameraBucket>("Camera")
     }
 }
 
-/// <summary>Three numbers for each 30 frames: the middle between the first and the last of them.</summary>
+/// <summary>Reduces each 30 frames to one vector of three numbers: the middle between the first and the last frame's.</summary>
 public static class CameraWriterTools
 {
     const int ChunkLength = 30;

@@ -41,7 +41,7 @@ public static class FrameRateWriterTools
         [.. recorderEvent.Frames.Chunk(ChunkLength)
             .Select(static chunk => (int)(chunk.Sum(static time => (long)ToFps(time)) / chunk.Length))];
 
-    /// <summary>A frame without length has no rate, and fits in no range.</summary>
+    /// <summary>Returns the frame rate. A frame time of 0 gives a number that is in none of the ranges.</summary>
     internal static int ToFps(float time) => time > 0 ? (int)MathF.Round(1 / time) : int.MinValue;
 }
 

@@ -9,8 +9,8 @@ public static class TcpWriterUtils
     /// <summary>For connecting, for the handshake, and for writing.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    /// <param name="host">Empty for the usual collector.</param>
-    /// <param name="port">-1 for the usual one.</param>
+    /// <param name="host">Empty for the default server.</param>
+    /// <param name="port">-1 for the default port.</param>
     /// <param name="onComplete">Called once on a pool thread, whether the report arrived or not.</param>
     /// <returns>Ends when the report was sent, or was lost.</returns>
     public static Task SendMessageAsync(byte[] message, string? host, int port, Action? onComplete) =>
@@ -29,7 +29,7 @@ public static class TcpWriterUtils
 
     static async Task DeliverAsync(Message message)
     {
-        // Nobody collects reports of a machine that stands alone.
+        // There is no server that collects reports.
         if (message.Host == "") return;
         using TcpClient client = new();
         if (!await ConnectAsync(client, message).ConfigureAwait(false))
@@ -60,7 +60,7 @@ public static class TcpWriterUtils
         catch (SocketException e) when (e.SocketErrorCode is SocketError.ConnectionRefused or SocketError.TimedOut) { return false; }
     }
 
-    /// <summary>Null if the collector can't prove that it is the one.</summary>
+    /// <summary>Returns the stream to the server. Null if the server's certificate is invalid.</summary>
     public static async Task<Stream?> GetStreamAsync(TcpClient tcpClient, Message message)
     {
         if (!message.SendWithSSL) return tcpClient.GetStream();

@@ -11,7 +11,7 @@ public interface IWriterTools
 /// <summary>Begins each record with what is known of the machine. Made on the main thread, used on any.</summary>
 public sealed class WriterTools : IWriterTools
 {
-    /// <summary>What the game's shaders are written in.</summary>
+    /// <summary>The GLSL version of the game's shaders.</summary>
     public const int ShaderLevel = 330;
 
     readonly Dictionary<string, object> baseFields;

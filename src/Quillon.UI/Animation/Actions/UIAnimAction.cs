@@ -14,7 +14,7 @@ public abstract class UIAnimAction
     public enum Severities { Message, Warning, Error }
 
     /// <summary>What is wrong with an authored action.</summary>
-    /// <param name="Resolution">Puts it right, where that takes no decision.</param>
+    /// <param name="Resolution">Fixes the problem. Null if the author has to decide how.</param>
     public readonly record struct ValidationResult(
         UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null, Action? Resolution = null);
 
@@ -55,7 +55,10 @@ public abstract class UIAnimAction
         return tween;
     }
 
-    /// <summary>Leaves a property to the step that touches it first. It belongs to the target, unless told otherwise.</summary>
+    /// <summary>
+    /// Registers the callback for a property. If several steps change the property, only the earliest step's callback is kept. The property
+    /// belongs to the target, unless another owner is given.
+    /// </summary>
     protected void Register(ObjectActionMap map, string tag, Action action, object? owner = null) =>
         map.SetTagAction(owner ?? Step.Target!, tag, Step.StartTime, action);
 

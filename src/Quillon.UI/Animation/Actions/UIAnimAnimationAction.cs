@@ -5,7 +5,7 @@ public sealed class UIAnimAnimationAction : UIAnimAction
 {
     const string AnimationTag = "Animation";
 
-    /// <summary>The player's current one unless set.</summary>
+    /// <summary>The clip to play; null for the player's current one.</summary>
     [Authored] public Clip? AnimationClip = null;
     [Authored] public EaseSettings Ease = new(Vantor.Animation.Ease.Linear);
 

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Moves any number of the game's own motions.</summary>
+/// <summary>Plays any number of custom animations.</summary>
 public sealed class UIAnimCustomAction : UIAnimAction
 {
     const string CustomActionTag = "CustomAction";

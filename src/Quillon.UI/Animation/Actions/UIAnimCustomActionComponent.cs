@@ -1,9 +1,9 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>A motion of the game's own, which a step moves from 0 to 1 through <see cref="UIAnimCustomAction"/>.</summary>
+/// <summary>A custom animation, which a step plays from 0 to 1 through <see cref="UIAnimCustomAction"/>.</summary>
 public abstract class UIAnimCustomActionComponent : Component
 {
-    /// <summary>When its step lasts within the sequence.</summary>
+    /// <summary>The time at which its step starts within the sequence.</summary>
     public float StartTime { get; private set; }
     public float EndTime { get; private set; }
 

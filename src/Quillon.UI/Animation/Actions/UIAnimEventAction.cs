@@ -3,7 +3,10 @@ namespace Quillon.UI.Animation.Actions;
 /// <summary>Tells listeners that the sequence has come this far.</summary>
 public sealed class UIAnimEventAction : UIAnimAction
 {
-    /// <summary>All listeners to a tag at once, one after another, or spread over the step; or those of this action alone.</summary>
+    /// <summary>
+    /// Calls all listeners to the event's name: at once, at intervals, or spread over the step's duration. The last style calls only the
+    /// listeners of this action.
+    /// </summary>
     public enum EventStyles { CustomStringEvent, CustomStringEventWithInterval, CustomStringEventOverDuration, CustomTargetEvent }
 
     [Authored] public EventStyles EventStyle;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>
+/// <summary>Animates the target's alpha: that of its canvas group if it has one, otherwise that of the component that draws it.</summary>
 public class UIAnimFadeAction : UIAnimPropertyAction<float>
 {
     /// <summary>The setting is the alpha, is added to the target's, or multiplies it.</summary>

@@ -10,7 +10,7 @@ public sealed class UIAnimFlyAction : UIAnimPositionAction
 
     [Authored] public FlyDirections Travel;
     [Authored] public float Distance = 2000;
-    /// <summary>Flies around this place instead of the target's own.</summary>
+    /// <summary>Flies to or from this object's position, instead of the target's own.</summary>
     [Authored] SceneObject? from = null;
 
     protected override Vector3 GetSetting(Vector3 original) => original + TravelDirections[(int)Travel] * Distance;

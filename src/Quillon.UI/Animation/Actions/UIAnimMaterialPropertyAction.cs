@@ -19,7 +19,7 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
         material = PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
         if (material == null) return;
         animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
-        // There is no way out from a current value here: what isn't out is in.
+        // FromCurrent isn't supported here, and is treated as InFrom.
         if (Direction == StepDirections.FromCurrent) Direction = StepDirections.InFrom;
         foreach (var entry in animated)
         {

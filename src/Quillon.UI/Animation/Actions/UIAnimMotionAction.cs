@@ -1,7 +1,8 @@
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>
-/// How a setting relates to what the target is like: it comes from there, goes there, or goes there from wherever it is by then.
+/// Whether the target changes from the setting to its original value, from its original value to the setting, or from its value at that
+/// moment to the setting.
 /// </summary>
 public enum StepDirections { InFrom, OutTo, FromCurrent }
 

@@ -17,7 +17,9 @@ public sealed class UIAnimParticleAction : UIAnimAction
         Register(resetMap, ParticleTag, () => ForEach(static system => system.Stop(false, clear: true)));
     }
 
-    /// <summary>The target itself may be hidden until a step shows it.</summary>
+    /// <summary>
+    /// Whether an object and its parents up to the target are active. The target itself may be hidden until a step shows it.
+    /// </summary>
     bool ComesWithTarget(SceneObject o) => o == Step.Target || o.Active && ComesWithTarget(o.Parent!);
 
     public override void Prepare(ObjectActionMap preparationMap) { }

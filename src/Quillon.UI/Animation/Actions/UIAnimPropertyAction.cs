@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Moves one property of the target between the value it has and the one that is set.</summary>
+/// <summary>Animates one property of the target between its current value and the authored one.</summary>
 public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : struct
 {
     T original, start, end;
@@ -11,19 +11,19 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     protected abstract string Tag { get; }
     protected abstract T Value { get; set; }
 
-    /// <summary>Looks up what the property lies on. Without it the action does nothing.</summary>
+    /// <summary>Returns whether the target has the property. If it hasn't, the action does nothing.</summary>
     protected virtual bool Find(SceneObject target) => true;
-    /// <summary>Whether the objects that its settings name exist: they may go between caching and building.</summary>
+    /// <summary>Whether the objects that the settings refer to exist: they may be destroyed between caching and building.</summary>
     protected virtual bool HasItsPlaces => true;
     protected virtual bool StartsFromCurrent => Direction == StepDirections.FromCurrent;
-    /// <summary>From wherever the target is by then, there is no value that the setting could add to or multiply.</summary>
+    /// <summary>Makes a relative setting absolute: an animation from the current value has no fixed value to add to or multiply.</summary>
     protected virtual void MakeAbsolute() { }
 
-    /// <summary>The value that the settings mean.</summary>
+    /// <summary>Returns the authored value, applied to the original one if it is relative.</summary>
     protected abstract T GetSetting(T original);
     protected virtual (T Start, T End) GetRange(T original) =>
         Direction == StepDirections.InFrom ? (GetSetting(original), original) : (original, GetSetting(original));
-    /// <summary>None when what the property lay on has gone since.</summary>
+    /// <summary>Null if the component with the property has been destroyed since.</summary>
     protected abstract ValueTween<T>? Animate(T end, float duration);
 
     public override void Cache(ObjectActionMap resetMap)

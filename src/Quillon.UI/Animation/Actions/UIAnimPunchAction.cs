@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Actions;
 public sealed class UIAnimPunchAction : UIAnimSwingAction
 {
     [Authored] public Vector3 Amount;
-    /// <summary>Swings a second.</summary>
+    /// <summary>Swings per second.</summary>
     [Authored] public int Vibrato = 1;
     /// <summary>How far it swings to the other side, 0 to 1.</summary>
     [Authored] public float Elasticity = 1;

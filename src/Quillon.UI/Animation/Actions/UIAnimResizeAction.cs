@@ -2,12 +2,12 @@ namespace Quillon.UI.Animation.Actions;
 
 public sealed class UIAnimResizeAction : UIAnimPropertyAction<Vector2>
 {
-    /// <summary>The setting is the size, is added to the target's, or multiplies it.</summary>
+    /// <summary>Whether the setting replaces the target's size, is added to it, or multiplies it.</summary>
     public enum ResizeModes { Absolute, Relative, Multiply }
 
     [Authored] public Vector2 Size;
     [Authored] public ResizeModes ResizeMode;
-    /// <summary>Only whole sizes, on the way too.</summary>
+    /// <summary>Rounds the size to whole pixels, also during the animation.</summary>
     [Authored] public bool PixelPerfect;
 
     protected override string Tag => SizeDeltaTag;

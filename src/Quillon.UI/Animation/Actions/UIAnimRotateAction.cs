@@ -2,7 +2,7 @@ namespace Quillon.UI.Animation.Actions;
 
 public sealed class UIAnimRotateAction : UIAnimPropertyAction<Vector3>
 {
-    /// <summary>Turns to the angles by the shorter way, or by them, however often that goes round.</summary>
+    /// <summary>Turns to the angles, the shorter way round; or by the angles, full turns included.</summary>
     public enum RotationModes { Absolute, Relative }
 
     /// <summary>Degrees.</summary>

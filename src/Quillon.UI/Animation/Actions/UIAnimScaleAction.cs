@@ -2,7 +2,7 @@ namespace Quillon.UI.Animation.Actions;
 
 public sealed class UIAnimScaleAction : UIAnimPropertyAction<Vector3>
 {
-    /// <summary>The setting is the scale, is added to the target's, or multiplies it.</summary>
+    /// <summary>Whether the setting replaces the target's scale, is added to it, or multiplies it.</summary>
     public enum ScaleModes { Absolute, Relative, Multiply }
 
     [Authored] public Vector3 Scale;

@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Actions;
 /// <summary>Plays other sequencers: one, or all that bear a tag.</summary>
 public sealed class UIAnimSequencerAction : UIAnimAction
 {
-    /// <summary>All with the tag at once, one after another, or spread over the step; or a certain one.</summary>
+    /// <summary>Plays all sequencers with the tag (at once, at intervals, or spread over the step's duration), or a given one.</summary>
     public enum EventStyles
     {
         CustomStringSequence, CustomStringSequenceWithInterval, CustomStringSequneceOverDuration, CustomTargetSequence,

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Throws the target to random places around its own. Its way is chosen when the sequence is built, and stays the same.</summary>
+/// <summary>Shakes the target by random offsets. They are chosen when the sequence is built, and are the same in each play.</summary>
 public sealed class UIAnimShakeAction : UIAnimSwingAction
 {
     /// <summary>One strength for all axes, or one for each.</summary>
@@ -11,9 +11,9 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
     [Authored] public ValueTypes Values;
     [Authored] public float Strength = 1;
     [Authored] public Vector3 Strengths = Vector3.One;
-    /// <summary>Points a second.</summary>
+    /// <summary>Random offsets per second.</summary>
     [Authored] public int Vibrato = 10;
-    /// <summary>Degrees by which each throw may miss the opposite side of the one before.</summary>
+    /// <summary>Degrees by which each offset's direction may differ from the opposite of the previous one.</summary>
     [Authored] public float Randomness = 90;
     [Authored] public IntensityTypes Intensity;
     [Authored] public Curve? IntensityCurve;
@@ -22,7 +22,8 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
     {
         var isIndividual = Values == ValueTypes.Individual;
         var strength = isIndividual ? Strengths : new(Strength);
-        // A turn around one axis alone looks stiff; places and scales stay in the plane.
+        // With one strength for all axes, positions and scales shake in x and y only. Rotations use all axes, since a turn around only one
+        // looks stiff.
         var ignoreZ = !isIndividual && Control != ControlTypes.Rotation;
         var shake = Intensity == IntensityTypes.CustomCurve
             ? Shake(() => Value, v => Value = v, duration, strength, Vibrato, Randomness, ignoreZ, isIndividual, IntensityCurve)
@@ -32,20 +33,20 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
         return SetStepSettings(shake, Ease.Linear);
     }
 
-    /// <summary>Fades, or grows when it is reversed. Each throw takes longer than the one before.</summary>
+    /// <summary>Creates a shake that fades, or grows if reversed. Each offset takes longer than the one before.</summary>
     /// <param name="vectorBased">Each axis has its own strength; otherwise x counts for all.</param>
     public static Tween Shake(
         Func<Vector3> getter, Action<Vector3> setter, float duration, Vector3 strength, int vibrato, float randomness, bool ignoreZ,
         bool vectorBased, bool reversed)
     {
-        // Ten a second for 0.7 s are seven only in single precision.
+        // In single precision: only there do ten offsets per second make seven in 0.7 s.
         var count = CountPoints((float)(vibrato * duration));
         var points = Throw(count, strength, randomness, ignoreZ, vectorBased, k => 1 - (float)k / count, fadesLimits: true);
         if (reversed) Array.Reverse(points, 0, count - 1);
         return Pass(getter, setter, points, i => duration * 2 * (i + 1) / (count * (count + 1f)));
     }
 
-    /// <summary>As strong as a curve says. All throws take equally long.</summary>
+    /// <summary>Creates a shake whose strength follows a curve. All offsets take equally long.</summary>
     public static Tween Shake(
         Func<Vector3> getter, Action<Vector3> setter, float duration, Vector3 strength, int vibrato, float randomness, bool ignoreZ,
         bool vectorBased, Curve? curve)
@@ -65,7 +66,7 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
             getter, setter, Array.ConvertAll(offsets, offset => start + offset), [.. Enumerable.Range(0, offsets.Length).Select(getTime)]);
     }
 
-    /// <summary>The distances from the target's place; the last one is 0.</summary>
+    /// <summary>Returns random offsets from the target's original value; the last one is 0.</summary>
     static Vector3[] Throw(
         int count, Vector3 strength, float randomness, bool ignoreZ, bool vectorBased, Func<int, float> getShare, bool fadesLimits)
     {

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Swings a part of the target's placement around the value that it has, and ends there.</summary>
+/// <summary>Swings the target's position, scale or rotation around its current value, and ends there.</summary>
 public abstract class UIAnimSwingAction : UIAnimAction
 {
     public enum ControlTypes { Position, Scale, Rotation }

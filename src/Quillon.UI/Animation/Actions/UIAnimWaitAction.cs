@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Takes its time and does nothing.</summary>
+/// <summary>Does nothing for the step's duration.</summary>
 public sealed class UIAnimWaitAction : UIAnimAction
 {
     public override void Cache(ObjectActionMap resetMap) { }

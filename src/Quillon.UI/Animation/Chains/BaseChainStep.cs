@@ -14,7 +14,7 @@ public abstract class BaseChainStep : Component
     public enum PlaySteps { Creating, Preparing, Playing, Waiting, Finished }
     public enum TimerType { Scaled, Unscaled }
 
-    /// <summary>A skip of this run, which children take over.</summary>
+    /// <summary>How the current play is skipped. Child steps take this over.</summary>
     public readonly record struct SkipOverrideSettings(SkipType SkipType, float SkipSpeed);
 
     [Authored] protected ContinueMode continueMode;
@@ -24,7 +24,7 @@ public abstract class BaseChainStep : Component
     [Authored] protected SkipMode skipMode;
     [Authored] protected Button? skipButton = null;
     [Authored] protected SkipType skipType;
-    /// <summary>Must consent to each skip.</summary>
+    /// <summary>May refuse a skip. Optional.</summary>
     [Authored] protected SkipChainOverride? skipChainOverride = null;
     [Authored] protected float skipSpeed = 3;
     [Authored] protected string stepName = "";
@@ -53,7 +53,7 @@ public abstract class BaseChainStep : Component
     public abstract void Create();
     public abstract void Prepare();
     public abstract IEnumerator Play(SkipOverrideSettings? skipSettings, float speed);
-    /// <summary>Shortens the work under way: as told, or as the step itself is set.</summary>
+    /// <summary>Ends or speeds up the step's play, by the given settings or else the step's own.</summary>
     public abstract void Skip(SkipOverrideSettings? skipSettings);
     /// <summary>Puts back what was there before the chain ran.</summary>
     public abstract void Reset();
@@ -87,7 +87,7 @@ public abstract class BaseChainStep : Component
         return skips;
     }
 
-    /// <summary>The player wants to skip; heard only while the step plays.</summary>
+    /// <summary>Requests a skip. Ignored unless the step is playing.</summary>
     public virtual void SkipEvent() => skipEvent |= CurrentStep == PlaySteps.Playing;
     public virtual void ContinueEvent() => continueEvent = true;
 
@@ -105,7 +105,7 @@ public abstract class BaseChainStep : Component
 
     double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;
 
-    /// <summary>For developers' tools: what a step waits for that has been played.</summary>
+    /// <summary>Describes what a played step is waiting for, for the developers' tools.</summary>
     public string GetWaitDetails() => CurrentStep != PlaySteps.Waiting ? "" : continueMode switch
     {
         ContinueMode.ContinueOnAnyInput => " [Input]",
@@ -136,7 +136,7 @@ public abstract class BaseChainStep : Component
 
     protected virtual void SetupGameObjects() => ChainInput.Switch(ActivateOnPlay, DeactivateOnPlay);
 
-    /// <summary>Makes it wait, skip and switch objects as another step does.</summary>
+    /// <summary>Copies another step's name, events, and settings for waiting, skipping and activating objects.</summary>
     public void CopySettingsFrom(BaseChainStep? step)
     {
         if (step == null) return;

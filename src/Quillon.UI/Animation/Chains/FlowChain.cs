@@ -10,7 +10,7 @@ public class FlowChain : Component
     [Authored] public SceneObject?[] DeactivateOnPlay = [];
 
     Routine? playingCoroutine;
-    /// <summary>How often it was played.</summary>
+    /// <summary>Number of plays so far. From it, a play notices that a newer one has begun.</summary>
     int runs;
 
     public EventList OnStart { get; } = new();
@@ -20,7 +20,7 @@ public class FlowChain : Component
     public BaseChainStep? ActiveStep { get; private set; }
     public bool IsPlaying { get; private set; }
 
-    /// <param name="skip">Waits for no input between the steps.</param>
+    /// <param name="skip">Whether to continue without waiting for input between the steps.</param>
     public void Play(bool skip = false)
     {
         if (IsPlaying) return;
@@ -33,10 +33,10 @@ public class FlowChain : Component
         else StopRoutine(routine);
     }
 
-    /// <summary>For a routine of the caller's, who alone can end it.</summary>
+    /// <summary>Plays the chain in the caller's own routine, which <see cref="Stop"/> doesn't end.</summary>
     public IEnumerator PlayCoroutine(bool skip = false) => PlaySteps(skip, isStoppable: false);
 
-    /// <summary>Neither stopped nor played anew.</summary>
+    /// <summary>Whether this play has neither been stopped nor replaced by a newer one.</summary>
     bool IsInForce(int run) => IsPlaying && run == runs;
 
     IEnumerator PlaySteps(bool skip, bool isStoppable)
@@ -64,13 +64,13 @@ public class FlowChain : Component
                 step.SetStep(BaseChainStep.PlaySteps.Waiting);
                 if (step.AwaitInput && !skip)
                 {
-                    // Input that ended the play isn't an answer to the wait.
+                    // Input that skipped the step mustn't end the wait as well.
                     do yield return null;
                     while (step != null && !step.DidContinueInputOccur());
                     if (step == null) continue;
                 }
                 step.OnFinish.Invoke();
-                // A new run that this began may be playing the step by now.
+                // A listener may have started a new play, in which this step may already be playing.
                 if (run == runs) step.SetStep(BaseChainStep.PlaySteps.Finished);
             }
             if (IsStopped()) yield break;
@@ -79,7 +79,7 @@ public class FlowChain : Component
         }
         finally
         {
-            // Also when it is stopped, or a step fails: the chain can be played again. If it is already, that run goes on.
+            // Also after a stop or a failed step, so that the chain can be played again. If a new play has already begun, it goes on.
             if (run == runs || !IsPlaying) (playingCoroutine, ActiveStep, IsPlaying) = (null, null, false);
         }
     }
@@ -131,7 +131,7 @@ public class FlowChain : Component
     public void ForceSkipFastForward(float speed) => ForceSkip(BaseChainStep.SkipType.FastForward, speed);
     public void ForceSkip(BaseChainStep.SkipType skipType, float skipSpeed) => StartRoutine(ForceSkipRoutine(skipType, skipSpeed));
 
-    /// <summary>Skips each step as it comes, until one takes the skip over for all that it holds.</summary>
+    /// <summary>Skips step after step, until one with child steps takes over the skip for all of them.</summary>
     public IEnumerator ForceSkipRoutine(BaseChainStep.SkipType skipType, float skipSpeed)
     {
         while (ActiveStep != null && ActiveStep.ActiveSkipSettings is null)
@@ -142,5 +142,5 @@ public class FlowChain : Component
     }
 }
 
-/// <summary>Another name for the same, which templates use.</summary>
+/// <summary>Alias of <see cref="FlowChain"/>, used by templates.</summary>
 public sealed class SequenceChain : FlowChain;

@@ -56,7 +56,7 @@ public class MotionChainStep : BaseChainStep
         var skip = skipSettings ?? OwnSkip;
         var sequence = animSequencer.Sequence!;
         if (skip.SkipType == SkipType.FastForward) sequence.TimeScale *= skip.SkipSpeed;
-        // What loops without end has none to jump to, and the chain would wait for it.
+        // An endless loop has no end to jump to, and the chain would wait for it forever.
         else if (float.IsInfinity(sequence.FullDuration)) sequence.Pause();
         else animSequencer.Skip();
     }

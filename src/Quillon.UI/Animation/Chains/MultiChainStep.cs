@@ -1,14 +1,14 @@
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Steps that count as one.</summary>
+/// <summary>A step that is made of other steps.</summary>
 public abstract class MultiChainStep : BaseChainStep
 {
     [Authored] protected List<BaseChainStep?> steps = [];
 
-    /// <summary>May change between two runs.</summary>
+    /// <summary>The child steps. The list may be changed between two plays.</summary>
     public List<BaseChainStep?> Steps => steps;
 
-    /// <summary>Those that haven't been destroyed.</summary>
+    /// <summary>The child steps that haven't been destroyed.</summary>
     protected IEnumerable<BaseChainStep> Present => steps.Where(step => step != null)!;
 
     public override void Create()

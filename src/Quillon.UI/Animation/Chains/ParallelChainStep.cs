@@ -43,7 +43,7 @@ public sealed class ParallelChainStep : MultiChainStep
             speed *= hasteMultiplier;
         }
 
-        // Each is looked at in every frame: a short one mustn't wait for a longer one before it.
+        // All steps are checked in each frame: a short one mustn't wait for a longer one before it.
         for (started.RemoveAll(TryFinish); started.Count > 0; started.RemoveAll(TryFinish)) yield return null;
         IsActive = IsSkipped = false;
     }
@@ -58,7 +58,7 @@ public sealed class ParallelChainStep : MultiChainStep
         }
         finally
         {
-            // Also when it fails: the others' end must not wait for it.
+            // Also if the step fails: otherwise, the whole group would wait for it forever.
             if (step != null) step.IsActive = false;
         }
     }
@@ -86,7 +86,7 @@ public sealed class ParallelChainStep : MultiChainStep
         return false;
     }
 
-    /// <summary>Seconds from the first step's start to one wait after the last one's.</summary>
+    /// <summary>Returns the seconds from the first step's start until one wait after the last step's start.</summary>
     public float GetTotalStaggerDelay()
     {
         float total = 0, delay = interStepWait.Delay;

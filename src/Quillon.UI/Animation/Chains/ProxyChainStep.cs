@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Stands in for a step that is kept elsewhere, or none.</summary>
+/// <summary>Plays a step from elsewhere in its place. Does nothing if none is set.</summary>
 public class ProxyChainStep : BaseChainStep
 {
     [Authored] BaseChainStep? proxyStep = null;

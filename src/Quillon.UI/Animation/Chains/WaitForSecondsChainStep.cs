@@ -15,7 +15,7 @@ public sealed class WaitForSecondsChainStep : GroupChainStep
         IsActive = false;
     }
 
-    /// <summary>Who has skipped a wait once needn't wait for it again.</summary>
+    /// <summary>Requests a skip. An immediate one also removes the wait from later plays.</summary>
     public override void SkipEvent()
     {
         if (skipType == SkipType.Immediate) Delay = 0;

@@ -8,7 +8,7 @@ namespace Quillon.UI.Animation.Controls;
 /// </summary>
 public class FlowButton : Button
 {
-    /// <summary>Any may be missing.</summary>
+    /// <summary>The animations and objects that show the button's states. Each is optional.</summary>
     public sealed class AnimationStates
     {
         [Authored] public AnimSequencer? ClickHeld = null, Disabled = null;
@@ -32,7 +32,7 @@ public class FlowButton : Button
     AnimSequencer? currentState;
     Routine? holding, clicking;
 
-    /// <summary>At the click, whatever is still to be seen before <see cref="Button.Clicked"/>.</summary>
+    /// <summary>Raised immediately at a click, while <see cref="Button.Clicked"/> may wait for an animation.</summary>
     public event Action? OnClickImmediate;
     public event Action? OnClickDisabled;
     public event Action? OnClickDown;
@@ -48,7 +48,8 @@ public class FlowButton : Button
 
     protected override void OnCreated()
     {
-        // All are built first, or one would take another's start for what the button looks like at rest.
+        // All sequences are built before the first is prepared: otherwise, one would take another's start state for the button's normal
+        // look.
         foreach (var state in states.All) if (state != null && !state.IsCreated) state.Create(true);
         foreach (var state in states.All) if (state != null) state.Prepare();
     }
@@ -146,7 +147,7 @@ public class FlowButton : Button
         PlayOnce(states.ClickDisabled);
     }
 
-    /// <summary>Ends with the button: one that is switched off meanwhile never clicks.</summary>
+    /// <summary>Raises the click once its animations have been seen. If the button is disabled before that, it never clicks.</summary>
     IEnumerator ClickWhenSeen()
     {
         if (waitForHeldAnim && IsSeen(states.ClickHeld))
@@ -160,7 +161,7 @@ public class FlowButton : Button
         PlayOnce(states.ClickReleased);
         while (waitForReleasedAnim && IsSeen(states.ClickReleased)) yield return null;
         clicking = null;
-        // Shut off since the tap, it couldn't show that yet. It was tapped all the same.
+        // A button that was disabled since the tap couldn't show that during the animation. The tap still counts.
         if (State == ControlState.Disabled) OnStateChanged(State, false);
         RaiseClicked();
     }
@@ -174,5 +175,5 @@ public class FlowButton : Button
     }
 }
 
-/// <summary>Another name for the same, which templates use.</summary>
+/// <summary>Alias of <see cref="FlowButton"/>, used by templates.</summary>
 public sealed class AnimSequencerButton : FlowButton;

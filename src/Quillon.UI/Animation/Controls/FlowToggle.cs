@@ -1,17 +1,17 @@
 namespace Quillon.UI.Animation.Controls;
 
 /// <summary>
-/// A toggle that moves between its states, and shows objects in some of them. While it moves, those of both ends are seen.
+/// A toggle that animates between its states and shows objects in some of them. During an animation, the objects of both states are shown.
 /// </summary>
 public class FlowToggle : Toggle
 {
-    /// <summary>Any may be missing.</summary>
+    /// <summary>The animations of the toggle's states. Each is optional.</summary>
     public sealed class AnimationStates
     {
         [Authored] public AnimSequencer? Selected = null, Disabled = null, Pressed = null;
     }
 
-    /// <summary>A state that it has or hasn't, and the way between both.</summary>
+    /// <summary>A state that is on or off, with the animation between the two.</summary>
     sealed class Side(AnimSequencer? animation, bool isOn)
     {
         public bool IsOn { get; private set; } = isOn;
@@ -25,7 +25,7 @@ public class FlowToggle : Toggle
             if (!IsOn) animation.Prepare();
         }
 
-        /// <summary>Whether other objects are to be seen from now on.</summary>
+        /// <summary>Plays the animation towards the wanted state. Returns whether the objects to be shown have changed.</summary>
         public bool Follow(bool wanted, float forwards, float backwards)
         {
             var wasMoving = IsMoving;
@@ -63,7 +63,7 @@ public class FlowToggle : Toggle
     {
         base.OnEnabled();
         if (states.Pressed != null && !states.Pressed.IsCreated) states.Pressed.Create(true);
-        // Hidden under a finger, it never heard that one leave.
+        // If the toggle was hidden while it was pressed, it never got the release.
         Release();
         (selected, disabled) = (new(states.Selected, IsOn), new(states.Disabled, !Interactable));
         selected.Begin();
@@ -116,5 +116,5 @@ public class FlowToggle : Toggle
     }
 }
 
-/// <summary>Another name for the same, which templates use.</summary>
+/// <summary>Alias of <see cref="FlowToggle"/>, used by templates.</summary>
 public sealed class AnimSequencerToggle : FlowToggle;

@@ -17,7 +17,7 @@ public class FlowTransition : Component
     [Authored] CanvasGroup? canvasGroup = null;
     [Authored] float fadeInDuration = 0.5f, fadeOutDuration = 0.5f;
     [Authored] AnimSequencer? transitionIn = null, transitionOut = null;
-    /// <summary>Played there and back.</summary>
+    /// <summary>Played forwards to show the object, and backwards to hide it.</summary>
     [Authored] AnimSequencer? transition = null;
     [Authored] FlowChain? chainIn = null, chainOut = null;
 
@@ -26,12 +26,12 @@ public class FlowTransition : Component
     public EventList transitionInComplete { get; } = new();
     public EventList transitionOutComplete { get; } = new();
     public bool IsTransitionActive { get; private set; }
-    /// <summary>On its way in, or there; also while somebody hides its object by hand.</summary>
+    /// <summary>Whether the object is shown or being shown. Stays true if other code deactivates the object.</summary>
     public bool IsActive { get; private set; }
 
     public void SetActive(bool active)
     {
-        // Hidden by hand, it can be shown again.
+        // An object that other code has deactivated can be shown again.
         if (active == (IsActive && Object.Active)) return;
         if (active) TransitionIn();
         else TransitionOut();
@@ -55,7 +55,7 @@ public class FlowTransition : Component
         Run(Leave(), OnTransitionOutComplete);
     }
 
-    /// <summary>The opposite transition arrives before the next one begins, and its listeners hear that.</summary>
+    /// <summary>Completes the opposite transition before the next one begins, and notifies its listeners.</summary>
     void SkipToEnd(AnimSequencer? motion, Action complete)
     {
         if (!IsTransitionActive || motion == null) return;
@@ -70,9 +70,9 @@ public class FlowTransition : Component
         running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
-        // Not the object's own routine: one that is switched off meanwhile must still arrive.
+        // Not a routine of the object: if that is deactivated meanwhile, the transition must still complete.
         var routine = Routine.Start(RunToEnd());
-        // Over at once, its listeners may have begun the next one.
+        // If the transition was over at once, its listeners may already have started the next one.
         if (!routine.IsDone) running = routine;
 
         IEnumerator RunToEnd()
@@ -125,7 +125,9 @@ public class FlowTransition : Component
         }
     }
 
-    /// <summary>One that plays already goes on. The opposite one ends, or its later steps would undo this one's.</summary>
+    /// <summary>
+    /// Plays a chain, or waits for one that is playing. The opposite chain is stopped: its later steps would undo this one's.
+    /// </summary>
     static IEnumerator Play(FlowChain chain, FlowChain? opposite)
     {
         if (opposite != null && opposite != chain) opposite.Stop();
@@ -152,7 +154,7 @@ public class FlowTransition : Component
     {
         IsTransitionActive = false;
         transitionOutComplete.Invoke();
-        // A listener may have called it back.
+        // A listener may have shown the object again.
         if (IsActive) return;
         SetInteractable(true);
         Object.Active = false;

@@ -11,7 +11,7 @@ public sealed class ImageFillCustomAction : UIAnimCustomActionComponent
 
     public override void ResetToCache() => PrepareState();
 
-    /// <summary>Nobody hears of the start.</summary>
+    /// <summary>Shows the start without raising <see cref="OnFractionChanged"/>.</summary>
     public override void PrepareState()
     {
         if (image)

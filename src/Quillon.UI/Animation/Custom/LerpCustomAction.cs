@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Shows each moment by itself: before the sequence, that of its start.</summary>
+/// <summary>An action that can show any moment of its animation. Before the sequence plays, it shows the start.</summary>
 public abstract class LerpCustomAction : UIAnimCustomActionComponent
 {
     public override void ResetToCache() => Show(0);

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Hands the progress to code, overshoots included.</summary>
+/// <summary>Passes the progress to a callback, overshoots included.</summary>
 public sealed class LerpFunctionCustomAction : UIAnimCustomActionComponent
 {
     Action<float>? action;

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Takes on another rectangle's place and shape, coming from a third one's, while both may move.</summary>
+/// <summary>Moves and resizes the target from one rectangle's place and size to another's. Both may move meanwhile.</summary>
 public sealed class LerpToRectTransform : UIAnimCustomActionComponent
 {
     [Authored] UIRect? from = null, to = null, target = null;
-    /// <summary>Outside the sequence it lies at the end.</summary>
+    /// <summary>Whether the target is placed at the end, instead of the start, while the sequence isn't playing.</summary>
     [Authored] bool resetToEnd = false;
 
     public void Setup(UIRect from, UIRect to, UIRect target) => (this.from, this.to, this.target) = (from, to, target);

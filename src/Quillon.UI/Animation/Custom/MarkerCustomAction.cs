@@ -18,7 +18,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public SceneObject? To { get => to; set => to = value; }
     protected Vector3 PosFrom { get; private set; }
     protected Vector3 PosTo { get; private set; }
-    /// <summary>Where the target lies outside the sequence.</summary>
+    /// <summary>The target's position while the sequence isn't playing.</summary>
     protected virtual Vector3 RestingPlace => original;
 
     public override void CacheValues()
@@ -49,7 +49,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public override void PrepareState()
     {
         if (CacheAtStart) return;
-        // A sequence is reset once it is built, which forgets the places. The way between them stays the one that was chosen.
+        // Resetting the sequence after it is built clears the cached positions. ForceCache might also choose another random path.
         if (!cached) ReadPlaces();
         if (cached) Place(PosFrom);
     }

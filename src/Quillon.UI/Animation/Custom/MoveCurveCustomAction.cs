@@ -1,11 +1,11 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Goes by a way that bulges aside, the further the markers are apart.</summary>
+/// <summary>Moves the target along a path that bulges to one side: the further the markers are apart, the more.</summary>
 public sealed class MoveCurveCustomAction : MarkerCustomAction
 {
     [Authored] Curve curve = new(new(0, 0, 1, 1), new(0.5f, 0.3f, 1, 1), new CurveKey(1, 0, 1, 1));
     [Authored] Curve curve2 = new(new(0, 0, 1, 1), new(0.5f, -0.3f, 1, 1), new CurveKey(1, 0, 1, 1));
-    /// <summary>Each run takes a way of its own, between both curves.</summary>
+    /// <summary>Whether each play takes a random path between the two curves.</summary>
     [Authored] bool randomBetween = false;
     float perpOffset;
 

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Moves a target by the way between two other rectangles: towards its own place, or away from it.</summary>
+/// <summary>Moves the target by the distance between two other rectangles: to its own position, or away from it.</summary>
 public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
 {
     [Authored] UIRect? fromRect = null, toRect = null, target = null;

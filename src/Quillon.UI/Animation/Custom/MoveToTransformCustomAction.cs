@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Goes there by a curve for each axis.</summary>
+/// <summary>Moves the target between the markers, with a curve for each axis.</summary>
 public sealed class MoveToTransformCustomAction : MarkerCustomAction
 {
     [Authored] Curve XCurve = Curve.Linear(0, 0, 1, 1);

@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Custom;
 public sealed class Quor_TextColorCustomAction : UIAnimCustomActionComponent
 {
     [Authored] TextLabel? txt = null;
-    /// <summary>Holds until the text's own colour is read.</summary>
+    /// <summary>Start colour. Replaced by the text's own colour when the sequence is cached.</summary>
     [Authored] Color fromColor = Color.White;
     [Authored] Color toColor = Color.White;
 

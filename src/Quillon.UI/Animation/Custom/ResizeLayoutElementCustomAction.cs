@@ -6,7 +6,7 @@ public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponen
     /// <summary>−1 keeps what the element has.</summary>
     [Authored] float widthFrom = -1, heightFrom = -1, widthTo = -1, heightTo = -1;
     [Authored] LayoutElement? target = null;
-    /// <summary>Starts from the size that it has in fact.</summary>
+    /// <summary>Whether to start from the element's actual size instead.</summary>
     [Authored] bool useRectSize = false;
     Vector2 sizeFrom;
 

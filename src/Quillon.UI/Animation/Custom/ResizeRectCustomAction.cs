@@ -4,7 +4,7 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
 {
     /// <summary>−1 is the target's own width or height.</summary>
     [Authored] Vector2 from = new(-1), to = new(-1);
-    /// <summary>Their sizes count instead.</summary>
+    /// <summary>If set, the sizes of these rectangles are used instead.</summary>
     [Authored] UIRect? fromRectTransform = null, toRectTransform = null;
     [Authored] UIRect? target = null;
     [Authored] bool scaleWithCurve = false;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Turns by an angle, or by one between two.</summary>
+/// <summary>Rotates the target by given angles, or by random ones between two limits.</summary>
 public sealed class RotateCustomAction : UIAnimCustomActionComponent
 {
     [Authored] SceneObject? target = null;

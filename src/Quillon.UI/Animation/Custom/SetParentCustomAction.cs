@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Hangs the target elsewhere while the sequence plays; it stays where it is seen.</summary>
+/// <summary>Gives the target another parent while the sequence plays, without moving it in the world.</summary>
 public sealed class SetParentCustomAction : UIAnimCustomActionComponent
 {
     [Authored] SceneObject? target = null, parent = null;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Calls once, when its step begins.</summary>
+/// <summary>Invokes a callback once, when its step begins.</summary>
 public sealed class TriggerActionCustomAction : UIAnimCustomActionComponent
 {
     bool actionCalled;

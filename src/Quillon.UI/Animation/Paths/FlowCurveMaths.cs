@@ -1,9 +1,9 @@
 namespace Quillon.UI.Animation.Paths;
 
-/// <summary>A curve that <see cref="Flow.CurveMaths"/> hasn't got.</summary>
+/// <summary>A Bézier curve with any number of points, which <see cref="Flow.CurveMaths"/> doesn't offer.</summary>
 public static class FlowCurveMaths
 {
-    /// <summary>Drawn towards all points, through the first (0) and the last (1).</summary>
+    /// <summary>Returns a point on the Bézier curve from the first control point (t = 0) to the last (t = 1).</summary>
     public static Vector3 Bezier(IReadOnlyList<Vector3> controlPoints, float t)
     {
         if (t is < 0 or > 1) throw new ArgumentException("value can only range from 0 to 1", nameof(t));
@@ -11,7 +11,7 @@ public static class FlowCurveMaths
         return BezierInPlace([.. controlPoints], t);
     }
 
-    /// <summary>Uses up the points, and goes on beyond both ends, as eases that overshoot need it.</summary>
+    /// <summary>Overwrites the points. Also takes t outside 0 to 1, for eases that overshoot.</summary>
     internal static Vector3 BezierInPlace(Span<Vector3> points, float t)
     {
         for (var count = points.Length - 1; count > 0; count--)

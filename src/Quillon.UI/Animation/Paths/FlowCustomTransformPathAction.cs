@@ -28,7 +28,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     public UIRect? RectTarget => Target.Rect;
     public IReadOnlyList<PathNode> GetPathNodes() => pathTargets;
 
-    /// <summary>Leads the path elsewhere; the radius stays unless given.</summary>
+    /// <summary>Replaces a node's target. The radius stays as it is unless given.</summary>
     public void SetPathTarget(int index, SceneObject? targetTransform, int? radius = null)
     {
         if (GetNode(index, radius) is { } node) node.SetTarget(targetTransform);

@@ -8,7 +8,7 @@ public sealed class FlowTransformProxy : Component
     static FlowTransformProxy() => Engine.Resetting += TransformProxyLookup.Clear;
 
     [Authored] string identifier = "";
-    /// <summary>False leaves it to <see cref="UpdateProxy"/> when the object becomes known.</summary>
+    /// <summary>Whether the object is registered automatically. Otherwise, <see cref="UpdateProxy"/> must be called.</summary>
     [Authored] bool autoUpdateProxy = true;
 
     public string Identifier => identifier;
@@ -38,14 +38,14 @@ public sealed class FlowTransformProxy : Component
             TransformProxyLookup.Remove(identifier);
     }
 
-    /// <summary>In the order in which they took the name.</summary>
+    /// <summary>Returns all proxies with the name, in the order in which they were registered. Null if there are none.</summary>
     public static IReadOnlyList<FlowTransformProxy>? GetAllProxies(string name) => TransformProxyLookup.GetValueOrDefault(name);
 
-    /// <summary>The one that took the name last, of those that still have it.</summary>
+    /// <summary>Returns the proxy that was registered last with the name and still exists. Null if there is none.</summary>
     public static FlowTransformProxy? GetProxy(string name)
     {
         if (!TransformProxyLookup.TryGetValue(name, out var proxies)) return null;
-        // One that was never active doesn't hear of its end, and so leaves its name behind.
+        // A proxy that was never active isn't notified when it is destroyed, and so is still in the list.
         while (proxies.Count > 0 && proxies[^1] == null) proxies.RemoveAt(proxies.Count - 1);
         if (proxies.Count > 0) return proxies[^1];
         TransformProxyLookup.Remove(name);

@@ -1,7 +1,8 @@
 namespace Quillon.UI.Animation.Paths;
 
 /// <summary>
-/// Keeps its object over a target: another object, one known by name, or a point of the world. It can hold it at the screen's border.
+/// Keeps its object over a target: another object, one registered by name, or a point in the world. If the target leaves the screen, the
+/// object can stay at the screen's border.
 /// </summary>
 public class FlowTransformTracker : Component
 {
@@ -24,11 +25,11 @@ public class FlowTransformTracker : Component
     [Authored] bool pixelPerfect = false;
     [Authored] Vector3 worldOffset = default, localOffset = default;
     [Authored] Vector2 screenOffset = default;
-    /// <summary>For an object of the world over one of the UI: it goes where the main camera sees it in front of the target.</summary>
+    /// <summary>For a world object that tracks a UI element: places it where the main camera shows it in front of the element.</summary>
     [Authored] bool transformFinalPositionToMainCameraSpace = false;
     [Authored] Constraints axisConstraints = new();
     [Authored] bool keepOnScreen = false;
-    /// <summary>How far inside the edges the target counts as gone, and as back again.</summary>
+    /// <summary>Distances from the screen's edges at which the target counts as off screen, and as back on screen.</summary>
     [Authored] ScreenPadding offScreenPadding = new(), onScreenPadding = new();
     [Authored] float keepOnScreenBorder = 0;
 
@@ -68,10 +69,10 @@ public class FlowTransformTracker : Component
         UpdateTracking();
     }
 
-    /// <summary>A name that it followed counts again when it is enabled next.</summary>
+    /// <summary>Stops tracking. A target that was found by name is tracked again when the component is next enabled.</summary>
     public virtual void ClearTracking() => (targetTransform, targetPosition, awaitsName) = (null, null, false);
 
-    /// <summary>From now on it tracks the top of what the target shows.</summary>
+    /// <summary>From now on, tracks the top edge of what the target's renderers show.</summary>
     public void CalculateWorldOffsetFromBounds()
     {
         if (targetTransform == null) return;
@@ -79,7 +80,7 @@ public class FlowTransformTracker : Component
         if (renderers.Length > 0) worldOffset = new(0, renderers.Max(r => r.WorldBounds.Max.Y) - targetTransform.Position.Y, 0);
     }
 
-    // One that is switched off still begins over its target.
+    // Also places the object if this component is disabled.
     protected override void OnCreated() => FindAndFollow();
 
     protected override void OnEnabled()
@@ -88,7 +89,7 @@ public class FlowTransformTracker : Component
         FindAndFollow();
     }
 
-    // What came with it may have taken the name from an older object.
+    // An object created together with this one may have taken over the name meanwhile.
     protected override void OnStarted() => FindAndFollow();
 
     void FindAndFollow()
@@ -99,7 +100,7 @@ public class FlowTransformTracker : Component
 
     protected override void OnLateUpdate()
     {
-        // A name may get its object later, or another one.
+        // The named object may appear later, or be destroyed and replaced.
         if (targetTransform == null && awaitsName) AcquireTargetTransform();
         if (targetTransform != null || targetPosition is not null) UpdateTracking();
         else OnTrackingTransformLost();
@@ -137,7 +138,10 @@ public class FlowTransformTracker : Component
         Object.Position = position;
     }
 
-    /// <summary>Where the target's canvas shows a place, or for a bare point the screen's; without a camera it counts in pixels.</summary>
+    /// <summary>
+    /// Returns a position's point on screen, as seen by the camera of the target's canvas or else of the root canvas. Without a camera,
+    /// positions already are in pixels.
+    /// </summary>
     (float X, float Y) GetScreenPoint(Vector3 position)
     {
         var canvas = targetTransform != null && targetTransform.Rect != null ? targetTransform.Rect.Canvas : null;

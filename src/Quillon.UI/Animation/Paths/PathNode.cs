@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Paths;
 
-/// <summary>A place on a path: where an object stands, one known by name, or a fixed one; and somewhere around it.</summary>
+/// <summary>A node of a path: the position of an object, which may be found by name, plus a random offset; or a fixed position.</summary>
 public sealed class PathNode
 {
     public enum RandomOffsetShapes { Circle, Square, HorizontalLine, VerticalLine }
@@ -20,11 +20,11 @@ public sealed class PathNode
     SceneObject? found;
     Placement cached;
 
-    /// <summary>Away from the object, in the world.</summary>
+    /// <summary>Random offset from the object, in world space.</summary>
     public Vector3 Offset { get; private set; }
 
     public bool UseProxyIdentifier => useProxyIdentifier;
-    /// <summary>Whether it found its object, and one of the UI.</summary>
+    /// <summary>Whether the node's object has been found.</summary>
     public bool HasTarget => found != null;
     public bool HasRectTarget => RectTarget != null;
     public SceneObject? Target => found != null ? found : null;
@@ -41,13 +41,13 @@ public sealed class PathNode
     {
         found = null;
         var o = Find();
-        // Fixed places are met exactly.
+        // Fixed positions get no random offset.
         Offset = o == null
             ? default : o.Parent is { } parent && parent != null ? Vector3.TransformNormal(GetOffset(), parent.LocalToWorld) : GetOffset();
         cached = GetLivePlacement();
     }
 
-    /// <summary>What the path passes through, without the offset.</summary>
+    /// <summary>Returns the placement of the node's object, without the random offset.</summary>
     public Placement GetPlacement() => cacheValuesOnPlay ? cached : GetLivePlacement();
 
     Placement GetLivePlacement()

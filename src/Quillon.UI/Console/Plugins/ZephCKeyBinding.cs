@@ -11,7 +11,7 @@ public sealed class ZephCKeyBinding : Component
         public Key[] KeysCombo { get; } = keysCombo.Length > 0 ? keysCombo : throw new ArgumentException("Key combo can not be blank.");
         public Action? Callback { get; private set; }
         public string Desc { get; private set; } = "";
-        /// <summary>Another way to do what has a binding already.</summary>
+        /// <summary>Whether this is an alternative to another binding with the same action.</summary>
         public bool Alias { get; private set; }
         internal bool WasPressed;
 
@@ -19,7 +19,7 @@ public sealed class ZephCKeyBinding : Component
             $"{type.ToString().ToUpperInvariant()} {string.Join('+', KeysCombo)}{(Desc == "" ? "" : " = " + Desc)}";
 
         public bool IsKeysPressed() => KeysCombo.All(IsPressed);
-        /// <summary>Also when it came up again within a slow frame.</summary>
+        /// <summary>Whether a key is down, or was pressed and released within this frame.</summary>
         static bool IsPressed(Key key) => Input.IsDown(key) || Input.WentDown(key);
         public void Call() => Callback?.Invoke();
         public void Set(Action callback, string desc, bool alias) => (Callback, Desc, Alias) = (callback, desc, alias);
@@ -33,7 +33,7 @@ public sealed class ZephCKeyBinding : Component
     /// <summary>Null without a console.</summary>
     public static ZephCKeyBinding? Instance => ZephConsole.Exists ? ZephConsole.instance!.RegisterPlugin<ZephCKeyBinding>() : null;
 
-    /// <summary>While it says no, no key does anything.</summary>
+    /// <summary>If this returns false, all bindings are ignored.</summary>
     public Func<bool>? CanTriggerHandle { get; set; }
     public bool ShowingMap { get; private set; }
 

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Quillon.UI.Console.Plugins;
 
-/// <summary>Covers the console until somebody knows the password. It is remembered as a hash.</summary>
+/// <summary>Covers the console until the password has been entered. It is saved as a hash.</summary>
 public sealed class ZephPasswordEntry : Component
 {
     const string SavedPasswordKey = "Zeph_Last_Password", Salt = "zEp4";
@@ -13,9 +13,9 @@ public sealed class ZephPasswordEntry : Component
     string textEntered = "";
 
     public string Question { get; set; } = "";
-    /// <summary>None lets everybody in.</summary>
+    /// <summary>Empty if the console needs no password.</summary>
     public string Password { get; set; } = "";
-    /// <summary>The password given above is its hash.</summary>
+    /// <summary>Whether <see cref="Password"/> is given as a hash.</summary>
     public bool Md5Hashed { get; set; }
     public bool SaveLastPassword { get; set; } = true;
     public bool Accepted => accepted || Password == "" || GetSavedPassword() == (Md5Hashed ? Password : Hash(Password));

@@ -10,28 +10,28 @@ public interface iPooledListProvider
 public interface iPooledListItem
 {
     UIRect GetRectTransform();
-    /// <summary>Goes back to its owner.</summary>
+    /// <summary>Returns the row to its provider's pool.</summary>
     void DiscardObject();
 }
 
 /// <summary>
-/// A list of rows of any height to which hundreds come each second, and of which the oldest go. It knows the rows in sight and no
-/// others, so that its length costs nothing. It follows its end until somebody scrolls.
+/// A list with rows of any height, to which hundreds are added per second while the oldest are removed. Only the visible rows exist, so
+/// that its length costs nothing. It follows its end until the user scrolls.
 /// </summary>
 /// <remarks>
-/// <see cref="Quillon.UI.Lists.FlowListScroll"/> knows where each row lies, which is right for a list that can be jumped through.
-/// A hundred thousand rows down, a number has no room left for a small step.
+/// <see cref="Quillon.UI.Lists.FlowListScroll"/> knows the position of each row, which suits lists that can jump to any row. After a
+/// hundred thousand rows, such a position is too coarse for small steps.
 /// </remarks>
 public sealed class PooledList : ScrollView
 {
-    /// <summary>What the content is longer than the rows in sight, at an end that isn't the list's.</summary>
+    /// <summary>Extra length of the content beyond the visible rows, at each end where more rows follow.</summary>
     const float Room = 10_000;
     /// <summary>From further away, the list jumps to its end without making the rows between.</summary>
     const int Far = 50;
 
     readonly List<iPooledListItem> visibleItems = [];
     iPooledListProvider? listProvider;
-    /// <summary>Of the first row in sight.</summary>
+    /// <summary>Index of the first visible row.</summary>
     int topItemIndex;
     /// <summary>Where the rows in sight begin and end, from the content's start downwards.</summary>
     float top, bottom;
@@ -63,7 +63,7 @@ public sealed class PooledList : ScrollView
         isStale = true;
     }
 
-    // What became of the rows
+    // Changes to the rows
 
     public void ItemAddedToEnd() => isStale = true;
 
@@ -76,7 +76,7 @@ public sealed class PooledList : ScrollView
         topItemIndex = Math.Max(0, topItemIndex);
     }
 
-    /// <summary>Everything may be another.</summary>
+    /// <summary>Discards the visible rows and requests them again, since any row may have changed.</summary>
     public void ClearAndRebuild()
     {
         ReturnAllListItemsToPool();
@@ -102,7 +102,7 @@ public sealed class PooledList : ScrollView
         bottom = top;
     }
 
-    // Fingers and frames
+    // Input and updates
 
     public override void OnBeginDrag(PointerEvent e)
     {
@@ -132,7 +132,7 @@ public sealed class PooledList : ScrollView
         {
             var isWider = size.X != lastSize.X;
             lastSize = size;
-            // Texts break elsewhere.
+            // Texts wrap differently in another width.
             if (isWider) ReturnAllListItemsToPool();
             isStale = true;
             listSizeChanged?.Invoke(size);

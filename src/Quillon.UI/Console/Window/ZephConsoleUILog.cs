@@ -8,7 +8,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
     [Authored] ZephConsoleUILogScrollingOptions scrollingOptions = null!;
     [Authored] UIRect logTransform = null!;
 
-    /// <summary>Where they are in the ring.</summary>
+    /// <summary>Indices of the shown entries in the log's ring buffer.</summary>
     readonly List<int> logs = [];
     readonly Stack<ZephConsoleUILogItem> itemPool = new();
     ZephConsoleLogger? logger;
@@ -83,7 +83,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
         logUI.ClearAndRebuild();
     }
 
-    /// <summary>The oldest ones, whose places in the ring others have taken.</summary>
+    /// <summary>Removes the oldest entries, which newer ones have overwritten in the ring buffer.</summary>
     void RemoveLost()
     {
         var earliest = Logger.Ring.GetEarliestIndex();
@@ -94,7 +94,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
         logUI.FirstItemsRemoved(lost);
     }
 
-    // What the log tells
+    // Changes to the log
 
     public void HandleLogAdded(int index, LogEntry entry)
     {
@@ -104,7 +104,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
         if (place >= 0) return;
         logs.Insert(~place, index);
         if (~place == logs.Count - 1) logUI.ItemAddedToEnd();
-        // Or it comes late.
+        // An entry of another thread may arrive late and belong further up.
         else logUI.ClearAndRebuild();
     }
 
@@ -113,7 +113,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
         if (isActive && logUI.GetLastVisibleItem() is ZephConsoleUILogItem last) last.LogRepeatsChanged();
     }
 
-    /// <summary>Seen to once a frame.</summary>
+    /// <summary>Does nothing: removed entries are dropped once per frame.</summary>
     public void HandleLogRemoved(int index) { }
 
     public void HandleLogsCleared()
@@ -167,7 +167,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
     public void Setup(LogEntryReference consoleLog)
     {
         Log = consoleLog;
-        // Gone since the list was made: the row goes, too, within this frame.
+        // If the entry has been overwritten since the list was built, its row is removed within this frame.
         if (!Logger.Ring.TryRead(consoleLog.LogIndex, ref entry)) entry.message?.Clear();
         textField.Text = entry.GetMessageToShowInLog(includeRepeats: true);
         textField.Color = entry.GetColorForLevel();
@@ -175,7 +175,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
         Rect.SizeDelta = new(0, textField.PreferredTextSize(width - margins.X - margins.Z).Y + margins.Y + margins.W);
     }
 
-    /// <summary>Its height stays.</summary>
+    /// <summary>Updates the number of repeats. The row keeps its height.</summary>
     public void LogRepeatsChanged()
     {
         if (Logger.Ring.TryRead(Log.LogIndex, ref entry)) textField.Text = entry.GetMessageToShowInLog(includeRepeats: true);
@@ -185,7 +185,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
     public void DiscardObject() => OnItemRecycled?.Invoke(this);
 }
 
-/// <summary>What is there while the list doesn't follow its end.</summary>
+/// <summary>Buttons that are shown while the list doesn't follow its end.</summary>
 public sealed class ZephConsoleUILogScrollingOptions : Component
 {
     [Authored] Button? scrollToTopButton, autoScrollButton;

@@ -3,7 +3,7 @@ namespace Quillon.UI.Console.Window;
 /// <summary>Shows the entries of the open menu, if it has any: channels and levels on small buttons, the rest on large ones.</summary>
 public sealed class ZephConsoleUIMenuController : Component
 {
-    /// <summary>Inactive in the template, as is everything here that copies are made of.</summary>
+    /// <summary>Inactive in the template, like all prefabs in this file.</summary>
     [Authored] ZephConsoleUIMenu? smallButtonMenuPrefab, largeButtonMenuPrefab;
 
     ConsoleMenu? currentConsoleMenu;
@@ -119,11 +119,11 @@ public sealed class ZephConsoleUIMenuButton : Component
     }
 
     public void SetActive(bool active) => Object.Active = active;
-    /// <summary>So that what belonged to a menu that is gone can go, too.</summary>
+    /// <summary>Releases the menu item, so that removed menus can be garbage-collected.</summary>
     public void ClearMenuItemLink() => MenuItem = MenuItem with { MenuItem = null };
 }
 
-/// <summary>What follows a button's tick.</summary>
+/// <summary>A part of a menu button that shows whether the button is ticked.</summary>
 public abstract class ZephConsoleUIMenuButtonVisual : Component
 {
     /// <summary>The one on its own object, unless given.</summary>

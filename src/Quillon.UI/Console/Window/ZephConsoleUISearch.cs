@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>There while the menu for it is open. It looks for what was written once that is finished.</summary>
+/// <summary>The search field, shown while the search menu is open. It searches when the text input ends.</summary>
 public sealed class ZephConsoleUISearch : Component
 {
     [Authored] InputField searchInputField = null!;
@@ -14,7 +14,7 @@ public sealed class ZephConsoleUISearch : Component
         searchInputField.Text = state.SearchTerm;
         var opens = state.CurrentConsoleMenu == ConsoleMenu.Search && !Object.Active;
         Object.Active = state.CurrentConsoleMenu == ConsoleMenu.Search;
-        // Whoever opens it wants to write.
+        // Lets the user type at once.
         if (opens) searchInputField.Focus();
     }
 }

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>A light under every finger, and a line in the log for whatever else the window says.</summary>
+/// <summary>A light under every finger, and a line in the log for all other input.</summary>
 public sealed class Fingers : GalleryScene
 {
     readonly Dictionary<int, SceneObject> lights = [];

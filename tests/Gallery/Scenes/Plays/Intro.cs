@@ -15,7 +15,7 @@ public sealed class Intro : GalleryScene
 
     public override void Build()
     {
-        // The row of a friend whose score is to beat asks for these; nobody is in it.
+        // The row for a friend's score needs these services, though it stays empty here.
         PlayInterface play = new(chart: 13, static container =>
         {
             AppContextFeatureFlags device = new(Config.GameConfigHandle);

@@ -15,7 +15,7 @@ public sealed class NoteCrossings : GalleryScene
         stage.Load(
             Chart.SwitchHold(FlickDirection.None, (5, 1), (5.5f, 1), (6.5f, 3), (7.5f, 3)),
             Chart.SwitchHold(FlickDirection.RightUp, (5.25f, 3), (5.5f, 3), (6.5f, 1), (7.5f, 1)),
-            // As long as a whole song's notes.
+            // A very late note makes the chart as long as a whole song's.
             Chart.Tap(320, 2));
     }
 

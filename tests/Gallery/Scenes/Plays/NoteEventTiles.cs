@@ -2,7 +2,9 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Notes that count for an event, in lively times: a tap carries its icon, and all of them have its colour around them.</summary>
+/// <summary>
+/// Notes that count for an event, during a long streak: a tap carries its icon, and all of them have its colour around them.
+/// </summary>
 public sealed class NoteEventTiles : GalleryScene
 {
     PlayStage stage = null!;

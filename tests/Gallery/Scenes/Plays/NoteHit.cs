@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The fifth of a second after a touch.</summary>
+/// <summary>Notes in the first 0.2 seconds after a touch.</summary>
 public sealed class NoteHit : GalleryScene
 {
     PlayStage stage = null!;

@@ -24,7 +24,7 @@ public class NoteRibbons : GalleryScene
     public override void Update(float time) => stage.Play(2.2 + time);
 }
 
-/// <summary>As tight as charts have them: they bend just before they end.</summary>
+/// <summary>Ribbons as tight as in real charts: they bend just before they end.</summary>
 public sealed class NoteRibbonsTight : NoteRibbons
 {
     protected override InteractionData[] Notes =>

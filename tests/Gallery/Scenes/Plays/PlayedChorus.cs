@@ -3,7 +3,7 @@ using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The game itself, where a song is at its best and somebody plays it well.</summary>
+/// <summary>The game itself during a song's chorus, played well by a bot.</summary>
 public class PlayedChorus : GalleryScene
 {
     Bot bot = null!;
@@ -22,7 +22,7 @@ public class PlayedChorus : GalleryScene
         DiContainer play = DiSceneContext.Current!.Container;
         bot = new(play) { Gestures = IsClumsy ? Mistakes.Make : null };
 
-        // Nobody looks until then.
+        // Nothing has to be drawn until then.
         var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         camera.Enabled = false;
         var step = Time.Step;
@@ -46,7 +46,7 @@ public sealed class PlayedDeluxeChorus : PlayedChorus
     protected override double SecondsBefore => 44.2;
 }
 
-/// <summary>A waltz for a first evening.</summary>
+/// <summary>An easy song for beginners, a waltz.</summary>
 public sealed class PlayedGentleSong : PlayedChorus
 {
     protected override string Chart => "snowman_parasol-easy";
@@ -54,14 +54,14 @@ public sealed class PlayedGentleSong : PlayedChorus
     public override float Duration => 6;
 }
 
-/// <summary>One for those who have mastered the others.</summary>
+/// <summary>A hard song for experienced players.</summary>
 public class PlayedWildSong : PlayedChorus
 {
     protected override string Chart => "wolf_doorbell-hard";
     protected override double SecondsBefore => 40;
 }
 
-/// <summary>The same, where all that a play has to say comes at once, among white tiles.</summary>
+/// <summary>The same song with many mistakes, so that all kinds of feedback come at once, among white tiles.</summary>
 public sealed class PlayedWildSongBadly : PlayedWildSong
 {
     protected override bool IsClumsy => true;

@@ -2,7 +2,7 @@ using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>A play at the concert, whose streak grows with every moment.</summary>
+/// <summary>The stage during a play whose streak keeps growing.</summary>
 public class Stage : GalleryScene
 {
     PlayStage stage = null!;
@@ -52,7 +52,7 @@ public sealed class StageInPictures : Stage
     }
 }
 
-/// <summary>The same with the lines by which a track is laid out.</summary>
+/// <summary>The same with the debug lines that show the track's layout.</summary>
 public sealed class StageLines : Stage
 {
     public override float Duration => 2;

@@ -4,7 +4,7 @@ using Kestrine.Workshop.ChartLink;
 
 namespace Gallery.Scenes.Plays;
 
-/// <summary>Somebody listens to the chart that they write: it plays itself, under what its author wants to know.</summary>
+/// <summary>The preview for a chart's author: the chart plays itself, and debug information lies above it.</summary>
 public sealed class WrittenChart : GalleryScene
 {
     public override float Duration => 6;

@@ -40,7 +40,7 @@ public sealed class Controls : GalleryScene
         Stroke(2.9f, 3.2f, new(300, 1100), new(320, 750));
     }
 
-    /// <summary>Places are counted from the canvas's top left.</summary>
+    /// <summary>Plans a touch that moves from start to end, counted from the canvas's top left.</summary>
     void Stroke(float from, float to, Vector2 start, Vector2 end) => strokes.Add((from, to, start, end));
 
     static Button AddButton(Component parent, string text, float left, float top, float width)

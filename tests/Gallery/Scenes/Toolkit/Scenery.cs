@@ -29,7 +29,7 @@ public sealed class Scenery : GalleryScene
         new SceneObject("Ground").Add<MeshRenderer>(
             r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(40, 60, 1, Color.FromRgba(0x7B5CC8FF)), lit));
         ball = Add("Ball", Shapes.Cube(), new(lit) { Color = Color.FromRgba(0xFF6B5EFF) }, new(0, 1, -3), 0.4f);
-        // Whoever looks at somebody looks into their eyes.
+        // The figures look at a character's left eye, which they find by this name.
         _ = new SceneObject("bn_l_eye", ball);
         for (var i = 0; i < 3; i++) AddFigure(new(i * 2 - 2, 0, i == 1 ? 0 : -1), lit);
 
@@ -40,7 +40,7 @@ public sealed class Scenery : GalleryScene
         Template.Parse("rays_source", "<Template id=\"rays_source\"><GodLightSource imageEffect=\"@rays\"/></Template>")
             .Instantiate().LocalPosition = new(0, 6, 14);
 
-        // One side gets its light from probes, and is baked once.
+        // One cube gets its light from a probe, baked once into its vertices.
         Template.Parse("probe", """
             <Template id="probe"><LightProbe ambient="#303060" lightColor="#FFB060" towardsLight="-1 1 -1"/></Template>
             """).Instantiate();

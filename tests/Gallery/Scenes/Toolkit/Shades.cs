@@ -5,7 +5,7 @@ namespace Gallery.Scenes.Toolkit;
 /// <summary>Things that turn over the ground: with a shadow, in fog, and in other colours.</summary>
 public class Shades : GalleryScene
 {
-    // Where the material's light comes from.
+    // The direction in which the material's light shines.
     static readonly Vector3 towards = -Vector3.Normalize(new(-0.4f, 0.8f, -0.6f));
 
     readonly List<SceneObject> cubes = [];

@@ -2,7 +2,7 @@ using Vantor.Text;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Text in many scripts, sizes and dresses.</summary>
+/// <summary>Text in many scripts, sizes and styles.</summary>
 public sealed class Texts : GalleryScene
 {
     public override float Duration => 0;

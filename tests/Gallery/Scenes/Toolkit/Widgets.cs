@@ -7,7 +7,9 @@ using Quillon.UI.Lists;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Small parts that any screen can use. A finger turns a page, switches a third thing on in vain, and pushes a list.</summary>
+/// <summary>
+/// Small elements that any screen can use. A finger turns a page, tries in vain to switch on a third toggle, and scrolls a list.
+/// </summary>
 public sealed class Widgets : GalleryScene
 {
     const string Page = """

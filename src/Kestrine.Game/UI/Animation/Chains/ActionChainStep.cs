@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Calls, and is over.</summary>
+/// <summary>Calls an action, and ends at once.</summary>
 public sealed class ActionChainStep : GroupChainStep
 {
     public Action? Action { get; set; }

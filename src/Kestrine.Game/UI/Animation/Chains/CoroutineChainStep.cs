@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Runs routines that code supplies. What skipping means is up to whoever does.</summary>
+/// <summary>Runs routines that are set in code. <see cref="SkipCallback"/> decides what skipping does.</summary>
 public sealed class CoroutineChainStep : GroupChainStep
 {
-    /// <summary>Good for one run; <see cref="ActionCall"/> makes a new one each time.</summary>
+    /// <summary>Can only be run once; <see cref="ActionCall"/> creates a new routine each time.</summary>
     public IEnumerator? Action { get; set; }
     public Func<IEnumerator>? ActionCall { get; set; }
     public Action<SkipOverrideSettings?>? SkipCallback { get; set; }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Waits for a tap, which counts although input is locked.</summary>
+/// <summary>Waits for a tap. Input is unlocked meanwhile.</summary>
 public abstract class WaitOnPressChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
@@ -30,7 +30,7 @@ public abstract class WaitOnPressChainStep : GroupChainStep
     }
 }
 
-/// <summary>For any of these buttons.</summary>
+/// <summary>Waits for a tap on any of these buttons.</summary>
 public sealed class WaitOnButtonChainStep : WaitOnPressChainStep
 {
     [Authored] UIButton?[] Buttons = [];
@@ -38,7 +38,7 @@ public sealed class WaitOnButtonChainStep : WaitOnPressChainStep
     protected override void OnCreated() => Buttons.TryAddListener(OnPressed);
 }
 
-/// <summary>For a plain button, as some tools have them.</summary>
+/// <summary>Waits for a tap on a plain button, as some tools have them.</summary>
 public sealed class WaitOnUIButtonRedundantChainStep : WaitOnPressChainStep
 {
     [Authored] Button Button = null!;
