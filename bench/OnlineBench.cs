@@ -65,7 +65,7 @@ static class OnlineBench
         MorvicEnvironment.IsDebug = true;
         using HeadlessPlatform platform = new(1080, 1920);
         Engine.Start(platform);
-        GameStart.Services = peer is null ? new AloneServices() : ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
+        GameStart.Services = peer is null ? new LocalServices() : ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
         DiContainer? session = null;
         var start = Stopwatch.GetTimestamp();
         Routine.Start(GameStart.Begin(begun => session = begun));

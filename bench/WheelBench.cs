@@ -18,7 +18,7 @@ static class WheelBench
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        WheelInterface wheel = new();
+        WheelFixture wheel = new();
         var prizes = wheel.Layout.Distinct().ToList();
         Random random = new(1);
         foreach (var rate in (int[])[30, 60, 144])

@@ -25,7 +25,7 @@ static class YearBench
 
     static (TimeSpan Whole, List<(TimeSpan Time, string Name)> Commands) Live()
     {
-        Player player = new(Temperament.All[0], 2);
+        Player player = new(PlayStyle.All[0], 2);
         var start = Stopwatch.GetTimestamp();
         player.Play(365);
         return (Stopwatch.GetElapsedTime(start), player.Device.Commands);

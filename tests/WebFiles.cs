@@ -12,7 +12,7 @@ sealed class WebFiles : IDisposable
     {
         listener = FreePort.Listen(out var address);
         Address = address;
-        Aside.Run(Serve);
+        BackgroundServer.Run(Serve);
     }
 
     public string Address { get; }
@@ -29,7 +29,7 @@ sealed class WebFiles : IDisposable
         while (true)
         {
             var context = await listener.GetContextAsync();
-            Aside.Run(() => Answer(context));
+            BackgroundServer.Run(() => Answer(context));
         }
     }
 

@@ -62,7 +62,7 @@ if (song is null) GameStart.ReadAhead();
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}", 3);
 
-var watch = options["--until-drawn"] ? new PictureWatch(awaitsSong: song is not null) : null;
+var watch = options["--until-drawn"] ? new StartCheck(awaitsSong: song is not null) : null;
 
 // The assemblies that a method uses are loaded when it is called. These methods keep the developer tools from being loaded for players.
 [MethodImpl(MethodImplOptions.NoInlining)]
@@ -127,7 +127,7 @@ else
     var folder = data is not null ? Path.GetFullPath(data)
         : isForDevelopers ? Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(DesktopPlatform.UsualDataFolder))!, "Kestrine-dev")
         : DesktopPlatform.UsualDataFolder;
-    using OnlyGame only = new(folder);
+    using SingleInstance only = new(folder);
     switch (only.ClaimOrAskOther(link, out var cantSave))
     {
         case false: return Refuse($"Kestrine can't start: another program uses {folder}.", 1);

@@ -47,7 +47,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
     readonly TaskCompletionSource<IGraphicsDevice> device = new();
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
-    readonly TaskCompletionSource rehearsal = new();
+    readonly TaskCompletionSource warmup = new();
     readonly TaskCompletionSource firstPicture = new();
     /// <summary>0 on any other desktop.</summary>
     readonly nint waylandDisplay;
@@ -92,7 +92,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
-        if (SDL_GetCurrentVideoDriver() == "x11") SecondClicks.LeaveOut();
+        if (SDL_GetCurrentVideoDriver() == "x11") DuplicateClicks.Suppress();
         waylandDisplay = SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
         if (waylandDisplay != 0) desktopWatch = new(_ => EndIfStuck(), null, 1000, 1000);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -264,7 +264,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         }, 16 << 20);
         thread.Name = "Game";
         thread.Start();
-        platform.Rehearse();
+        platform.WarmUp();
         while (!Volatile.Read(ref done)) platform.events.Wait(50);
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
@@ -291,25 +291,25 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     }
 
     /// <summary>While the game's thread builds its first scene, this one has the driver get ready.</summary>
-    void Rehearse()
+    void WarmUp()
     {
         try
         {
             MakeDevice();
-            Device.Rehearse();
+            Device.WarmUp();
             SDL_GL_MakeCurrent(window, null);
-            rehearsal.SetResult();
+            warmup.SetResult();
         }
         catch (Exception e)
         {
             device.TrySetException(e);
-            rehearsal.SetException(e);
+            warmup.SetException(e);
         }
     }
 
     void TakeContext()
     {
-        rehearsal.Task.GetAwaiter().GetResult();
+        warmup.Task.GetAwaiter().GetResult();
         if (!SDL_GL_MakeCurrent(window, context)) throw new PlatformNotSupportedException($"OpenGL can't be used here: {SDL_GetError()}");
         hasContext = true;
     }
@@ -425,9 +425,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
-    public void KeepShape(PictureShape? shape)
+    public void LimitAspect(AspectRange? shape)
     {
-        events.KeepShape(shape);
+        events.LimitAspect(shape);
         picture = events.Picture;
     }
 

@@ -18,13 +18,13 @@ sealed unsafe class WindowEvents : IDisposable
     readonly ulong[] fingers = new ulong[MostFingers]; // by their own number here; 0 is free
     readonly SDL_Window* window;
     readonly GCHandle self;
-    readonly PictureShape usualShape;
-    PictureShape shape;
+    readonly AspectRange usualShape;
+    AspectRange shape;
     PictureArea picture;
     bool mouseDown, isMinimised;
     double leastLead = double.MaxValue;
 
-    public WindowEvents(SDL_Window* window, PictureShape shape)
+    public WindowEvents(SDL_Window* window, AspectRange shape)
     {
         this.window = window;
         usualShape = this.shape = shape;
@@ -245,7 +245,7 @@ sealed unsafe class WindowEvents : IDisposable
         picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
     }
 
-    public void KeepShape(PictureShape? shape)
+    public void LimitAspect(AspectRange? shape)
     {
         lock (gate)
         {

@@ -76,7 +76,7 @@ public static class Assets
         Key key = new(typeof(T), id);
         var asset = FindKnown<T>(id) is { } known ? known
             : Prepared.TryRemove(key, out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
-        KeptAssets.AddPart(key, asset);
+        AssetReuse.AddPart(key, asset);
         return asset;
     }
 
@@ -207,7 +207,7 @@ public static class Assets
         set
         {
             contentFolder = value;
-            KeptAssets.Clear();
+            AssetReuse.Clear();
         }
     }
 
@@ -324,7 +324,7 @@ public static class Assets
     {
         try
         {
-            var asset = KeptAssets.Make(id, decode);
+            var asset = AssetReuse.Make(id, decode);
             if (asset.Name.Length == 0) asset.Name = id;
             lock (Arriving)
             {

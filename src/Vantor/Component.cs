@@ -96,7 +96,7 @@ public abstract class Component : EngineObject
     internal void Attach(SceneObject to)
     {
         owner = to;
-        Lifecycle.Meet(this);
+        Lifecycle.CacheCallbacks(this);
         OnAttached();
     }
 

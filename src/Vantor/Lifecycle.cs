@@ -13,7 +13,7 @@ static class Lifecycle
     /// Finds out which updates the component's class overrides. Done when it's added, since many components are first enabled in the middle
     /// of a play, which has no time for that.
     /// </summary>
-    internal static void Meet(Component c)
+    internal static void CacheCallbacks(Component c)
     {
         Updates.Hears(c.GetType());
         LateUpdates.Hears(c.GetType());

@@ -34,7 +34,7 @@ public sealed partial class SceneObject
     }
 
     /// <summary>For objects that are used again: all components here and below hear once more that they were created and started.</summary>
-    public void BeginAnew()
+    public void RestartComponents()
     {
         var components = GetAllInChildren<Component>();
         foreach (var c in components) c.TellCreatedAgain();

@@ -16,7 +16,7 @@ public static class BoxPictures
         Engine.Start(platform);
         try
         {
-            var factory = new PlayerInterface().Get<VantorFactory>();
+            var factory = new PlayerFixture().Get<VantorFactory>();
             RenderTexture film = new(Width * Finer, Height * Finer, samples: 4);
             new SceneObject("Camera") { LocalPosition = new(0, 3.5f, -9.15f), LocalAngles = new(15, 0, 0) }
                 .Add<Camera>(camera => (camera.FieldOfView, camera.ClearColor, camera.Target) = (20, Color.Clear, film));

@@ -25,7 +25,7 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
-    using FilmStudio studio = new(width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9);
+    using SceneCapture studio = new(width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9);
     using var strip = studio.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8);
     using var png = strip.Encode(SKEncodedImageFormat.Png, 100);
     File.WriteAllBytes(file, png.ToArray());

@@ -23,7 +23,7 @@ public sealed class StorageTests : IDisposable
     {
         listener = FreePort.Listen(out address);
         address = address.TrimEnd('/');
-        Aside.Run(Serve);
+        BackgroundServer.Run(Serve);
         Engine.Start(platform);
         Time.Step = 1;
     }

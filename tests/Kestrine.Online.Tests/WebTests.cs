@@ -7,7 +7,7 @@ public sealed class WebTests
     {
         using var listener = FreePort.Listen(out var address);
         List<string?> credentials = [];
-        Aside.Run(Serve);
+        BackgroundServer.Run(Serve);
         return (await Web.Send(HttpMethod.Get, address + "first", TimeSpan.FromSeconds(20), authorization: "secret"), credentials);
 
         async Task Serve()

@@ -15,7 +15,7 @@ namespace Kestrine.Play.Tests;
 /// <summary>A game with a server of its own: one class, which the program names. Its answers may come at any time.</summary>
 public sealed class StandInServerTests : OpenedGame
 {
-    sealed class Server : AloneServices, IWriteAccessGameService
+    sealed class Server : LocalServices, IWriteAccessGameService
     {
         public StorageMode Mode;
         public Action<MyProfileTO?>? Login;
@@ -30,7 +30,7 @@ public sealed class StandInServerTests : OpenedGame
         void IWriteAccessGameService.Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback) => Answer = callback;
     }
 
-    sealed class SilentServer : AloneServices
+    sealed class SilentServer : LocalServices
     {
         public int Attempts;
 

@@ -214,11 +214,11 @@ public sealed class StartTests : OpenedGame
         }
         finally
         {
-            GameStart.Services = new AloneServices();
+            GameStart.Services = new LocalServices();
         }
     }
 
-    sealed class Listener : AloneServices
+    sealed class Listener : LocalServices
     {
         public int Announced { get; private set; }
 

@@ -24,7 +24,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class AdsTests : MenusTest, IDisposable
 {
     // Must exist before the base constructor starts the game.
-    readonly PretendedAds ads = new();
+    readonly AdsDouble ads = new();
 
     string heard = "";
 
@@ -344,7 +344,7 @@ public sealed class AdsTests : MenusTest, IDisposable
 
         int CountOffers(int times)
         {
-            for (var i = 0; i < times; i++) gift.TellOffer(item);
+            for (var i = 0; i < times; i++) gift.TrackOffer(item);
             Frames(1);
             return Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
         }

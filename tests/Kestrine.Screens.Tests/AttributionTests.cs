@@ -36,7 +36,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
         public void UpdateUninstallToken(string token) { }
     }
 
-    sealed class Services : AloneServices
+    sealed class Services : LocalServices
     {
         public readonly Sdk Sdk = new();
 
@@ -127,7 +127,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
     }
 }
 
-public sealed class NobodyToTellTests : SessionTest
+public sealed class NoAttributionSdkTests : SessionTest
 {
     [Fact]
     public void What_happens_only_once_waits_for_somebody_who_hears_it()

@@ -15,7 +15,7 @@ namespace Kestrine.Screens.Tests;
 /// </summary>
 public sealed class BoxShowTests : IDisposable
 {
-    readonly PlayerInterface player;
+    readonly PlayerFixture player;
     CardTemplate? wild;
 
     public BoxShowTests()
@@ -65,7 +65,7 @@ public sealed class BoxShowTests : IDisposable
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"), player.OpenBox("song"));
         var alone = TimeBox();
-        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
+        flow.Object.Get<PrizeShowControls>()!.OnPointerDown(null!);
         TimeBox();
         Assert.InRange(TimeBox(), 0.01, alone / 2);
 
@@ -74,7 +74,7 @@ public sealed class BoxShowTests : IDisposable
             var start = Time.Now;
             Until(() => Find<UIButtonText>(flow).Any(static button => button.Name == "Accept"));
             var end = Time.Now;
-            flow.Object.Get<ShowPace>()!.Accept();
+            flow.Object.Get<PrizeShowControls>()!.Accept();
             Frames(2);
             return end - start;
         }
@@ -85,7 +85,7 @@ public sealed class BoxShowTests : IDisposable
     {
         var flow = Show(player.OpenBox("song"));
         Until(() => flow.State == ScreenState.Active);
-        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
+        flow.Object.Get<PrizeShowControls>()!.OnPointerDown(null!);
         Finish(flow);
 
         flow.Setup([new(player.OpenBox("song").FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!)], default);
@@ -105,7 +105,7 @@ public sealed class BoxShowTests : IDisposable
         flow.OnBackButton();
         Frames(10);
         Assert.True(accept.Object.Active && flow.HasAnotherBoxToOpen);
-        flow.Object.Get<ShowPace>()!.Accept();
+        flow.Object.Get<PrizeShowControls>()!.Accept();
         Until(() => !accept.Object.Active);
         Until(() => accept.Object.Active);
         flow.OnBackButton();
@@ -173,7 +173,7 @@ public sealed class BoxShowTests : IDisposable
         {
             Until(() =>
             {
-                flow.Object.Get<ShowPace>()!.Accept();
+                flow.Object.Get<PrizeShowControls>()!.Accept();
                 return Find<OpenCaseFlowBeatmapOptionElement>(flow).Any(element => element.Beatmap == options[0]);
             });
             Frames(90);
@@ -263,7 +263,7 @@ public sealed class BoxShowTests : IDisposable
         opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.needsToChoose = false;
         var flow = Show(opened);
         Until(() => flow.State == ScreenState.Active);
-        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
+        flow.Object.Get<PrizeShowControls>()!.OnPointerDown(null!);
         Until(() => Find<UIButtonText>(flow).Length > 0);
         Frames(60);
         var told = Find<CardCaseSelectionVisualsElement>(flow)[0].Object.GetAllInChildren<CanvasGroup>();
@@ -424,12 +424,12 @@ public sealed class BoxShowTests : IDisposable
         Frames(2);
         Until(() =>
         {
-            flow.Object.Get<ShowPace>()!.Accept();
+            flow.Object.Get<PrizeShowControls>()!.Accept();
             return flow.State == ScreenState.Inactive;
         });
     }
 
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
-    static void Frames(int count) => Moments.Pass(count);
+    static void Frames(int count) => EngineFrames.Pass(count);
 }

@@ -562,7 +562,7 @@ public sealed class CollectionTests : MenusTest
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
         Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [Listed[1]] });
-        Moments.Pass(5);
+        EngineFrames.Pass(5);
         Session<FtueUiElements>().RefreshAllElements();
         var row = Assert.Single(list.Object.GetAllInChildren<SongListSongElement>());
 
@@ -597,7 +597,7 @@ public sealed class CollectionTests : MenusTest
         {
             Menus<SongCollectionFilterController>().ClearFilters();
             Menus<SongCollectionFilterController>().ToggleFilter(Filter(label), enableMultiFilters: false);
-            Moments.Pass(5);
+            EngineFrames.Pass(5);
         }
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
         var row = list.ActiveElements.OfType<SongCollection_SongList_SingleSongItem>().First().Object.Get<SongListSongElement>()!;
@@ -632,7 +632,7 @@ public sealed class CollectionTests : MenusTest
         Assert.True(element.Animating);
         Until(() => !element.Animating);
         Assert.Equal(next, home.CurrentBeatmapTemplate);
-        Moments.Pass(10);
+        EngineFrames.Pass(10);
         Swipe(200);
         Until(() => !element.Animating);
         Assert.Equal(first, home.CurrentBeatmapTemplate);
@@ -976,7 +976,7 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCarouselModel>();
         var song = Beatmaps.Songs[1].template!;
         Menus<Signal<SongCarouselSetMusicEvent>>().Dispatch(new(song, 20));
-        Moments.Pass(150);
+        EngineFrames.Pass(150);
         var mirror = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselMirrorBehaviour>(Template.Parse("mirror", """
             <Template id="mirror"><SongInfoElement SongName="#Name"/>
               <SongCarouselMirrorBehaviour elementA="#." timeProgressElement="#Bar" setupViewOnInitialiseBeatmap="true"/>

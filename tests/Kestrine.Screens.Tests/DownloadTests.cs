@@ -19,7 +19,7 @@ public sealed class DownloadTests : IDisposable
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly PeerProcess peer;
-    readonly OnServer on;
+    readonly PeerConnection on;
     DiContainer session = null!;
 
     public DownloadTests()

@@ -81,7 +81,7 @@ sealed class GameToKill : IDisposable
         Vantor.Graphics.Drawing.IsOn = false;
         try
         {
-            using OnServer on = new(port);
+            using PeerConnection on = new(port);
             DiContainer? session = null;
             Routine.Start(GameStart.Begin(begun => session = begun));
             Until(() => session != null);

@@ -12,7 +12,7 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
     [Fact]
     public void A_play_counts_once_whether_the_server_got_it_or_not()
     {
-        var plays = KillGameAt("playing", typeof(PlayerTests)) + 1;
+        var plays = KillGameAt("playing", typeof(EndSongScript)) + 1;
         GoOn(() =>
         {
             Play(next =>
@@ -29,15 +29,15 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
     [Fact]
     public void What_came_after_a_song_counts_once_whether_it_was_sent_or_not()
     {
-        var done = Path.Combine(Folder, RichTests.DoneFile);
+        var done = Path.Combine(Folder, GetGemsScript.DoneFile);
         int? gems = null;
         foreach (var isSent in new[] { false, true, false })
         {
-            using (GameToKill game = new(Folder, Peer.Port, typeof(RichTests)))
+            using (GameToKill game = new(Folder, Peer.Port, typeof(GetGemsScript)))
             {
                 var before = game.AwaitCount();
                 Assert.Equal(gems ?? before, before);
-                gems = before + RichTests.Gems;
+                gems = before + GetGemsScript.Gems;
                 Peer.Tell(isSent ? "hold cheating" : "hold off");
                 game.Go();
                 if (isSent) game.AwaitStep(Peer.AwaitHeld);
@@ -51,7 +51,7 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
 }
 
 /// <summary>The script that <see cref="KilledPlayTests"/> runs in a process of its own.</summary>
-public sealed class PlayerTests
+public sealed class EndSongScript
 {
     [Fact(Explicit = true)]
     public void Ends_a_song() => GameToKill.Run(static (session, game) =>
@@ -63,7 +63,7 @@ public sealed class PlayerTests
 }
 
 /// <summary>A script whose command isn't urgent, so that it isn't sent at once.</summary>
-public sealed class RichTests
+public sealed class GetGemsScript
 {
     public const int Gems = 7;
     public const string DoneFile = "done";

@@ -22,7 +22,7 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
     [InlineData("given", true)]
     public void Whoever_has_paid_has_it_once_after_the_next_start(string step, bool isPaid)
     {
-        var gems = KillGameAt(step, typeof(BuyerTests)) + (isPaid ? GemsInPack : 0);
+        var gems = KillGameAt(step, typeof(BuyGemsScript)) + (isPaid ? GemsInPack : 0);
         GoOn(() => AssertHas(gems));
     }
 
@@ -31,13 +31,13 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
     /// </summary>
     void AssertHas(int gems) => Play(session =>
     {
-        var left = BuyerTests.Buy(session, before => Assert.Equal(gems, before));
+        var left = BuyGemsScript.Buy(session, before => Assert.Equal(gems, before));
         Assert.Equal((gems + GemsInPack, 0), (session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, left));
     });
 }
 
 /// <summary>The script that <see cref="KilledPurchaseTests"/> runs in a process of its own.</summary>
-public sealed class BuyerTests
+public sealed class BuyGemsScript
 {
     [Fact(Explicit = true)]
     public void Buys_a_pack_of_gems() => GameToKill.Run(static (session, game) => Buy(session, game.TellAndWait));

@@ -123,12 +123,12 @@ public abstract class SessionTest : IDisposable
 
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
-    protected static void Frames(int count) => Moments.Pass(count);
+    protected static void Frames(int count) => EngineFrames.Pass(count);
 
     /// <summary>Accepts the current reward of an open box, if any. The next reward follows, or the end.</summary>
     protected void AcceptFromBox()
     {
-        if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
+        if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<PrizeShowControls>()!.Accept();
     }
 
     protected void Minimise() => platform.Minimise();

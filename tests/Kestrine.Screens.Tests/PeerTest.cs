@@ -13,7 +13,7 @@ public abstract class PeerTest : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
-    readonly OnServer on;
+    readonly PeerConnection on;
 
     /// <param name="peerOptions">Further command-line options for the server.</param>
     protected PeerTest(bool withMoney = false, string peerOptions = "")

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class PrizeWheelTests : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
-    readonly WheelInterface game;
+    readonly WheelFixture game;
 
     public PrizeWheelTests()
     {
@@ -98,7 +98,7 @@ public sealed class PrizeWheelTests : IDisposable
     [InlineData(1080, 1920, false)]
     public void In_a_wide_window_the_camera_comes_close_and_still_shows_all_of_it(int width, int height, bool isWhole)
     {
-        platform.KeepShape(PictureShape.Of(9, 16));
+        platform.LimitAspect(AspectRange.Of(9, 16));
         platform.Resize(width, height);
         Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 1, skippable: false));
         Wait(60);
@@ -121,10 +121,10 @@ public sealed class PrizeWheelTests : IDisposable
     [Fact]
     public void Everybody_sees_the_same_wheel_and_each_prize_is_on_it()
     {
-        var rewards = WheelInterface.Rewards;
+        var rewards = WheelFixture.Rewards;
         var layout = game.Layout.ToList();
         Assert.Equal(Wheel.NumSegments, layout.Count);
-        Assert.Equal(layout, new WheelInterface().Layout);
+        Assert.Equal(layout, new WheelFixture().Layout);
         var all = rewards.uniqueTier!.rewards.Concat(rewards.repeatableTiers.SelectMany(static tier => tier.rewards));
         Assert.Empty(all.Except(layout));
         // The rarest prizes are spread evenly.

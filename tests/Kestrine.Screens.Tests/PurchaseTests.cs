@@ -31,14 +31,14 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     const string Bundle = "headliner";
 
     // Both must exist before the base constructor starts the game.
-    readonly PretendedPayments payments;
+    readonly PaymentsDouble payments;
     readonly AttributionTests.Sdk sdk;
 
     public PurchaseTests() : this(new()) { }
 
     PurchaseTests(AttributionTests.Sdk sdk) : this(sdk, new(sdk)) { }
 
-    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments)
+    PurchaseTests(AttributionTests.Sdk sdk, PaymentsDouble payments)
     {
         (this.sdk, this.payments) = (sdk, payments);
         // The bundle's cards would sometimes give coins, which these tests count.

@@ -12,7 +12,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class RewardElementTests : IDisposable, IStreamableImageController
 {
     readonly List<string> streamed = [];
-    readonly PlayerInterface player;
+    readonly PlayerFixture player;
     readonly RewardElement element;
 
     public RewardElementTests()

@@ -121,7 +121,7 @@ public sealed class RewardInterruptionTests : IDisposable
                 if (room == Room.Soon && shown.Count == 3 && File.Exists(running)) Free(running);
                 if (frames == UntilSeen && dialogs.Count == 0 && !session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Any()) break;
                 foreach (var dialog in dialogs)
-                    if (dialog is OpenCaseFlow flow) flow.Object.Get<ShowPace>()!.Accept();
+                    if (dialog is OpenCaseFlow flow) flow.Object.Get<PrizeShowControls>()!.Accept();
                     else if (dialog.CanClose()) dialog.Close();
             }
             var songs = session.Resolve<UserBeatmaps>()!.Songs.Count;

@@ -12,7 +12,7 @@ namespace Kestrine.Screens.Tests;
 /// <summary>Every reward that the game can give is shown to the player, and then no longer counts as unseen.</summary>
 public sealed class RewardShowTests : IDisposable
 {
-    readonly PlayerInterface player;
+    readonly PlayerFixture player;
 
     public RewardShowTests()
     {
@@ -171,7 +171,7 @@ public sealed class RewardShowTests : IDisposable
             if (dialog.State != ScreenState.Active) continue;
             if (dialog is OpenCaseFlow flow)
             {
-                flow.Object.Get<ShowPace>()!.Accept();
+                flow.Object.Get<PrizeShowControls>()!.Accept();
                 if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option)
                     option.Object.Get<UIButton>()!.OnTapped();
             }

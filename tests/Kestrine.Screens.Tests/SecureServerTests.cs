@@ -53,7 +53,7 @@ public sealed class SecureServerTests : IDisposable
         using PeerProcess peer = new(moreOptions: $"--certificate \"{certificate}\"");
         using HeadlessPlatform platform = new(1080, 1920);
         Engine.Start(platform);
-        using OnServer on = new(peer);
+        using PeerConnection on = new(peer);
         GameStart.Services = new ServerServices(new("localhost", peer.Port, "peer") { useSsl = true });
         // An untrusted server isn't asked again, however long the game may retry.
         var config = Config.GameConfig.Config.RpcServicesConfig!;

@@ -23,7 +23,7 @@ public sealed class ServerConfigurationTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly PeerProcess peer;
     readonly int shippedPrice;
-    OnServer? on;
+    PeerConnection? on;
     DiContainer? session;
 
     public ServerConfigurationTests()

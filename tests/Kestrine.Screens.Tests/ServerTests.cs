@@ -34,7 +34,7 @@ public sealed class ServerTests : IDisposable
     readonly NetworkConfiguration shippedPatience;
     readonly Recorder log = new();
     readonly PeerProcess peer;
-    readonly OnServer on;
+    readonly PeerConnection on;
     DiContainer session = null!;
 
     public ServerTests()

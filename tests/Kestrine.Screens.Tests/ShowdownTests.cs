@@ -155,7 +155,7 @@ public sealed class ShowdownTests : MenusTest
     {
         Join();
         var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>().ToList();
-        var calling = Panel.Object.GetAllInChildren<EventCallButton>().First(static button => button.Name == "Play");
+        var calling = Panel.Object.GetAllInChildren<EventButtonHighlight>().First(static button => button.Name == "Play");
         Sprite Face() => calling.Object.Find("Face")!.Get<Image>()!.Sprite!;
         HashSet<Sprite> looks = [];
         foreach (var front in panels)
@@ -459,7 +459,7 @@ public sealed class ShowdownTests : MenusTest
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
         SkipTo(showdown.CanEndFromTime.AddMinutes(1));
-        Moments.Pass(10);
+        EngineFrames.Pass(10);
         Assert.Same(showdown, Showdown);
         Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
         Until(() => Showdown == null);
@@ -917,7 +917,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal(showdown.CanEndFromTime, tracker.CalculateNextEventStartOrEnd());
         UntilAtHome(() => Widget() != null);
         var widget = Widget();
-        Moments.Pass(10);
+        EngineFrames.Pass(10);
         Assert.Same(widget, Widget());
         SkipTo(showdown.CanEndFromTime);
         UntilAtHome(() => Showdown == null && Widget() is not SongLeaderboardEvent_PlaySongScreenWidget);

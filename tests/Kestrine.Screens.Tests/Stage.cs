@@ -45,7 +45,7 @@ sealed class Stage : IDisposable
 
     public T Get<T>() => context.Container.Resolve<T>()!;
 
-    public void Frames(int count = 1) => Moments.Pass(count);
+    public void Frames(int count = 1) => EngineFrames.Pass(count);
 
     public bool Until(Func<bool> condition) => Eventually.Comes(condition, Engine.Frame);
 

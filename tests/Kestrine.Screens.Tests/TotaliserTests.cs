@@ -186,7 +186,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Coins == before + FirstPrize);
         Assert.True(stop.GetInChildren<FlowMultiToggle>()!["collected"]);
         Press(stop.Object, "Press");
-        Moments.Pass(60);
+        EngineFrames.Pass(60);
         Assert.Equal(before + FirstPrize, Coins);
     }
 
@@ -717,7 +717,7 @@ public sealed class TotaliserTests : MenusTest
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
-        Moments.Pass(30);
+        EngineFrames.Pass(30);
         Assert.Same(first, tour.GetPlayableBeatmaps());
         Assert.False(IsToldToWait());
     }

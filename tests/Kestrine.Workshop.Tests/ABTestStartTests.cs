@@ -16,7 +16,7 @@ public sealed class ABTestStartTests : IDisposable
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly PeerProcess peer;
-    readonly OnServer on;
+    readonly PeerConnection on;
 
     public ABTestStartTests()
     {

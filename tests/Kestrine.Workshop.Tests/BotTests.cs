@@ -63,7 +63,7 @@ public sealed class BotTests : IDisposable
             // Only reports at home: elsewhere, the numbers would depend on the length of the current song.
             if (Time.Now < nextReport || !GameAutoRunner.FindOpen<PlaySongScreen>()) continue;
             nextReport += 600;
-            PatienceAttribute.Begin();
+            HangTimeoutAttribute.Begin();
             GC.Collect();
             GC.WaitForPendingFinalizers();
             TestContext.Current.TestOutputHelper?.WriteLine(

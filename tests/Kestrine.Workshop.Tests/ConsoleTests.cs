@@ -252,7 +252,7 @@ public sealed class ConsoleTests : ToolsTest
         Write(1, string.Concat(Enumerable.Repeat("A long story. ", 40)));
         Frames(2);
         var story = ZephConsole.instance.GetAllInChildren<TextLabel>().Last(static label => label.Text.Contains("story"));
-        Assert.True(story.Rect.Height > 4 * QuickGui.LineHeight);
+        Assert.True(story.Rect.Height > 4 * ImmediateGui.LineHeight);
         Assert.True(story.Rect.ScreenArea.Min.Y >= 0);
 
         Tap(labels.First(static label => label.Text == "Levels").Rect);

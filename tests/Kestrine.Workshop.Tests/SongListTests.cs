@@ -7,7 +7,7 @@ namespace Kestrine.Workshop.Tests;
 
 public sealed class SongListTests : IDisposable
 {
-    readonly PlayStage stage = new(static container =>
+    readonly PlayScreensStage stage = new(static container =>
     {
         container.Bind<FindBeatmapFromTrackName>().Lazy();
         container.Bind<BeatmapSongListSearch>().Lazy();

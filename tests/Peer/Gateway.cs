@@ -24,11 +24,11 @@ public sealed class Gateway : IDisposable
         // Not a port that the system picks: a server that is restarted needs the same one again, and might find it taken.
         listener = new(IPAddress.Loopback, port == 0 ? FreePort.Find() : port);
         listener.Start();
-        host.Tricks.SendToAll += bytes =>
+        host.FaultInjection.SendToAll += bytes =>
         {
             foreach (var connection in connections.Keys) connection.SendRaw(bytes);
         };
-        host.Tricks.HangUp += () =>
+        host.FaultInjection.HangUp += () =>
         {
             foreach (var connection in connections.Keys) connection.Dispose();
         };
@@ -115,10 +115,10 @@ public sealed class Gateway : IDisposable
         if (header.service != "ping" && !connection.IsReplaced)
             try
             {
-                host.Tricks.MayRefuse(reply);
+                host.FaultInjection.MayRefuse(reply);
                 answer = (host.FindService(header.service) ?? UnknownService.Instance)
                     .Answer(new(header.service, player, header.tokenid, payload));
-                if (host.Tricks.Take("garble")) Random.Shared.NextBytes(answer);
+                if (host.FaultInjection.Take("garble")) Random.Shared.NextBytes(answer);
             }
             catch (NoAnswer)
             {
@@ -137,7 +137,7 @@ public sealed class Gateway : IDisposable
         if (connection.IsReplaced) (reply.status, answer) = (GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND, []);
         // Small ones would only grow.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
-        host.Tricks.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
+        host.FaultInjection.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
     }
 
     void Push(string player, string service, byte[] payload)

@@ -9,7 +9,7 @@ public sealed class PeerHost : IDisposable
     {
         DataFolder = dataFolder;
         Directory.CreateDirectory(dataFolder);
-        Tickets = new(Path.Combine(dataFolder, "key"), Tricks);
+        Tickets = new(Path.Combine(dataFolder, "key"), FaultInjection);
         Accounts = new(Path.Combine(dataFolder, "accounts"));
         Clock = new(followsTheirTime);
         Configurations = new(Path.Combine(dataFolder, "configurations"));
@@ -18,7 +18,7 @@ public sealed class PeerHost : IDisposable
         Topics = new(this);
         Rooms = new(this);
         People = new(this);
-        Web = new(webPort, Tricks);
+        Web = new(webPort, FaultInjection);
         // Downloads of songs, pictures, and whatever else a test puts there.
         Web.AddFolder("files/", Path.Combine(dataFolder, "files"));
         // A service needs no entry in any list.
@@ -46,7 +46,7 @@ public sealed class PeerHost : IDisposable
     /// </summary>
     public Action<string, string, byte[]> Push { get; set; } = static (_, _, _) => { };
     public Web Web { get; }
-    public Tricks Tricks { get; } = new();
+    public FaultInjection FaultInjection { get; } = new();
 
     /// <summary>Null if this server has no such service.</summary>
     public IPeerService? FindService(string name) => services.GetValueOrDefault(name);

@@ -37,12 +37,12 @@ public sealed class People
         var file = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<PeopleFile>(bytes)) ?? new();
         wishes = [.. file.wishes.Select(static wish => (wish.from, wish.to))];
         onFacebook = [.. file.onFacebook];
-        host.Tricks.More["person"] = words => Create(words[1]);
-        host.Tricks.More["add"] = words => Add(Resolve(words[1]), Resolve(words[2]));
-        host.Tricks.More["join"] = words => host.Rooms.Follow(Resolve(words[1]), Resolve(words[2]),
+        host.FaultInjection.More["person"] = words => Create(words[1]);
+        host.FaultInjection.More["add"] = words => Add(Resolve(words[1]), Resolve(words[2]));
+        host.FaultInjection.More["join"] = words => host.Rooms.Follow(Resolve(words[1]), Resolve(words[2]),
             FindSong(words[3]), int.Parse(words[4], CultureInfo.InvariantCulture));
-        host.Tricks.More["remove"] = words => Remove(Resolve(words[1]), Resolve(words[2]));
-        host.Tricks.More["nudge"] = words =>
+        host.FaultInjection.More["remove"] = words => Remove(Resolve(words[1]), Resolve(words[2]));
+        host.FaultInjection.More["nudge"] = words =>
         {
             var song = FindSong(words[3]);
             Nudge(Resolve(words[1]), new()

@@ -27,7 +27,7 @@ if (args.Contains("--help"))
         --as-shipped        sells nothing for money and shows no ads, like the game without a server
         http://…            nothing of all that: runs one command of a test of the rules, sent to this address
         """);
-    Console.WriteLine(Tricks.Help);
+    Console.WriteLine(FaultInjection.Help);
     Console.WriteLine("""
         leave             ends the server, but not the process; after it,
         anew              begins another here. Tabs stand before options: --data, --debug and --their-time
@@ -43,7 +43,7 @@ Console.SetOut(Console.Error);
 SafeFile.OutlivesPowerCuts = false;
 using HeadlessPlatform platform = new();
 Engine.Start(platform);
-Logger.Init([new Complaints()]);
+Logger.Init([new WarningLogger()]);
 if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(content);
 // Before any database is read.
 if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
@@ -74,7 +74,7 @@ while (Console.ReadLine() is { } line && line != "quit")
             continue;
         }
         if (line == "leave") Leave();
-        answers.WriteLine(line == "leave" || host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}");
+        answers.WriteLine(line == "leave" || host.FaultInjection.TryRead(line) ? "ok" : $"unknown: {line}");
     }
     catch (Exception e) { answers.WriteLine($"{line}: {e.Message.ReplaceLineEndings(" ")}"); }
 return 0;
@@ -83,7 +83,7 @@ void Begin()
 {
     MorvicEnvironment.IsDebug = options.Contains("--debug");
     host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), options.Contains("--their-time"));
-    host.Tricks.Say = answers.WriteLine;
+    host.FaultInjection.Say = answers.WriteLine;
     Downloads.Offer(host);
     gateway = new(host, PortAfter("--port"),
         After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);
@@ -100,7 +100,7 @@ void Leave()
 }
 
 /// <summary>The rules tell a lot. Here only what they complain about matters.</summary>
-sealed class Complaints : ILogHandler
+sealed class WarningLogger : ILogHandler
 {
     public void Init() { }
     public void Destroy() { }

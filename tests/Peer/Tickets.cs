@@ -6,7 +6,7 @@ using Vantor;
 namespace Kestrine.Peer;
 
 /// <summary>Signed tickets: the player's id, the time of expiry and a proof that both come from here. They outlive the process.</summary>
-public sealed class Tickets(string keyPath, Tricks tricks)
+public sealed class Tickets(string keyPath, FaultInjection tricks)
 {
     readonly byte[] key = SafeFile.Read(keyPath, bytes => bytes.Length == 32 ? bytes : null) ?? CreateKey(keyPath);
 

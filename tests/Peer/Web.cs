@@ -7,10 +7,10 @@ public sealed class Web : IDisposable
 {
     readonly HttpListener listener;
     readonly Dictionary<string, Action<HttpListenerContext, string>> paths = [];
-    readonly Tricks tricks;
+    readonly FaultInjection tricks;
     Task listening = Task.CompletedTask;
 
-    public Web(int port, Tricks tricks)
+    public Web(int port, FaultInjection tricks)
     {
         this.tricks = tricks;
         string address;

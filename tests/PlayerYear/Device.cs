@@ -53,7 +53,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)
         {
             // A server sends the events for the player's time.
-            ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
+            ExternalDiBindingsRegistra = server == null ? new LocalServices() : new StubExternalLogicInstaller("peer"),
             EventDispatcher = this, Shadowing = Shadowing,
         };
         client = new(settings, this);

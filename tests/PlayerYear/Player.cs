@@ -8,12 +8,12 @@ public sealed partial class Player
 {
     static readonly TimeSpan song = TimeSpan.FromSeconds(160);
 
-    readonly Temperament temperament;
+    readonly PlayStyle temperament;
     readonly Random chance;
     int plays;
     RivalScores? rivals;
 
-    public Player(Temperament temperament, int seed, Server? server = null)
+    public Player(PlayStyle temperament, int seed, Server? server = null)
     {
         Device = new(server);
         this.temperament = temperament;

@@ -14,7 +14,7 @@ if (args is ["--save", var days, var folder, ..])
 {
     // The player's last evening is the day before this date, so that a game which starts then finds the events of that day.
     var today = args.Length > 3 ? DateTime.Parse(args[3], CultureInfo.InvariantCulture) : DateTime.UtcNow.Date;
-    Player saved = new(Temperament.All[1], seed: 1);
+    Player saved = new(PlayStyle.All[1], seed: 1);
     saved.Device.Now = DateTime.SpecifyKind(today.AddDays(-int.Parse(days)), DateTimeKind.Utc);
     saved.Play(int.Parse(days));
     saved.KnowLessons();
@@ -26,7 +26,7 @@ if (args is ["--save", var days, var folder, ..])
 using var peer = hasPeer ? new PeerProcess(moreOptions: "--their-time") : null;
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;
-foreach (var temperament in Temperament.All)
+foreach (var temperament in PlayStyle.All)
     for (var seed = 1; seed <= seeds; seed++)
     {
         using var server = peer == null ? null : new Server(peer.Port, $"{temperament.Name} {seed}");
@@ -35,7 +35,7 @@ foreach (var temperament in Temperament.All)
         Print(temperament, player);
     }
 
-static void Print(Temperament temperament, Player player)
+static void Print(PlayStyle temperament, Player player)
 {
     Console.WriteLine(
         $"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"

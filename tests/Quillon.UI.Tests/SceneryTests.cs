@@ -103,7 +103,7 @@ public sealed class SceneryTests : EngineTest
         manager.AssignColliders();
         Engine.Frame();
         var collider = Assert.Single(wall.GetAll<MeshCollider>());
-        Assert.True(collider.Meets(new(new(10.5f, 1.2f, 0), Vector3.UnitZ), out var distance, out var normal));
+        Assert.True(collider.IsHitBy(new(new(10.5f, 1.2f, 0), Vector3.UnitZ), out var distance, out var normal));
         Assert.Equal((8, -Vector3.UnitZ), (distance, normal));
         manager.DestroyAssignedColliders();
         Engine.Frame();

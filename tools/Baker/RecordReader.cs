@@ -83,7 +83,7 @@ public sealed class RecordReader(ContentSet content)
                     found.Add(id);
                 // Other rows may stand in what couldn't be read.
                 else if ((!content.LacksFiles || field.Element == typeof(VantorAsset)) && !expected.Contains(name.TrimStart('@')))
-                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Slips.Suggest(name.TrimStart('@'), NamesOf(field.Element))}");
+                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Typos.Suggest(name.TrimStart('@'), NamesOf(field.Element))}");
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -208,9 +208,9 @@ public sealed class RecordReader(ContentSet content)
     public void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields, params string[] unlisted)
     {
         string[] known = [.. fields, .. unlisted];
-        if (Slips.FindNearest(name, known) is { } near)
+        if (Typos.FindNearest(name, known) is { } near)
         {
-            Fail(place, text + Slips.Suggest(name, known), near);
+            Fail(place, text + Typos.Suggest(name, known), near);
             return;
         }
         var lastWord = name[Math.Max(0, name.AsSpan().LastIndexOfAnyInRange('A', 'Z'))..];

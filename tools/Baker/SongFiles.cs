@@ -144,7 +144,7 @@ public static class SongFiles
                 ReadChart(content, reader, song, chart, file);
             else
                 content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"
-                    + (Slips.Suggest(Path.GetFileName(file), Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other)))
+                    + (Typos.Suggest(Path.GetFileName(file), Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other)))
                         is { Length: > 0 } near ? near : MadeBy("chart", name))));
         }
         // The weights that the song's file gives for players' tastes, and how gentle the song is.

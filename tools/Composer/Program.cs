@@ -7,7 +7,7 @@ try
     if (!Directory.Exists(songs)) throw new FormatException("There is no folder content/songs here: run this from the repository's root");
     if (args is ["sounds", .. var sounds])
     {
-        Workshop.Sounds(sounds);
+        ComposerCommands.Sounds(sounds);
         return 0;
     }
     if (args is ["live", var played, var difficulty])
@@ -17,13 +17,13 @@ try
     }
     Action<string>? work = args.FirstOrDefault() switch
     {
-        "render" => Workshop.Render,
-        "chart" => Workshop.Chart,
-        "picture" => Workshop.Picture,
-        "proofread" => Workshop.Proofread,
-        "time" => Workshop.Time,
-        "critic" => Workshop.Criticise,
-        "compare" => Workshop.Compare,
+        "render" => ComposerCommands.Render,
+        "chart" => ComposerCommands.Chart,
+        "picture" => ComposerCommands.Picture,
+        "proofread" => ComposerCommands.Proofread,
+        "time" => ComposerCommands.Time,
+        "critic" => ComposerCommands.Criticise,
+        "compare" => ComposerCommands.Compare,
         _ => null,
     };
     if (work == null)
@@ -41,7 +41,7 @@ try
     if (args[0] == "compare")
     {
         Console.WriteLine("\n" + Comparison.Legend);
-        Workshop.CompareAll();
+        ComposerCommands.CompareAll();
     }
     return 0;
 }

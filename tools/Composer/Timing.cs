@@ -18,9 +18,9 @@ static class Timing
         foreach (var instrument in score.Instruments.Where(i => i.Kind is not "riser" and not "fall" && score.Notes[i.Name].Count > 0))
         {
             if (instrument.Settings["attack", 0] >= SlowOnPurpose) continue;
-            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1, Longest);
+            var alone = LatencyCompensated.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1, Longest);
             var samples = (int)((alone[^1].End * score.SecondsPerBeat + 1) * Stereo.Rate);
-            var late = Punctual.Lateness(Mixer.Hire(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat)
+            var late = LatencyCompensated.Lateness(Mixer.CreatePlayer(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat)
                 + LeanBack(score, instrument);
             yield return $"{score.Name,-20}{instrument.Name,-10}{late,5:+0;-0} ms{(Math.Abs(late) > Furthest ? " !" : "")}";
         }

@@ -42,7 +42,7 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
             : !InputEnabled ? $"Can't press button {button.Name} as InteractionLocker is locked"
             : !(own ? own.Interactable : plain!.Interactable)
                 ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
-            : !ignoreRaycast && Reach.FindObstacle(button.Object) is { } other
+            : !ignoreRaycast && TapCheck.FindObstacle(button.Object) is { } other
                 ? $"Trying to select button {GameObjectUtils.GetHierarchicalPath(button.Object)} but it is {other}" : "";
         if (obstacle != "") return false;
         Log($"Pressing button {objectPath}.");
@@ -83,7 +83,7 @@ public sealed class TouchStep : TrialwickStep<Touch_stepContext>
 }
 
 /// <summary>Finds out whether a finger could touch an object.</summary>
-static class Reach
+static class TapCheck
 {
     /// <summary>Whether a control is in the wanted state. If it is interactive, but covered by another object, it is in neither.</summary>
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
@@ -131,7 +131,7 @@ public sealed class ObjectIsTappableStep : TrialwickStep<Object_is_tappable_step
     public static string? Judge(TrialwickObjectPath objectPath, bool tappableState)
     {
         if (objectPath.Find() is not { } found) return $"No object found with path: {objectPath}{objectPath.Diagnose()}";
-        var obstacle = Reach.FindObstacle(found);
+        var obstacle = TapCheck.FindObstacle(found);
         if (obstacle == null == tappableState) return null;
         return tappableState ? $"Expecting {found.Name} to be tappable, but it is {obstacle}"
             : $"Expecting {found.Name} to be obstructed by another object, however it is not";
@@ -146,6 +146,6 @@ public sealed class ObjectIsTappableConditional : TrialwickConditionalStatement<
     protected override void Setup(Object_is_tappable_conditionalContext context) =>
         (objectPath, tappableState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
-    protected override bool Test() => objectPath.Find() is { } found && Reach.FindObstacle(found) == null == tappableState;
+    protected override bool Test() => objectPath.Find() is { } found && TapCheck.FindObstacle(found) == null == tappableState;
     public override string Explain() => ObjectIsTappableStep.Judge(objectPath, tappableState)!;
 }

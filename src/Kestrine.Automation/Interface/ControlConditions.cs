@@ -17,10 +17,10 @@ public sealed class GameButtonIsInteractiveConditional : TrialwickConditionalSta
     };
 
     protected override bool Test() =>
-        Find() is { } button && Reach.IsInState(button.Object, button.IsInteractable, targetInteractiveState);
+        Find() is { } button && TapCheck.IsInState(button.Object, button.IsInteractable, targetInteractiveState);
 
     public override string Explain() => Find() is { } button
-        ? Reach.Explain("Button", objectPath, button.Object, button.IsInteractable, targetInteractiveState)
+        ? TapCheck.Explain("Button", objectPath, button.Object, button.IsInteractable, targetInteractiveState)
         : $"Can't find button: {objectPath}{objectPath.Diagnose(typeof(UIButton), typeof(Button))}";
 }
 
@@ -33,10 +33,10 @@ public sealed class GameToggleIsInteractiveConditional : TrialwickConditionalSta
         (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
     protected override bool Test() =>
-        AnyToggle.Find(objectPath) is { } toggle && Reach.IsInState(toggle.Object, toggle.Interactable, targetInteractiveState);
+        AnyToggle.Find(objectPath) is { } toggle && TapCheck.IsInState(toggle.Object, toggle.Interactable, targetInteractiveState);
 
     public override string Explain() => AnyToggle.Find(objectPath) is { } toggle
-        ? Reach.Explain("Toggle", objectPath, toggle.Object, toggle.Interactable, targetInteractiveState)
+        ? TapCheck.Explain("Toggle", objectPath, toggle.Object, toggle.Interactable, targetInteractiveState)
         : $"Can't find toggle: {objectPath}{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}";
 }
 

@@ -134,7 +134,7 @@ public sealed partial class Trialwick
         try
         {
             var made = make();
-            return logger.Errors.Count() > errors ? throw new ToldException() : made;
+            return logger.Errors.Count() > errors ? throw new AlreadyLoggedException() : made;
         }
         finally { visitor.SourcePath = before; }
     }
@@ -149,7 +149,7 @@ public sealed partial class Trialwick
 
     public static T ParseText<T>(string text, string sourcePath, Func<GameGrammarParser, T> read) where T : ParserRuleContext
     {
-        Mistakes mistakes = new();
+        SyntaxErrorListener mistakes = new();
         GameGrammarLexer lexer = new(new AntlrInputStream(text));
         lexer.RemoveErrorListeners();
         lexer.AddErrorListener(mistakes);
@@ -170,7 +170,7 @@ public sealed partial class Trialwick
     static string NameUnplayed(string text) => Headers.Matches(text) is { Count: > 0 } headers
         ? "\nNot played: " + string.Join(", ", headers.Select(static header => header.Groups[1].Value)) : "";
 
-    sealed class Mistakes : IAntlrErrorListener<int>, IAntlrErrorListener<IToken>
+    sealed class SyntaxErrorListener : IAntlrErrorListener<int>, IAntlrErrorListener<IToken>
     {
         public (int Line, string Message)? First { get; private set; }
 

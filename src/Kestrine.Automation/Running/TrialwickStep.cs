@@ -163,7 +163,7 @@ public abstract class TrialwickConditionalStatement<T> : ITrialwickConditionalSt
 
     public bool Resolve()
     {
-        var holds = logger.Blame(parentStep, Test);
+        var holds = logger.LogErrorsOf(parentStep, Test);
         if (!holds && !isSilent) logger.LogError(Explain(), parentStep);
         return holds;
     }

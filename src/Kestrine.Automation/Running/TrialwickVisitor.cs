@@ -47,7 +47,7 @@ public sealed class TrialwickVisitor
     {
         if (!Steps.TryGetValue(node.GetType(), out var type)) throw Unknown(node);
         var step = (ITrialwickStep)injector.CreateInstance(type);
-        return logger.Blame(step, () =>
+        return logger.LogErrorsOf(step, () =>
         {
             step.SetContext(node, SourcePath);
             return step;

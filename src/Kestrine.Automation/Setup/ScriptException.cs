@@ -5,4 +5,4 @@ public sealed class ScriptException(string sourcePath, int line, string message)
     : Exception($"{TrialwickDefines.GetFileName(sourcePath)}({line}): {message}");
 
 /// <summary>Thrown when something has to end after an error that has already been logged.</summary>
-public sealed class ToldException : Exception;
+public sealed class AlreadyLoggedException : Exception;

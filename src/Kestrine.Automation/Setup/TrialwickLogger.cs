@@ -86,11 +86,11 @@ public class TrialwickLogger
     public void LogException(Exception e, ITrialwickStep? step = null)
     {
         if (e is ScriptException) Complain(e.Message, null, null, isError: true);
-        else if (e is not ToldException) LogError(e.Message, step);
+        else if (e is not AlreadyLoggedException) LogError(e.Message, step);
     }
 
     /// <summary>Calls a function, and attributes its errors to a step, whichever step is running.</summary>
-    public T Blame<T>(ITrialwickStep? step, Func<T> act)
+    public T LogErrorsOf<T>(ITrialwickStep? step, Func<T> act)
     {
         var before = blamed;
         blamed = step;
@@ -98,7 +98,7 @@ public class TrialwickLogger
         catch (Exception e)
         {
             LogException(e, step);
-            throw new ToldException();
+            throw new AlreadyLoggedException();
         }
         finally { blamed = before; }
     }

@@ -174,7 +174,7 @@ public sealed class VideoAdShowHelper
         && videoAdController.IsAdReady(settings.videoAdType) && game.CanWatchAdToBuyPrizeToken;
 
     /// <summary>Counts an offer that the player sees, whether they take it or not.</summary>
-    public void TellOffer(VideoAdInProgressType placement, VideoAdType type, string? reward = null)
+    public void TrackOffer(VideoAdInProgressType placement, VideoAdType type, string? reward = null)
     {
         var offer = analytics.GetEvent<AnalyticsEventDynamicTO>(AdOfferEvent).Add(Ad_Placement, placement.ToString())
             .Add(Ad_Type, UserVideoAds.GetAdTypeForAnalytics(type));

@@ -103,7 +103,7 @@ public static class BugReport
         $"ScreenInfo\n\nSize : {Display.Width} x {Display.Height}\nRefreshRate : {Engine.Platform.RefreshRate}\n");
 
     /// <summary>Replaces the home folder's path, since it contains the player's login name.</summary>
-    static string WithoutHome(string text)
+    static string WithoutHomeFolder(string text)
     {
         var home = Path.TrimEndingDirectorySeparator(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile));
         return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
@@ -120,7 +120,7 @@ public static class BugReport
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {
-            File.WriteAllText(path, WithoutHome(file.data));
+            File.WriteAllText(path, WithoutHomeFolder(file.data));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -32,7 +32,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
                 ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
             app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
         // What a player has played counts, also when the server was away for the whole song.
-        if (app.Resolve<IUnbrokenPlay>() is { } play) comms.Services.MustGoOn = () => play.IsUnderWay;
+        if (app.Resolve<IPlayStatus>() is { } play) comms.Services.MustGoOn = () => play.IsUnderWay;
         return comms;
     }
 

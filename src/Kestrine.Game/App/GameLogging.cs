@@ -24,7 +24,7 @@ public static class GameLogging
         if (AppConfig.LogCollectorHost.Length > 0) Remote = new(AppConfig.LogCollectorHost, AppConfig.LogCollectorPort);
         // Without a window, the log is all there is to see.
         var isWatched = DeveloperRun.IsOn || !Engine.Platform.HasScreen;
-        List<ILogHandler> handlers = [isWatched ? new ConsoleLogger() : new ConsoleFaults(), new LogFile()];
+        List<ILogHandler> handlers = [isWatched ? new ConsoleLogger() : new ConsoleWarningLogger(), new LogFile()];
         if (Remote != null) handlers.Add(Remote.LogstashLogger);
         // Developers look back further, and see an error at once.
         if (DeveloperRun.IsOn) Logger.Init([.. handlers, new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);

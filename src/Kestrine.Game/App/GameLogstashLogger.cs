@@ -18,7 +18,7 @@ public sealed class GameLogstashLogger
         LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
         LogstashLogger = new(new LogstashLoggerSettings
         {
-            Host = host, Port = port, JsonSerializer = WriteWithoutHome, LogHistoryLength = 50, CollaterConfig = null,
+            Host = host, Port = port, JsonSerializer = WriteWithoutHomeFolder, LogHistoryLength = 50, CollaterConfig = null,
             ExtraFieldsPopulator = PopulateFields,
         });
     }
@@ -47,7 +47,7 @@ public sealed class GameLogstashLogger
         set => Prefs.SetString(ConfigVersionKey, value);
     }
 
-    static string WriteWithoutHome(Dictionary<string, object?> fields)
+    static string WriteWithoutHomeFolder(Dictionary<string, object?> fields)
     {
         var json = JsonSerializer.Serialize(fields);
         return Home.Length > 1 ? json.Replace(Home, "~") : json;

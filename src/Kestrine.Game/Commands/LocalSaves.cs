@@ -157,7 +157,7 @@ public sealed class LocalSaves(
         var profile = SafeFile.Read(path, bytes =>
         {
             failures++;
-            if (SaveSeal.Open(bytes) is not { } profile) return null;
+            if (SaveChecksum.Verify(bytes) is not { } profile) return null;
             var read = ProtoItem.FromBytes<MyProfileTO>(profile, gameConfig.Root);
             // A truncated file without a checksum can still be parsed, but lacks some fields.
             if (read.morvicData is not { saveCount: > 0 }) return null;
@@ -186,7 +186,7 @@ public sealed class LocalSaves(
         {
             KeepLaterVersions();
             if (lastIsUseless && saveName == LocalSavePath) SetLastAside();
-            SafeFile.Write(PathOf(saveName), SaveSeal.Close(bytes));
+            SafeFile.Write(PathOf(saveName), SaveChecksum.PrependTo(bytes));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

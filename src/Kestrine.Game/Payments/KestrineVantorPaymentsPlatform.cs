@@ -7,7 +7,7 @@ namespace Kestrine.Game.Payments;
 public sealed class KestrineVantorPaymentsPlatform<T>(IGameProductsConfig<T> config)
     : VantorPaymentsPlatform<T>(config, live, hasSkus: !Debug_RemoveAllSkus) where T : class, IGameProduct
 {
-    static readonly LiveStore live = new("VantorPaymentsPlatforms");
+    static readonly SingleStoreGuard live = new("VantorPaymentsPlatforms");
 
     /// <summary>Whether the next store that is created has no products.</summary>
     public static bool Debug_RemoveAllSkus { get; set; }

@@ -12,7 +12,7 @@ namespace Kestrine.Game.Server;
 /// Simulates a server: requests pass through all network layers, and are answered on this machine after a short delay. It has a player
 /// profile of its own.
 /// </summary>
-public sealed class MockedServices : AloneServices
+public sealed class MockedServices : LocalServices
 {
     CommsBootstrap? comms;
 
@@ -44,7 +44,7 @@ public sealed class MockedServices : AloneServices
         session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<LocalRivals>();
         session.Bind<IReadOnlyGameService>().From<MockedQuestions>();
-        session.Bind<NameNumbers>();
+        session.Bind<NameUidSync>();
         session.Bind<IProfilePictures>().From<NoProfilePictures>();
     }
 

@@ -21,7 +21,7 @@ namespace Kestrine.Game.Server;
 /// <summary>
 /// Connects to the server that keeps the player's profile. What the server doesn't support yet is answered on this machine.
 /// </summary>
-public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
+public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAccessGameService, IReadOnlyGameService
 {
     /// <summary>The configuration's name for any server. Credentials are stored by the server's address instead.</summary>
     const string OwnEnvironment = "peer";
@@ -51,7 +51,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
 
     /// <summary>Makes the game use the server at this address. Null when the address is neither HOST:PORT nor "mock".</summary>
-    public static AloneServices? TryUse(string address)
+    public static LocalServices? TryUse(string address)
     {
         if (address == EndPointConfig.MockHost)
         {
@@ -196,7 +196,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();
         session.Bind<UserSocialNotificationsManager>();
-        session.Bind<NameNumbers>();
+        session.Bind<NameUidSync>();
         session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
     }
 

@@ -124,7 +124,7 @@ sealed class GetMusicKitExtensionCodeAuthentication_Command
 }
 
 /// <summary>A new name needs a number that tells it from others. Only a server can give one.</summary>
-public sealed class NameNumbers(
+public sealed class NameUidSync(
     IReadOnlyGameService gameService, MorvicGameClient client, UserBasicInfo basicInfo, GameConfig gameConfig, FeatureFlags featureFlags,
     ICoroutineRunner coroutineRunner, Signal<NameChangedEvent> nameChanged, Signal<BasicProfileInfoChangedEvent> profileChanged)
 {

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Start;
 public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
 {
     [Inject]
-    void Init(UserBasicInfo player, GameConfig gameConfig, AloneServices services, UserLocalisedCampaigns campaigns)
+    void Init(UserBasicInfo player, GameConfig gameConfig, LocalServices services, UserLocalisedCampaigns campaigns)
     {
         if (GameLogging.Remote is not { } log) return;
         (log.PlayerName, log.PlayerClide, log.GameConfigVersion) = (player.Name, player.Clide, gameConfig.version);

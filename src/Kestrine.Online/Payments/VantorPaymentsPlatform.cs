@@ -48,13 +48,13 @@ public static class VantorPaymentsPlatform
 /// <summary>A store for machines without one: it sells whatever is asked for, and nobody pays.</summary>
 public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, IGameProduct
 {
-    static readonly LiveStore live = new("VantorPaymentsPlatforms");
+    static readonly SingleStoreGuard live = new("VantorPaymentsPlatforms");
 
-    readonly LiveStore ownPlace;
+    readonly SingleStoreGuard ownPlace;
 
     public VantorPaymentsPlatform(IGameProductsConfig<T> config) : this(config, live, hasSkus: true) { }
 
-    protected VantorPaymentsPlatform(IGameProductsConfig<T> config, LiveStore place, bool hasSkus)
+    protected VantorPaymentsPlatform(IGameProductsConfig<T> config, SingleStoreGuard place, bool hasSkus)
     {
         place.Set(this);
         ownPlace = place;

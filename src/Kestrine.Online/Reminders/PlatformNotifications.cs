@@ -87,13 +87,13 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
 
     static bool IsPlayerAway => Engine.IsPaused || Engine.Platform.MayBeMinimised;
 
-    protected override void OnPaused(bool paused) => ComeOrGo();
-    protected override void OnFocusChanged(bool focused) => ComeOrGo();
+    protected override void OnPaused(bool paused) => PauseOrResume();
+    protected override void OnFocusChanged(bool focused) => PauseOrResume();
 
     /// <summary>
     /// Ignores further events while the player is away, such as minimising the window: reminders that were shown stay, and count as seen.
     /// </summary>
-    void ComeOrGo()
+    void PauseOrResume()
     {
         if (!platformConfig.autoPauseResume || isAway == IsPlayerAway) return;
         isAway = !isAway;

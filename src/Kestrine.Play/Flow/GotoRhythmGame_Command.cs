@@ -52,7 +52,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         // Whoever asked again during the lesson may be in a song by now.
         if (contextHolder.SongLoad != lastLoad) yield break;
         yield return contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
-        if (error != null) GiveUp();
+        if (error != null) ReturnToMenus();
     }
 
     IEnumerator LoadAndBegin(GameSetup gameSetup)
@@ -173,7 +173,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield break;
         }
         // Notes get their materials only when they appear.
-        Vantor.Graphics.Drawing.Rehearse(
+        Vantor.Graphics.Drawing.WarmUp(
             context.Object.GetAllInChildren<Renderer>(true), play.Resolve<RhythmGameMaterialProvider>()!.Materials);
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover) FitLoadingScreen(cover, play);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
@@ -259,7 +259,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<PlayReset>()!.ResetScore();
     }
 
-    void GiveUp()
+    void ReturnToMenus()
     {
         Logger.WarnCh("Game", "No play: " + error);
         CleanupGameScene();

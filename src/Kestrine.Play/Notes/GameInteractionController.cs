@@ -182,7 +182,7 @@ public sealed class GameInteractionController(
             var note = Interactions[i];
             note.TickLogic(songTime);
             if (gameInteractionData.GradingType == InteractionGradingType.AllFlawless || note.IsCheating || IsSkipped(note))
-                note.PlayItself(songTime);
+                note.PlayAutomatically(songTime);
         }
     }
 }

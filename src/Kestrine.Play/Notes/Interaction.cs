@@ -141,7 +141,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public bool IsCheating => TouchFingerId == GetCheatFingerId();
 
     /// <summary>Automatic play: what a perfect player would have done by now, exactly when it was due.</summary>
-    public void PlayItself(double songTime)
+    public void PlayAutomatically(double songTime)
     {
         if (LogicComplete) return;
         if (!IsBeingHandled && songTime >= Info.StartExecuteTime)

@@ -11,8 +11,8 @@ public sealed class RhythmGameCamera : Component
     {
         Camera = Object.Get<Camera>()!;
         // The track and its notes are laid out once, for the shape that the picture has now.
-        Engine.Platform.KeepShape(PictureShape.Of(Display.Width, Display.Height));
+        Engine.Platform.LimitAspect(AspectRange.Of(Display.Width, Display.Height));
     }
 
-    protected override void OnDestroyed() => Engine.Platform.KeepShape(null);
+    protected override void OnDestroyed() => Engine.Platform.LimitAspect(null);
 }

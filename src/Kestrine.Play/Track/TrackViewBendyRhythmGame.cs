@@ -27,7 +27,7 @@ public sealed class TrackViewBendyRhythmGame : TrackPart, ITrackTouchCaster
     public TrackTouchResults GetTouchOnTrack(Vector3 screenPosition)
     {
         var ray = rhythmGameAsset.InteractionCamera.ScreenToRay(new(screenPosition.X, screenPosition.Y));
-        if (TrackSplineData == null || !bendySkin.TrackCollider.Meets(ray, out var distance, out var normal))
+        if (TrackSplineData == null || !bendySkin.TrackCollider.IsHitBy(ray, out var distance, out var normal))
             return new() { ScreenPosition = screenPosition };
         var hit = ray.At(distance);
         var progress = TrackSplineData.Spline.GetClosestProgressToPosition(hit);

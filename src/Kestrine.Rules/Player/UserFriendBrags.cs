@@ -21,7 +21,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
         beatmap == null ? [] : Data.Brags.FindAll(brag => !brag.beaten && brag.beatmap_id == beatmap.id);
 
     /// <summary>Whether neither can beat the other any more, since both have reached the song's highest possible score.</summary>
-    public bool IsDrawForGood(FriendBragTO brag) =>
+    public bool IsPermanentTie(FriendBragTO brag) =>
         userBeatmaps.GetOwnedBeatmap(brag.beatmap)?.HighestScore?.absoluteScore is { } best && brag.scoreToBeat?.absoluteScore >= best
             && best >= GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, brag.beatmap.GetDifficulty());
 

@@ -112,7 +112,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        videoAdShowHelper.TellOffer(
+        videoAdShowHelper.TrackOffer(
             VideoAdInProgressType.BonusCards, VideoAdType.RewardedAd, setup.gachaBoxTO?.box?.idLabel ?? "unknown");
     }
 

@@ -16,7 +16,7 @@ public sealed class BoxCards : UIElement
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly CasesSystem casesSystem = null!;
 
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] SceneObject panel = null!;
     [Authored] TamberText? title = null;

@@ -161,7 +161,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         else speedupButton.SetLoc(promise);
         if (hasOfferedAd) return;
         hasOfferedAd = true;
-        videoAdShowHelper!.TellOffer(
+        videoAdShowHelper!.TrackOffer(
             VideoAdInProgressType.SpeedupBoxUnlock, userVideoAds.ActiveVideoAdsProfile!.boxSpeedupSettings!.adType,
             campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.idLabel);
     }

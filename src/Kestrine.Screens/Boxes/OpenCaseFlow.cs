@@ -29,7 +29,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] BoxCards cards = null!;
     [Authored] SongReveal song = null!;

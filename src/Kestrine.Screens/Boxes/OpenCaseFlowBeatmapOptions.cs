@@ -16,7 +16,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
     [Authored] BoxStage stage = null!;
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion? showContinue = null;

@@ -32,7 +32,7 @@ public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<LikedBeatmapsUpdatedEvent>? likedBeatmapsUpdatedEvent = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] SongReveal song = null!;
     [Authored] UIButtonText acceptButton = null!;

@@ -16,7 +16,7 @@ public sealed class SongReveal : UIElement
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
 
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] CanvasGroup panel = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] AudioEqualizerElement audioEqualizerElement = null!;

@@ -44,7 +44,7 @@ public sealed class SongCollectionFilterController
     }
 
     /// <param name="isPassing">
-    /// Whether the filter only lasts until <see cref="EndPassingFilter"/>. One that the player has chosen stays.
+    /// Whether the filter only lasts until <see cref="EndTemporaryFilter"/>. One that the player has chosen stays.
     /// </param>
     public void EnableFilter(SongCollectionFilterType type, bool isPassing)
     {
@@ -57,7 +57,7 @@ public sealed class SongCollectionFilterController
         if (!isPassing) passing = null;
     }
 
-    public void EndPassingFilter()
+    public void EndTemporaryFilter()
     {
         if (model.IsFilterActive(passing)) ToggleFilter(passing, enableMultiFilters: false);
     }

@@ -85,7 +85,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
         // Any tab ends the temporary filter: the songs' tab promises all songs, except for the player's own filters.
         foreach (var button in (UIButton[])[.. showSongListButtons, .. showWishListButtons, .. showCasesInventoryButtons])
-            button.AddListener(filterController.EndPassingFilter);
+            button.AddListener(filterController.EndTemporaryFilter);
         AddExits(backButtons);
         autoFillWishlistButton.TryAddListener(OfferToAutoFillWishlist);
         if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);

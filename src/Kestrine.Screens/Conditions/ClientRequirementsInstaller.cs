@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Conditions;
 /// <summary>Adds handlers to a session's rules for the requirements that only the client can check.</summary>
 public sealed class ClientRequirementsInstaller
 {
-    public ClientRequirementsInstaller(DiInjector injector, Requirements requirements, AloneServices services)
+    public ClientRequirementsInstaller(DiInjector injector, Requirements requirements, LocalServices services)
     {
         requirements.Register<RequireActiveLanguage, RequireActiveLanguageHandle>(injector);
         requirements.Register<RequireAppStartupType, RequireAppStartupTypeHandle>(injector);

@@ -13,7 +13,7 @@ public readonly record struct RhythmGameContinueScreenResult(
 }
 
 /// <summary>After a fail, lets the player continue from there or end the play. The countdown's end also ends the play.</summary>
-public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
+public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUnsolicitedOffer
 {
     const string GameChannel = "Game", AdsChannel = "VideoAds";
     /// <summary>Seconds until every press counts: by then the player has seen the price, and the countdown is still running.</summary>
@@ -90,7 +90,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
         var canWatchAd = CanWatchAd();
         videoAdContinueButton.Object.Active = canWatchAd;
         if (canWatchAd)
-            videoAdShowHelper!.TellOffer(
+            videoAdShowHelper!.TrackOffer(
                 VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
         GameObjectUtils.SetActiveIfExists(countdownRoot, hasCountdown);

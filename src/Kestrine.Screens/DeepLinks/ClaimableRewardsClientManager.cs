@@ -5,7 +5,7 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>Fetches the presents that the server holds for the player. Home shows them with everything else that is new.</summary>
-public sealed class ClaimableRewardsClientManager(IMorvicClient morvicClient, AloneServices services)
+public sealed class ClaimableRewardsClientManager(IMorvicClient morvicClient, LocalServices services)
 {
     /// <summary>Seconds to wait for the server. After that, the presents come next time.</summary>
     const double Patience = 10;

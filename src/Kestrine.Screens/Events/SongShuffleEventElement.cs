@@ -247,7 +247,7 @@ public sealed class SongShuffleEventElement : EventElement
         if (!seenByUser || isAdOffered == canWatch) return;
         isAdOffered = canWatch;
         if (canWatch)
-            videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongChoiceEvent,
+            videoAdShowHelper!.TrackOffer(VideoAdInProgressType.SongChoiceEvent,
                 userVideoAds.ActiveVideoAdsProfile!.songChoiceEventSettings!.videoAdType, Event.Template.idLabel);
     }
 

@@ -75,7 +75,7 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     /// <summary>A score can only be beaten in the song that it was reached in, by somebody who can still do better, and among friends.</summary>
     bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } notification } nudge
         || userFriendBrags.Get(notification.id) is { } brag && campaignSongs.IsUserPlayable(notification.beatmap)
-            && notification.beatmapVersion == notification.beatmap.GetVersion() && (brag.beaten || !userFriendBrags.IsDrawForGood(brag))
+            && notification.beatmapVersion == notification.beatmap.GetVersion() && (brag.beaten || !userFriendBrags.IsPermanentTie(brag))
             && !(players.HasLoadedFriendsOnce && players.GetPlayer(nudge.Clide ?? "") is not { ConnectionType: SocialPlayerConnection.Linked });
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch

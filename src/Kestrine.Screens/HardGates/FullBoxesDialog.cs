@@ -28,7 +28,7 @@ public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<
 }
 
 /// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
-public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
+public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
 {
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly HardGatesClient hardGatesClient = null!;
@@ -89,7 +89,7 @@ public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
         watchAdButton.Interactable = canWatch;
         if (state) state.Show(wasHardGatedAtStart, pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
         if (canWatch)
-            videoAdShowHelper!.TellOffer(VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, item?.GetTemplate()?.idLabel);
+            videoAdShowHelper!.TrackOffer(VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, item?.GetTemplate()?.idLabel);
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
     }
 

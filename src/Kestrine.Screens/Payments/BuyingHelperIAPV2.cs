@@ -21,7 +21,7 @@ public sealed class BuyingHelperIAPV2
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
     [Inject(Optional = true)] readonly KestrineGamePayments? gamePayments = null;
     [Inject(Optional = true)] readonly PendingIAPDeviceStorage? pendingIapDeviceStorage = null;
-    [Inject] readonly AloneServices services = null!;
+    [Inject] readonly LocalServices services = null!;
     [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly UserShopIAPState userShopIAPState = null!;
     [Inject] readonly UserPurchasingV2 userPurchasing = null!;

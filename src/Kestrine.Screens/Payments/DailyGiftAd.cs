@@ -56,10 +56,10 @@ public sealed class DailyGiftAd(
     }
 
     /// <summary>Reports the offer of an ad that the player can watch now, once for each visit to the shop.</summary>
-    public void TellOffer(LegacyShopItem item)
+    public void TrackOffer(LegacyShopItem item)
     {
         if (CanWatch(item) && item.GetTemplate() is { } template && offered.Add(template.id))
-            videoAdShowHelper.TellOffer(VideoAdInProgressType.DailyFreeGems, Settings!.freeGemAdType, template.idLabel);
+            videoAdShowHelper.TrackOffer(VideoAdInProgressType.DailyFreeGems, Settings!.freeGemAdType, template.idLabel);
     }
 
     public void OnShopOpened() => offered.Clear();

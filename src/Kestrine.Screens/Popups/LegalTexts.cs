@@ -11,7 +11,7 @@ public sealed class LegalTexts
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
-    [Inject] readonly AloneServices services = null!;
+    [Inject] readonly LocalServices services = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>The policy's text depends on whether there is a server, since without one the game sends no data.</summary>

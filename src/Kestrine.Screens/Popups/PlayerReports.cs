@@ -8,7 +8,7 @@ public sealed class PlayerReports
 {
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    [Inject] readonly AloneServices services = null!;
+    [Inject] readonly LocalServices services = null!;
     [Inject] readonly DeviceProfile deviceProfile = null!;
 
     /// <param name="whenRead">Called once the player has seen where the report is.</param>

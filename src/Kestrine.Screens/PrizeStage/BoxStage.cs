@@ -10,7 +10,7 @@ public sealed class BoxStage : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject(Optional = true)] readonly Scaling? scaling = null;
 
-    [Authored] ShowPace pace = null!;
+    [Authored] PrizeShowControls pace = null!;
     [Authored] RawImage picture = null!;
     [Authored] Template sceneTemplate = null!;
     [Authored] GroupChainStep dropInChain = null!;

@@ -10,7 +10,7 @@ public readonly record struct ThrownPose(Vector3 Place, float Size, float Angle)
 
     public static ThrownPose Of(SceneObject thing) => new(thing.Position, thing.LocalScale.X, thing.LocalAngles.Z);
 
-    public IEnumerator Throw(SceneObject thing, ThrownPose to, Ease ease, ShowPace pace, float duration = FlightTime)
+    public IEnumerator Throw(SceneObject thing, ThrownPose to, Ease ease, PrizeShowControls pace, float duration = FlightTime)
     {
         // First up and aside.
         var way = to.Place - Place;

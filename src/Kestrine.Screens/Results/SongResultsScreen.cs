@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Results;
 /// <summary>
 /// Shows the results of a play. The player continues from here, or plays the song again. An event may also sell more points here.
 /// </summary>
-public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
+public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicitedOffer
 {
     enum TransitionOutStyle { Normal, Retry }
 

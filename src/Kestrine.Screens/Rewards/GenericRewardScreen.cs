@@ -50,7 +50,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] FlowMotion? appear = null;
     /// <summary>All but the stage.</summary>
     [Authored] SceneObject? content = null;
-    [Authored] ShowPace? pace = null;
+    [Authored] PrizeShowControls? pace = null;
     /// <summary>If null, rewards are shown without a box.</summary>
     [Authored] BoxStage? stage = null;
     /// <summary>Ids of the looks of boxes: one for each kind of cosmetic, and one for all others.</summary>

@@ -44,7 +44,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<DeviceProfile>();
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
-        container.Bind<AloneServices>().FromInstance(GameStart.Services);
+        container.Bind<LocalServices>().FromInstance(GameStart.Services);
         GameStart.Services.BindApp(container);
 
         container.Bind<AudioBankLoader>();
@@ -87,7 +87,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<PlayerReports>();
-        container.Bind<ErrorHandling>().And<IErrorHandling>().And<IUnbrokenPlay>();
+        container.Bind<ErrorHandling>().And<IErrorHandling>().And<IPlayStatus>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.Bind<KestrinePerformanceAnalytics>();

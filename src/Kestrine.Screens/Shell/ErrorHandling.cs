@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Shell;
 /// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played:
 /// that one is finished first.
 /// </summary>
-public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedHandler
+public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHandler
 {
     /// <summary>
     /// Seconds without a running song or a usable button until the session restarts. The way from a song's end to its results, and on to
@@ -31,7 +31,7 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     [Inject] readonly PlayerReports playerReports = null!;
     [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
 
-    /// <summary>The last time at which <see cref="HasLife"/> was found to be true.</summary>
+    /// <summary>The last time at which <see cref="CanPlayerGoOn"/> was found to be true.</summary>
     double lastLife;
 
     /// <summary>The error that the next session start shows.</summary>
@@ -99,11 +99,11 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
         for (var left = Patience; left > 0 && CanWait;)
         {
             yield return null;
-            left = HasLife() ? Patience : left - Time.UnscaledDelta;
+            left = CanPlayerGoOn() ? Patience : left - Time.UnscaledDelta;
         }
         // A session start has shown it already.
         if (QueuedIncident != incident) yield break;
-        GameStart.GiveUp();
+        GameStart.StopOpening();
         restartSignal.Dispatch(default);
     }
 
@@ -117,18 +117,18 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     bool IsInPlay =>
         appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
 
-    bool IUnbrokenPlay.IsUnderWay
+    bool IPlayStatus.IsUnderWay
     {
         get
         {
             if (!IsInPlay) return false;
-            if (HasLife()) lastLife = Time.Unscaled;
+            if (CanPlayerGoOn()) lastLife = Time.Unscaled;
             return Time.Unscaled - lastLife < Patience;
         }
     }
 
     /// <summary>Whether a song is running, or a screen has a button that the player can press.</summary>
-    bool HasLife() =>
+    bool CanPlayerGoOn() =>
         Play is { CurrentState: > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults }
         || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && HasWayOn(screen));
 

@@ -21,7 +21,7 @@ public static class GameStart
     static Routine? opening;
 
     /// <summary>The services that the game needs from outside, such as a server. The program sets them before anything starts.</summary>
-    public static AloneServices Services { get; set; } = new();
+    public static LocalServices Services { get; set; } = new();
 
     /// <summary>
     /// The error in a template that the start needs, with its place. The game quits then, since there would only be a black window.
@@ -44,12 +44,12 @@ public static class GameStart
     public static void Open() => opening = Routine.Start(OpenCoroutine());
 
     /// <summary>Stops the opening. For callers that start a session in its place.</summary>
-    public static void GiveUp() => opening?.Stop();
+    public static void StopOpening() => opening?.Stop();
 
     static IEnumerator OpenCoroutine()
     {
         AndroidPasswordLockFixer.FixIssue(ErrorCodes.AndroidLockFix);
-        if (AppProfile.IsMarketingBuild) BeginAnew();
+        if (AppProfile.IsMarketingBuild) WipeSave();
         Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
         DiContainer? app;
@@ -149,7 +149,7 @@ public static class GameStart
     }
 
     /// <summary>Deletes the player's progress, since films of the game show it as new players see it.</summary>
-    static void BeginAnew()
+    static void WipeSave()
     {
         AppProfile.WipeOfflineSave(AppConfig.AppStartupType.Marketing);
         VeskorProvider.ClearVeskor();

@@ -24,7 +24,7 @@ public static class PlayerSession
         RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
-        var services = app.Resolve<AloneServices>()!;
+        var services = app.Resolve<LocalServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);
         MorvicClientSettings settings = new(
@@ -67,7 +67,7 @@ public static class PlayerSession
     }
 
     /// <summary>Fetches the number behind the player's name if it is missing. Only servers assign these numbers.</summary>
-    public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameNumbers>()?.CheckIfNameUidNeedsSync();
+    public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameUidSync>()?.CheckIfNameUidNeedsSync();
 
     /// <summary>
     /// Gives a new player the first songs without asking which music they like. For starts that go straight into a song, and for automated
@@ -92,7 +92,7 @@ public static class PlayerSession
     }
 
     /// <summary>Connects to the server, which has to be done before <see cref="Begin"/>. Null if there is none.</summary>
-    public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app);
+    public static IEnumerator? Connect(DiContainer app) => app.Resolve<LocalServices>()!.Connect(app);
 
     static StartMorvicSessionRequest CreateRequest(DiContainer app, string playerId)
     {

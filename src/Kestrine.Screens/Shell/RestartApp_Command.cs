@@ -12,7 +12,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 {
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
-    [Inject] readonly AloneServices services = null!;
+    [Inject] readonly LocalServices services = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;

@@ -26,7 +26,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.BindSignal<TrackAppViewSessionEvent>();
         container.Bind<Signal<ExitingGameEvent>>();
         BindConfiguration(container);
-        container.Resolve<AloneServices>()!.BindSession(container);
+        container.Resolve<LocalServices>()!.BindSession(container);
         container.BindTutorials();
         container.BindSessionAttribution();
         container.Bind<GameSessionLoggingUpdater>();

@@ -5,7 +5,7 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
-public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
+public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;

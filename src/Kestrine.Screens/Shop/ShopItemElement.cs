@@ -176,7 +176,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (time) time.Setup(offer);
         if (itemState) itemState.Refresh(offer, CanShowPicture);
         ShowArrival();
-        if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
+        if (item is LegacyShopItem gift) dailyGiftAd.TrackOffer(gift);
     }
 
     void ShowArrival()

@@ -21,7 +21,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (videoAdTokenRewardLabel)
             videoAdTokenRewardLabel.SetLoc(TamberLang.GetTranslator("songleaderboard-ad-token-prize")
                 .Bind("count", userVideoAds.ActiveVideoAdsProfile!.liveOpsLeaderboardBuyPrizeTokenSettings!.prizeTokenCount));
-        videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens, VideoAdType.RewardedAd);
+        videoAdShowHelper!.TrackOffer(VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens, VideoAdType.RewardedAd);
     }
 
     void WatchAdForTokens()

@@ -7,7 +7,7 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>Offers another attempt, for gems or for an ad, as long as there is time for it.</summary>
-public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IMayComeUnasked
+public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsolicitedOffer
 {
     /// <summary>
     /// Seconds that have to be left before the room closes. After a later purchase, the room would be closed before the song begins.
@@ -44,7 +44,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IMayCom
         PriceDisplay.Show(payWithGemBtn, payWithGemElement, game.BuyAttemptCost?.currency, game.BuyAttemptCost?.amount ?? 0);
         isWatchingAd = false;
         if (state) state["CanWatchAd"] = CanWatchAd;
-        if (CanWatchAd) videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
+        if (CanWatchAd) videoAdShowHelper!.TrackOffer(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
         ShowGems();
     }
 

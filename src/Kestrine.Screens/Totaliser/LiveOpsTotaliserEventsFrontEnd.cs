@@ -74,11 +74,11 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
             mainDialog = dialog;
             dialog.Setup(evt, postResults, hasRewards, onClosed);
             dialog.AddLastPlayedSongToAnimate(played);
-            EndSilence(evt);
+            PlaySongIfSilent(evt);
         });
 
     /// <summary>If no music is playing, plays the event's next song, or one of those that were played if none is left.</summary>
-    public void EndSilence(LiveOpsTotaliserEvent evt)
+    public void PlaySongIfSilent(LiveOpsTotaliserEvent evt)
     {
         if (appMusicSelector.SongTemplate != null) return;
         var beatmap = evt.GetPlayableBeatmapAtIndex(0) ?? evt.GetPlayedBeatmapAtIndex(0)?.beatmap;

@@ -4,7 +4,7 @@ using Kestrine.Screens.Shop;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>Offers boosters for the event's next songs.</summary>
-public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IMayComeUnasked
+public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IUnsolicitedOffer
 {
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;

@@ -54,7 +54,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
     public override void HandleAudioFocusStart()
     {
         base.HandleAudioFocusStart();
-        totaliserFrontEnd.EndSilence(Event);
+        totaliserFrontEnd.PlaySongIfSilent(Event);
     }
 
     void Refresh()

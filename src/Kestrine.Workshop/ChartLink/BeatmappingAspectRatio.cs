@@ -9,6 +9,6 @@ public sealed class BeatmappingAspectRatio(DeviceSettings deviceSettings)
     [Inject]
     void Init()
     {
-        if (!deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio.Value) Engine.Platform.KeepShape(PictureShape.Of(9, 16));
+        if (!deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio.Value) Engine.Platform.LimitAspect(AspectRange.Of(9, 16));
     }
 }

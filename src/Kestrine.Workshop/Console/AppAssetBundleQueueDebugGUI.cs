@@ -14,7 +14,7 @@ public static class AppAssetBundleQueueDebugGUI
         ZephConsole.instance!.Focus(Draw);
     }
 
-    static void Draw(QuickGui gui)
+    static void Draw(ImmediateGui gui)
     {
         if (gui.Button("Close", Color.White)) ZephConsole.instance!.Defocus();
         gui.BeginScroll(ref scrollPosition);

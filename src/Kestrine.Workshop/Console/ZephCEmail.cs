@@ -83,7 +83,7 @@ public sealed class ZephCEmail : Component
         ZephConsole.instance!.Focus(DrawAddress);
     }
 
-    void DrawAddress(QuickGui gui)
+    void DrawAddress(ImmediateGui gui)
     {
         gui.Label("Enter Email Address", Color.White);
         textEntered = gui.Field(textEntered);

@@ -43,7 +43,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
 
     // What is shown
 
-    void Draw(QuickGui gui)
+    void Draw(ImmediateGui gui)
     {
         if (gui.Button(menuState == MenuStateType.MainMenu ? "Close" : "Back", Color.White))
         {
@@ -81,7 +81,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         if (state == MenuStateType.Storefronts && !lines.ContainsKey(state)) RefreshStorefronts();
     }
 
-    static void DrawButtons(QuickGui gui, params (string Text, Action Press)[] buttons)
+    static void DrawButtons(ImmediateGui gui, params (string Text, Action Press)[] buttons)
     {
         gui.Row(buttons.Length);
         Action? pressed = null;
@@ -91,17 +91,17 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     }
 
     /// <summary>Draws the visible lines only.</summary>
-    void DrawLines(QuickGui gui, IReadOnlyList<string> shown)
+    void DrawLines(ImmediateGui gui, IReadOnlyList<string> shown)
     {
         var room = gui.RoomLeft;
-        gui.BeginScroll(ref scrollPosition, shown.Count * (double)QuickGui.LineHeight);
-        var first = (int)(scrollPosition / QuickGui.LineHeight);
-        gui.Skip(first * (double)QuickGui.LineHeight);
-        for (var i = first; i < shown.Count && i <= first + room / QuickGui.LineHeight + 1; i++) gui.Line(shown[i], Color.White);
+        gui.BeginScroll(ref scrollPosition, shown.Count * (double)ImmediateGui.LineHeight);
+        var first = (int)(scrollPosition / ImmediateGui.LineHeight);
+        gui.Skip(first * (double)ImmediateGui.LineHeight);
+        for (var i = first; i < shown.Count && i <= first + room / ImmediateGui.LineHeight + 1; i++) gui.Line(shown[i], Color.White);
         gui.EndScroll();
     }
 
-    void DrawStatus(QuickGui gui)
+    void DrawStatus(ImmediateGui gui)
     {
         DrawButtons(gui, ("Sign in", () => Start(MenuStateType.Status, SignIn())));
         if (busy != MenuStateType.Status)

@@ -39,7 +39,7 @@ public sealed class SongReport : IDiDestroyedHandler
 
     void Show() => ZephConsole.instance!.Focus(Draw);
 
-    void Draw(QuickGui gui)
+    void Draw(ImmediateGui gui)
     {
         viewer.Gui = gui;
         if (gui.Button("Close", Color.White)) ZephConsole.instance!.Defocus();

@@ -16,14 +16,14 @@ public sealed class MarketingSongsAutoRunner(IReadOnlyCollection<uint> songs, IR
         var usual = Lang.Language;
         foreach (var language in languages.DefaultIfEmpty(usual))
         {
-            yield return Speak(language);
+            yield return ChangeLanguage(language);
             foreach (var song in songs) yield return Film(song);
         }
-        yield return Speak(usual);
+        yield return ChangeLanguage(usual);
         Stop();
     }
 
-    IEnumerator Speak(string language)
+    IEnumerator ChangeLanguage(string language)
     {
         if (language == Lang.Language) yield break;
         Resolve<LocalisationSystem>()!.SetNewLanguage(language);

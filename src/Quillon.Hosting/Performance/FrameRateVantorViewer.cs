@@ -13,7 +13,7 @@ public sealed class FrameRateVantorViewer : IViewer
     const int Columns = 5;
 
     /// <summary>The interface to draw into, set by the code that shows this viewer.</summary>
-    public QuickGui? Gui { get; set; }
+    public ImmediateGui? Gui { get; set; }
 
     static float TargetFrameTime => 1f / (Time.VSync switch
     {

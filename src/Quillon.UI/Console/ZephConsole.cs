@@ -15,7 +15,7 @@ public sealed class ZephConsole : Component, IChannelResponder
 
     readonly List<ZephConsoleExternalUI> externalUIs = [];
     readonly ZephConsoleView builtInView;
-    QuickGui gui = null!;
+    ImmediateGui gui = null!;
     EventDispatcher input = null!;
     ZephConsoleLogger? logger;
     bool visible = true;
@@ -39,10 +39,10 @@ public sealed class ZephConsole : Component, IChannelResponder
     public event Action? OnVisiblityChanged;
     public event ZephCLogSelectedHandler? OnLogSelectedHandler;
     /// <summary>A plug-in that is shown instead of the log.</summary>
-    public Action<QuickGui>? DrawGUIBodyHandler { get; private set; }
+    public Action<ImmediateGui>? DrawGUIBodyHandler { get; private set; }
 
     /// <summary>If set, this is drawn instead of everything else.</summary>
-    internal Action<QuickGui>? Gate { get; set; }
+    internal Action<ImmediateGui>? Gate { get; set; }
 
     public bool Visible
     {
@@ -113,7 +113,7 @@ public sealed class ZephConsole : Component, IChannelResponder
     {
         if (!instance) instance = this;
         Object.Persistent = true;
-        gui = QuickGui.Create(Object);
+        gui = ImmediateGui.Create(Object);
         // The game's own dispatcher may be locked, or not exist yet.
         input = new SceneObject("Input", Object).Add<EventDispatcher>();
         // Ignores the higher finger ids of a bot, which may be playing a song behind the console.
@@ -140,7 +140,7 @@ public sealed class ZephConsole : Component, IChannelResponder
 
     public void Clear() => logger?.Clear();
 
-    public void Focus(Action<QuickGui> handler) => DrawGUIBodyHandler = handler;
+    public void Focus(Action<ImmediateGui> handler) => DrawGUIBodyHandler = handler;
     public void Defocus()
     {
         DrawGUIBodyHandler = null;

@@ -25,7 +25,7 @@ sealed class ZephConsoleView(ZephConsole console)
 
     public void Follow() => follows = true;
 
-    public void Draw(QuickGui gui)
+    public void Draw(ImmediateGui gui)
     {
         var state = console.State;
         gui.Row(toolbar.Length);
@@ -48,7 +48,7 @@ sealed class ZephConsoleView(ZephConsole console)
 
     static string Mark(string text, bool isOn) => isOn ? $"[{text}]" : text;
 
-    void DrawLog(QuickGui gui)
+    void DrawLog(ImmediateGui gui)
     {
         UpdateCache();
         if (!follows && gui.Button("Scroll to bottom", menuColor)) Follow();
@@ -72,14 +72,14 @@ sealed class ZephConsoleView(ZephConsole console)
     }
 
     /// <summary>From the newest line upwards, as many as there is room for.</summary>
-    void FindEnd(QuickGui gui, float room)
+    void FindEnd(ImmediateGui gui, float room)
     {
         (first, hidden) = (cachedLogs.Count, -room);
         while (first > 0 && hidden < 0) hidden += GetHeight(gui, --first);
         hidden = Math.Max(0, hidden);
     }
 
-    void Move(QuickGui gui, float by)
+    void Move(ImmediateGui gui, float by)
     {
         first = Math.Clamp(first, 0, Math.Max(0, cachedLogs.Count - 1));
         hidden += by;
@@ -88,7 +88,7 @@ sealed class ZephConsoleView(ZephConsole console)
         hidden = Math.Max(0, hidden);
     }
 
-    float GetHeight(QuickGui gui, int place)
+    float GetHeight(ImmediateGui gui, int place)
     {
         if (!heights.TryGetValue(cachedLogs[place], out var height)) heights[cachedLogs[place]] = height = gui.MeasureLine(Read(place));
         return height;

@@ -49,7 +49,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
             if (go.Parent != instanceParent) go.SetParent(instanceParent, worldPositionStays);
             (go.Position, go.Rotation) = (worldPos, worldRotation);
             instance.SetActive(true);
-            if (SimulateAwakeStart) go.BeginAnew();
+            if (SimulateAwakeStart) go.RestartComponents();
             parent.InstanceReused.Dispatch(instance);
             parent.PoolTracker?.PoolInstanceUsed(prefabId, instance);
         }

@@ -1,7 +1,7 @@
 namespace Quillon.UI.Scenery;
 
 /// <summary>The light that arrives at a place from all sides, as nine numbers for each of red, green and blue.</summary>
-public sealed class ProbeLight
+public sealed class SphericalHarmonics
 {
     public const int Count = 9;
 
@@ -10,14 +10,14 @@ public sealed class ProbeLight
     /// <summary>Red, green and blue of one of the nine.</summary>
     public ref Vector3 this[int index] => ref values[index];
 
-    public ProbeLight AddAmbient(Color color)
+    public SphericalHarmonics AddAmbient(Color color)
     {
         values[0] += ToVector(color);
         return this;
     }
 
     /// <summary>Full on what faces it, none on what faces away.</summary>
-    public ProbeLight AddLight(Vector3 towardsLight, Color color)
+    public SphericalHarmonics AddLight(Vector3 towardsLight, Color color)
     {
         var half = ToVector(color) / 2;
         var way = Vector3.Normalize(towardsLight);
@@ -28,7 +28,7 @@ public sealed class ProbeLight
         return this;
     }
 
-    public void Add(ProbeLight other, float weight)
+    public void Add(SphericalHarmonics other, float weight)
     {
         for (var i = 0; i < Count; i++) values[i] += other.values[i] * weight;
     }
@@ -52,13 +52,13 @@ public sealed class LightProbe : Component
     [Authored] Vector3 towardsLight = Vector3.UnitY;
 
     /// <summary>Without any probe it is dark.</summary>
-    public static ProbeLight Interpolate(LightProbe[] probes, Vector3 place)
+    public static SphericalHarmonics Interpolate(LightProbe[] probes, Vector3 place)
     {
-        ProbeLight light = new();
+        SphericalHarmonics light = new();
         var weights = probes.Select(probe => 1 / Math.Max(Nearest, Vector3.DistanceSquared(probe.Object.Position, place))).ToArray();
         var sum = weights.Sum();
         foreach (var (i, probe) in probes.Index())
-            light.Add(new ProbeLight().AddAmbient(probe.ambient).AddLight(probe.towardsLight, probe.lightColor), weights[i] / sum);
+            light.Add(new SphericalHarmonics().AddAmbient(probe.ambient).AddLight(probe.towardsLight, probe.lightColor), weights[i] / sum);
         return light;
     }
 }

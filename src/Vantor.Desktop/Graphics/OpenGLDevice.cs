@@ -34,9 +34,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly InternalFormat compressed;
     /// <summary>Null unless the driver needs it.</summary>
     readonly KeptFences? fences;
-    readonly Spares spares;
-    SideLight? sideLight;
-    ShownPicture? shown;
+    readonly SpareTargets spares;
+    LetterboxGlow? letterboxGlow;
+    WindowBlit? shown;
     DrawState? state;
     (int X, int Y, int Width, int Height) area;
     int program, geometry, target, unit = -1, skippedLevels;
@@ -84,12 +84,12 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// Draws an invisible picture in the same way as the first frame, so that the driver has already compiled and loaded what that needs.
     /// The first frame also reuses its memory.
     /// </summary>
-    public void Rehearse()
+    public void WarmUp()
     {
         var (width, height) = (window().Width, window().Height);
         var screen = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
         var target = CreateTarget(screen, width, height, depth: true, samples: 0, isFine: false);
-        int[] pages = [RehearsePage("plain"), RehearsePage("text")];
+        int[] pages = [WarmUpPage("plain"), WarmUpPage("text")];
         ShowTarget(target);
         foreach (var page in pages) spares.Add(page, isDepth: false, Texture.PageSize, Texture.PageSize);
         spares.Add(screen, isDepth: false, width, height);
@@ -99,7 +99,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <returns>The texture that was drawn from.</returns>
-    int RehearsePage(string shader)
+    int WarmUpPage(string shader)
     {
         var page = CreateTexture(Texture.PageSize, Texture.PageSize, mipmaps: false, default, TextureCompression.None);
         SetSampling(page, WrapMode.Clamp, smooth: true);
@@ -307,7 +307,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         spares.Free();
         var (t, area) = (targets[target], window());
         var hasSides = area.Width != area.WindowWidth || area.Height != area.WindowHeight;
-        if (hasSides) MakeSideLight(t, area);
+        if (hasSides) MakeLetterboxGlow(t, area);
         shown ??= new(gl, CompileOwn);
         SetTarget(0, area.X, area.Y, area.Width, area.Height);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
@@ -315,7 +315,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Use(shown.Array);
         SetTexture(0, t.Texture);
         shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
-        if (hasSides) LaySideLight(area);
+        if (hasSides) DrawLetterboxGlow(area);
     }
 
     /// <summary>
@@ -339,31 +339,31 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         gl.Flush();
     }
 
-    void MakeSideLight(in Target t, in PictureArea area)
+    void MakeLetterboxGlow(in Target t, in PictureArea area)
     {
         const int Unit = 15;
-        if (sideLight == null)
+        if (letterboxGlow == null)
         {
             Bind(0);
-            sideLight = new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
-            bound[Unit] = sideLight.Light;
+            letterboxGlow = new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
+            bound[Unit] = letterboxGlow.Light;
         }
         Bind(t.Texture);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         gl.Disable(EnableCap.ScissorTest);
-        sideLight.Shrink(t.Texture, t.Width, t.Height);
-        sideLight.Make(area, Unit);
+        letterboxGlow.Shrink(t.Texture, t.Width, t.Height);
+        letterboxGlow.Make(area, Unit);
         gl.Enable(EnableCap.ScissorTest);
         program = geometry = 0;
         target = -1;
     }
 
-    void LaySideLight(in PictureArea area)
+    void DrawLetterboxGlow(in PictureArea area)
     {
         SetTarget(0, 0, 0, area.WindowWidth, area.WindowHeight);
         SetState(new() { Blend = BlendMode.Premultiplied, Cull = CullMode.None });
-        SetTexture(0, sideLight!.Light);
-        sideLight.Lay(area);
+        SetTexture(0, letterboxGlow!.Light);
+        letterboxGlow.Lay(area);
         // The cached state is no longer valid: the next frame must set its own.
         program = geometry = 0;
         state = null;

@@ -107,7 +107,7 @@ public static class Drawing
     internal static void TidyUp()
     {
         Queue.Discard();
-        Leftovers.Free();
+        PendingDeletions.Free();
     }
 
     /// <summary>Draws what all cameras see, and the UI over it, into the window.</summary>
@@ -215,7 +215,7 @@ public static class Drawing
     /// drawn with it, and again for another blend mode or kind of texture. In the middle of a song, each time would cost some frames.
     /// </summary>
     /// <param name="later">Materials of objects that don't exist yet.</param>
-    public static void Rehearse(IEnumerable<Renderer> renderers, IEnumerable<Material> later)
+    public static void WarmUp(IEnumerable<Renderer> renderers, IEnumerable<Material> later)
     {
         if (!IsOn) return;
         if (!square) square = MakeSquare();

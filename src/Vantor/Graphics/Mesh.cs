@@ -63,7 +63,7 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>Where a ray in the mesh's own space first meets a triangle, from either side.</summary>
-    public bool Meets(Ray ray, out float distance, out Vector3 normal)
+    public bool IsHitBy(Ray ray, out float distance, out Vector3 normal)
     {
         (distance, normal) = (float.MaxValue, default);
         var vertices = Vertices.Span;
@@ -116,6 +116,6 @@ sealed class OwnGeometry
 
     ~OwnGeometry()
     {
-        if (Handle != 0) Leftovers.Add(Device!, Leftovers.Kind.Geometry, Handle);
+        if (Handle != 0) PendingDeletions.Add(Device!, PendingDeletions.Kind.Geometry, Handle);
     }
 }

@@ -19,7 +19,7 @@ public sealed class RenderTexture(int width, int height, bool depth = true, int 
 
     private protected override void Release()
     {
-        if (target != 0) Leftovers.Add(targetDevice!, Leftovers.Kind.Target, target);
+        if (target != 0) PendingDeletions.Add(targetDevice!, PendingDeletions.Kind.Target, target);
         target = 0;
         base.Release();
     }

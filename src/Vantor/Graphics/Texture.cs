@@ -232,7 +232,7 @@ public partial class Texture : Asset
 
     void Unload()
     {
-        if (handle != 0) Leftovers.Add(device!, Leftovers.Kind.Texture, handle);
+        if (handle != 0) PendingDeletions.Add(device!, PendingDeletions.Kind.Texture, handle);
         handle = 0;
     }
 

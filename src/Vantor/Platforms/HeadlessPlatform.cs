@@ -8,7 +8,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 {
     readonly List<PlatformEvent> events = [];
     readonly long start = Stopwatch.GetTimestamp();
-    PictureShape shape = PictureShape.Any;
+    AspectRange shape = AspectRange.Any;
     (int Width, int Height) window;
     string? folder;
 
@@ -66,9 +66,9 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
         }
     }
 
-    public void KeepShape(PictureShape? shape)
+    public void LimitAspect(AspectRange? shape)
     {
-        this.shape = shape ?? PictureShape.Any;
+        this.shape = shape ?? AspectRange.Any;
         Resize(window.Width, window.Height);
     }
 

@@ -42,7 +42,7 @@ public interface IPlatform
     /// <summary>On keeps the screen from going dark; off leaves it to the system.</summary>
     void KeepScreenAwake(bool on) { }
     /// <summary>Keeps the picture in this shape, whatever becomes of the window. Null lets it follow the window again.</summary>
-    void KeepShape(PictureShape? shape);
+    void LimitAspect(AspectRange? shape);
     /// <summary>Null where the system can't show any. Some systems take long to tell.</summary>
     Task<INotices?> Notices => Task.FromResult<INotices?>(null);
     /// <summary>

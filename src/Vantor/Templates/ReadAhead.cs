@@ -24,7 +24,7 @@ public static class ReadAhead
     /// </summary>
     public static void Begin() => Task.Factory.StartNew(static () =>
     {
-        FirstText.Rehearse();
+        TextWarmup.WarmUp();
         Assets.Prepare<Shader>("plain");
         Assets.Prepare<Shader>("text");
     }, TaskCreationOptions.LongRunning);

@@ -34,7 +34,7 @@ public sealed class Template : Asset
     /// <summary>Reads a template from text; mistakes name file and line. Others can nest and extend it from then on.</summary>
     public static Template Parse(string id, string xml)
     {
-        if (KeptAssets.IsOn && Assets.Has<Template>(id)) KeptAssets.TellChanged();
+        if (AssetReuse.IsOn && Assets.Has<Template>(id)) AssetReuse.TellChanged();
         return Build(id, xml);
     }
 

@@ -25,7 +25,7 @@ public sealed class EventDispatcher : Component
     SceneObject? selected;
     double unlockedAt;
     /// <summary>What was pressed last, and whether that only closes something.</summary>
-    (SceneObject? Target, bool IsWayOut) lastPress;
+    (SceneObject? Target, bool IsExit) lastPress;
     (Vector2 Position, double Time) lastClick = (default, double.NegativeInfinity);
 
     public static EventDispatcher? Current
@@ -176,7 +176,7 @@ public sealed class EventDispatcher : Component
         var (began, wait) = isPrice ? (seriesBegan.Slow, Input.Pause) : (seriesBegan.Quick, Input.QuickPressTime);
         var (tapsOn, isNew) = (began < Math.Min(time, unlockedAt), time < unlockedAt + wait);
         if (click is { MustBeSeen: true }) return tapsOn || isNew;
-        if (target == lastPress.Target || lastPress.IsWayOut && click is { IsWayOut: true }) return false;
+        if (target == lastPress.Target || lastPress.IsExit && click is { IsExit: true }) return false;
         // A price also ignores presses for a second after a click at its place: a list may be filled anew there without a lock, and slow
         // players pause only after letting go.
         return tapsOn && isNew || isPrice && time < lastClick.Time + Input.Pause && FindClickTarget(lastClick.Position) == target;
@@ -184,7 +184,7 @@ public sealed class EventDispatcher : Component
 
     SceneObject? FindClickTarget(Vector2 screen) => FindHandler<IPointerClick>(FindHit(screen));
 
-    static bool IsWayOut(SceneObject? target) => target && target.Get<IPointerClick>() is { IsWayOut: true };
+    static bool IsExit(SceneObject? target) => target && target.Get<IPointerClick>() is { IsExit: true };
 
     void Press(PointerEvent e, (double Quick, double Slow) seriesBegan)
     {
@@ -205,7 +205,7 @@ public sealed class EventDispatcher : Component
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
-        else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
+        else if (clickTarget) lastPress = (clickTarget, IsExit(clickTarget));
         else if (!lastPress.Target) lastPress.Target = null; // a destroyed object would keep its whole session in memory
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;

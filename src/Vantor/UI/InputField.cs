@@ -8,7 +8,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     readonly TextEdit edit = new();
     readonly KeyRepeat keys = new(0.035);
     TextLabel? label, placeholder;
-    TextMarks? marks;
+    CaretAndSelection? marks;
     string textAtFocus = "", composed = "";
     int frameRead = -1;
     float scrolled;
@@ -248,7 +248,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         label.Text = isComposing ? string.Concat(Text.AsSpan(0, edit.Start), composed, Text.AsSpan(edit.End)) : Text;
         if (IsFocused && !marks)
         {
-            marks = new SceneObject("Marks", label.Object).Add<TextMarks>(m => m.Label = label);
+            marks = new SceneObject("Marks", label.Object).Add<CaretAndSelection>(m => m.Label = label);
             marks.Rect.Pivot = label.Rect.Pivot;
             marks.Rect.Fill();
         }

@@ -32,7 +32,7 @@ public interface IPointerClick
 {
     void OnPointerClick(PointerEvent e);
     /// <summary>Whether a click only closes what this belongs to. Quick clicks may close one such thing after another.</summary>
-    bool IsWayOut => false;
+    bool IsExit => false;
     /// <summary>Whether a click pays. If this appears where the player has just pressed, their next presses aren't meant for it.</summary>
     bool IsPrice => false;
     /// <summary>

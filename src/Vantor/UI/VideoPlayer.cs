@@ -9,7 +9,7 @@ namespace Vantor.UI;
 /// </summary>
 public sealed class VideoPlayer : Component
 {
-    Film? film;
+    FrameDecoder? film;
     Task? decoding;
     double changesAt;
     int next;
@@ -39,7 +39,7 @@ public sealed class VideoPlayer : Component
     public bool Open(ReadOnlySpan<byte> file, float scale = 1, float room = float.MaxValue)
     {
         Close();
-        film = Film.Read(file, scale, room);
+        film = FrameDecoder.Read(file, scale, room);
         if (film == null) return false;
         Texture = new(film.Width, film.Height, film.Picture);
         next = 0;
@@ -87,7 +87,7 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Decodes the pictures of a film, each of which builds on the one before it.</summary>
-    sealed class Film(SKCodec codec, SKBitmap canvas, SKBitmap shown) : IDisposable
+    sealed class FrameDecoder(SKCodec codec, SKBitmap canvas, SKBitmap shown) : IDisposable
     {
         const int MostPixels = 8 << 20;
         /// <summary>Films that name no time, or hardly any, are shown as browsers show them.</summary>
@@ -103,7 +103,7 @@ public sealed class VideoPlayer : Component
         /// <summary>Pixels of the decoded picture, with its rows from the bottom up.</summary>
         public byte[] Picture { get; } = new byte[shown.ByteCount];
 
-        public static Film? Read(ReadOnlySpan<byte> file, float scale, float room)
+        public static FrameDecoder? Read(ReadOnlySpan<byte> file, float scale, float room)
         {
             var codec = SKCodec.Create(SKData.CreateCopy(file));
             if (codec == null || codec.FrameCount == 0 || (long)codec.Info.Width * codec.Info.Height > MostPixels)
@@ -114,7 +114,7 @@ public sealed class VideoPlayer : Component
             SKImageInfo info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
             SKBitmap canvas = new(info);
             var width = Math.Max(1, (int)(scale * Math.Min(room, info.Width)));
-            Film film = new(
+            FrameDecoder film = new(
                 codec, canvas, width >= info.Width ? canvas : new(info.WithSize(width, Math.Max(1, width * info.Height / info.Width))));
             film.Decode(0);
             return film;

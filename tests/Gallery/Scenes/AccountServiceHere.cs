@@ -19,7 +19,7 @@ namespace Gallery.Scenes;
 /// </summary>
 public class AccountServiceHere : GalleryScene
 {
-    sealed class Services : AloneServices
+    sealed class Services : LocalServices
     {
         CommsBootstrap? comms;
         QuillSocialHYID? hyid;

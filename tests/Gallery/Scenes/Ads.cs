@@ -11,7 +11,7 @@ using Kestrine.Tests;
 
 namespace Gallery.Scenes;
 
-sealed class HouseAds : AloneServices
+sealed class HouseAds : LocalServices
 {
     public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
 

@@ -23,7 +23,7 @@ public class BoxOpening : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerFixture player = new();
         BeforeOpening(player);
         var opened = player.OpenBox(Box);
         Prepare(player, opened);
@@ -34,8 +34,8 @@ public class BoxOpening : GalleryScene
         flow.Enter();
     }
 
-    protected virtual void BeforeOpening(PlayerInterface player) { }
-    protected virtual void Prepare(PlayerInterface player, Transaction opened) { }
+    protected virtual void BeforeOpening(PlayerFixture player) { }
+    protected virtual void Prepare(PlayerFixture player, Transaction opened) { }
 
     public override void Update(float time)
     {
@@ -56,7 +56,7 @@ public sealed class StarRoadPresent : BoxOpening
     public override float Duration => 5;
     protected override string Box => "gift";
 
-    protected override void Prepare(PlayerInterface player, Transaction opened) =>
+    protected override void Prepare(PlayerFixture player, Transaction opened) =>
         opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, milestone =>
             milestone.reward is GachaBoxRewardTemplate { GachaBox: { } present } && present.idLabel == Box);
 }
@@ -81,7 +81,7 @@ public sealed class CardsOfTwoKinds : BoxOpening
     public override float Duration => 9;
     protected override string Box => "cards";
 
-    protected override void BeforeOpening(PlayerInterface player)
+    protected override void BeforeOpening(PlayerFixture player)
     {
         foreach (var picker in Config.GameConfig.CardPickers) (picker.numCardTypes, picker.allowChoice) = (2, false);
     }
@@ -94,7 +94,7 @@ public sealed class CaseFilled : BoxOpening
     protected override string Box => "cards";
     protected override string[] Taps => ["Option", "Accept"];
 
-    protected override void BeforeOpening(PlayerInterface player)
+    protected override void BeforeOpening(PlayerFixture player)
     {
         var cases = player.Get<UserCases>().Data;
         foreach (var entry in cases.countRequiredToOpenCase)
@@ -108,7 +108,7 @@ public sealed class SongOptions : BoxOpening
     public override float Duration => 5;
     protected override string[] Taps => ["SongOption", "Take"];
 
-    protected override void Prepare(PlayerInterface player, Transaction opened)
+    protected override void Prepare(PlayerFixture player, Transaction opened)
     {
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.beatmapSelection!;
         selection.beatmapsAreOptions = true;
@@ -127,7 +127,7 @@ public sealed class WildCards : BoxOpening
     protected override string Box => "cards";
     protected override string[] Taps => ["CaseOption"];
 
-    protected override void Prepare(PlayerInterface player, Transaction opened)
+    protected override void Prepare(PlayerFixture player, Transaction opened)
     {
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
         selection.needsToChoose = false;
@@ -142,7 +142,7 @@ public sealed class WishComesTrue : BoxOpening
     public override float Duration => 4;
     protected override string Box => "wishlist";
 
-    protected override void BeforeOpening(PlayerInterface player) =>
+    protected override void BeforeOpening(PlayerFixture player) =>
         player.Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(player.Root)
         {
             toAdd = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
@@ -160,7 +160,7 @@ public sealed class RecordBoxOfThreeSongs : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerFixture player = new();
         dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/songs_of_box_dialog");
         dialog.Setup(new() { Beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
         dialog.Enter();

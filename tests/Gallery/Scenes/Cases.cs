@@ -10,7 +10,7 @@ public sealed class Cases : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerFixture player = new();
         for (var i = 0; i < 4; i++) player.OpenBox("cards");
         player.AddDialog<CaseInventoryDialog>("screens/boxes/case_inventory_dialog").Enter();
     }
@@ -23,7 +23,7 @@ public sealed class CaseSongs : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new(static container => container.BindSignal<CaseSongInfoChangedEvent>());
+        PlayerFixture player = new(static container => container.BindSignal<CaseSongInfoChangedEvent>());
         var dialog = player.AddDialog<CaseSongInfoDialog>("screens/boxes/case_song_info_dialog");
         dialog.Setup(Config.GameConfig.CaseSettings.allCardBoxes.First(
             entry => player.Get<CasesSystem>().GetAllUnlockData(entry) is { AvailableSongs.Count: > 0 }));

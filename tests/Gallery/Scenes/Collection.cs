@@ -115,7 +115,7 @@ public sealed class CollectionInLanguages : FullCollection
         (0.9f, () => Search("zzz", [])),
         (1.1f, () => Search("", null)),
         (1.6f, () => Find<SongListSongElement>().Object.Find("Face/Title")!.Get<TamberText>()!.SetLocalisedText(LongTitle)),
-        (2.1f, () => Speak("de")), (3.1f, () => Speak("ja")), (4.1f, () => Speak("ar")),
+        (2.1f, () => ChangeLanguage("de")), (3.1f, () => ChangeLanguage("ja")), (4.1f, () => ChangeLanguage("ar")),
     ];
 
     void Search(string text, List<BeatmapTemplate>? found)
@@ -124,7 +124,7 @@ public sealed class CollectionInLanguages : FullCollection
         Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new(found));
     }
 
-    void Speak(string language)
+    void ChangeLanguage(string language)
     {
         Lang.Language = Vantor.Text.Font.Language = language;
         Menus.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();

@@ -10,11 +10,11 @@ public class Continuing : GalleryScene
 
     public override float Duration => 3;
 
-    protected virtual void Prepare(PlayInterface play) { }
+    protected virtual void Prepare(PlayScreensFixture play) { }
 
     public override void Build()
     {
-        PlayInterface play = new();
+        PlayScreensFixture play = new();
         play.Get<UserCurrencies>().Increase(
             new CurrencyAmountTO(play.Root) { currency = play.Get<GameConfig>().CommonCurrencies.HardCurrency, amount = 25 }, null);
         Prepare(play);
@@ -33,7 +33,7 @@ public sealed class ContinuingTheTour : Continuing
 {
     public ContinuingTheTour() => At(2, () => Array.Find(Screen.GetAllInChildren<UIButton>(), button => button.Name == "Exit")!.OnTapped());
 
-    protected override void Prepare(PlayInterface play)
+    protected override void Prepare(PlayScreensFixture play)
     {
         play.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(play.Root);
         play.Get<RhythmGameTotaliserEventTilesSystem>().Points = 38;

@@ -17,7 +17,7 @@ public class DeluxeScene : GalleryScene
 
     public override void Build()
     {
-        var dialog = new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_unlocked_standalone_dialog");
+        var dialog = new PlayerFixture().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_unlocked_standalone_dialog");
         dialog.Setup(showExplained: IsKnown);
         dialog.Enter();
     }

@@ -112,7 +112,7 @@ public sealed class NewCover : Home
         using (var file = zip.CreateEntry(song.CoverArtAsset!.id + ".svg").Open()) file.Write(Assets.ReadFile(other.CoverArtAsset!.id + ".svg")!);
         var bytes = archive.ToArray();
         var server = FreePort.Listen(out var address);
-        Aside.Run(async () =>
+        BackgroundServer.Run(async () =>
         {
             while (true)
             {

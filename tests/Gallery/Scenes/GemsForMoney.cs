@@ -7,7 +7,7 @@ namespace Gallery.Scenes;
 /// <summary>A player lacks a hundred gems: the dialog offers the store's packs, and highlights the smallest one that is enough.</summary>
 public sealed class GemsForMoney : Shop
 {
-    readonly PretendedPayments payments = new();
+    readonly PaymentsDouble payments = new();
 
     public GemsForMoney() => At(1, () => Request<BuyGemsFrontendDialog>(dialog => dialog.Setup(100, IAPTrafficSource.Shop)));
 

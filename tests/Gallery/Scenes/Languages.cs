@@ -9,7 +9,7 @@ public sealed class Languages : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start();
+        var context = CanvasFixture.Start();
         context.Container.Resolve<GameCanvas>()!.BottomLayer.Object.Add<Image>().Color = Color.FromRgba(0x1A0F41FF);
         var y = 160f;
         foreach (var (language, text) in new[]

@@ -270,7 +270,7 @@ public sealed class Badges : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start();
+        var context = CanvasFixture.Start();
         for (var i = 0; i < Config.GameConfig.Badges.Length; i++)
         {
             var badge = context.Add("people/badge");

@@ -40,7 +40,7 @@ public class HowToPlay : GalleryScene
 /// <summary>The same in German, Japanese and Arabic.</summary>
 public sealed class HowToPlayInLanguages : HowToPlay
 {
-    public override void Update(float time) => LessonsInLanguages.Speak(time);
+    public override void Update(float time) => LessonsInLanguages.ChangeLanguage(time);
 }
 
 /// <summary>Home's tutorials in German, Japanese and Arabic.</summary>
@@ -48,9 +48,9 @@ public sealed class LessonsInLanguages : Lessons
 {
     static readonly string[] languages = ["de", "ja", "ar"];
 
-    public override void Update(float time) => Speak(time);
+    public override void Update(float time) => ChangeLanguage(time);
 
-    internal static void Speak(float time)
+    internal static void ChangeLanguage(float time)
     {
         var language = languages[Math.Min((int)(time + 0.1f), languages.Length - 1)];
         if (Lang.Language == language) return;

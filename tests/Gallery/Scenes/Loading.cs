@@ -10,7 +10,7 @@ public sealed class Loading : GalleryScene
 
     public override void Build()
     {
-        screen = GameInterface.Start(static container => container.Bind<IStreamableImageController>().From<ShippedImages>())
+        screen = CanvasFixture.Start(static container => container.Bind<IStreamableImageController>().From<ShippedImages>())
             .Add("loading/default").Get<LoadingScreen>()!;
         Routine.Start(screen.EnterCoroutine());
     }

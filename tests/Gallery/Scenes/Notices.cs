@@ -16,7 +16,7 @@ public sealed class Notices : GalleryScene
 
     public override void Build()
     {
-        context = GameInterface.Start();
+        context = CanvasFixture.Start();
         context.Container.Resolve<GameCanvas>()!.BottomLayer.Object.Add<Image>().Color = Color.FromRgba(0x5A2C7CFF);
     }
 

@@ -11,7 +11,7 @@ public sealed class Popups : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start(container =>
+        var context = CanvasFixture.Start(container =>
         {
             container.Bind<AppStateMonitor>();
             container.Bind<DiVantorBehaviour>().And<IDiUpdater>();

@@ -12,7 +12,7 @@ public sealed class PrizeWheel : GalleryScene
 
     public override void Build()
     {
-        var wheel = new WheelInterface().Wheel;
+        var wheel = new WheelFixture().Wheel;
         At(1, () => wheel.StartRoutine(wheel.SpinToClaim(wheel.RewardsSet!.uniqueTier!.rewards[1], 1, skippable: false)));
     }
 }

@@ -9,7 +9,7 @@ public sealed class RecordBox : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerFixture player = new();
         var stage = player.Get<VantorFactory>().InstantiateFromPrefab(Assets.Load<Template>("screens/boxes/prize_stage")!.Original)!;
         stage.GetInChildren<Camera>()!.ClearColor = Color.FromRgba(0x0B0420FF);
         var look = Config.GameConfig.GachaBoxVisuals.First(visual => visual.idLabel == "song").OpeningVisual!;

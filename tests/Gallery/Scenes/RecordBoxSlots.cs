@@ -17,7 +17,7 @@ public sealed class RecordBoxSlots : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new(BindSlots);
+        PlayerFixture player = new(BindSlots);
         var slots = player.Get<CampaignGachaBoxesSystem>().GetActiveSlots();
         foreach (var (label, slot) in (ReadOnlySpan<(string, int)>)[("welcome", 0), ("cards", 1), ("song", 2)])
             player.Client.Execute(new Cheat_MorvicAudit(player.Root)
@@ -56,7 +56,7 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<RewardElementTexts>().Lazy();
     }
 
-    internal static CampaignGachaBoxesElement AddSlots(PlayerInterface player)
+    internal static CampaignGachaBoxesElement AddSlots(PlayerFixture player)
     {
         var layer = player.Get<GameCanvas>().BottomLayer;
         Interface.AddImage(layer, "Back", 0, 0, 1080, 1920, Interface.Dark);
@@ -68,7 +68,7 @@ public sealed class RecordBoxSlots : GalleryScene
 /// <summary>What a play earned flies into the slots. One of them gets its box.</summary>
 public sealed class SlotsFilling : GalleryScene
 {
-    PlayerInterface player = null!;
+    PlayerFixture player = null!;
     CampaignGachaBoxesElement? row;
 
     public override float Duration => 4;

@@ -23,11 +23,11 @@ public class Results : GalleryScene
     protected virtual SongResultType Ending => SongResultType.TotallyComplete;
     protected virtual (int, int, int, int) Hits => (143, 51, 12, 3);
 
-    protected virtual void Prepare(PlayInterface play) { }
+    protected virtual void Prepare(PlayScreensFixture play) { }
 
     public override void Build()
     {
-        PlayInterface play = new(Chart, install: container =>
+        PlayScreensFixture play = new(Chart, install: container =>
         {
             container.Bind<Kestrine.Game.Widgets.Currencies.FlyingCurrencies>().Lazy();
             container.Bind<KestrinePooling>().Lazy();
@@ -99,7 +99,7 @@ public sealed class ResultsOfEndedTourSong : Results
     protected override double Score => 0.31;
     protected override SongResultType Ending => SongResultType.Fail;
 
-    protected override void Prepare(PlayInterface play) =>
+    protected override void Prepare(PlayScreensFixture play) =>
         play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(play.Get<GameConfig>().Root);
 }
 
@@ -108,7 +108,7 @@ public sealed class ResultsOfEndedTourSong : Results
 /// </summary>
 public sealed class ResultsWithFullBoxes : Results
 {
-    protected override void Prepare(PlayInterface play)
+    protected override void Prepare(PlayScreensFixture play)
     {
         Gallery.Play.HardGateConfig.Close(play.Context.Container);
         var config = play.Get<GameConfig>();

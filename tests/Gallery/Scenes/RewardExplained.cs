@@ -9,7 +9,7 @@ public sealed class RewardExplained : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
+        PlayerFixture player = new(static container => container.Bind<RewardElementTexts>().Lazy());
         var back = Interface.AddImage(player.Get<GameCanvas>().BottomLayer, "Back", 0, 0, 1080, 1920, Interface.Dark);
         var config = Config.GameConfig;
         BaseRewardTemplate[] rewards =

@@ -13,7 +13,7 @@ public class RewardShown : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
+        PlayerFixture player = new(static container => container.Bind<RewardElementTexts>().Lazy());
         var screen = player.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
         Show(screen, CreateReward(player));
         screen.Enter();
@@ -21,21 +21,21 @@ public class RewardShown : GalleryScene
 
     protected virtual void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(reward);
 
-    protected virtual BaseRewardTemplate CreateReward(PlayerInterface player) =>
+    protected virtual BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 25 };
 }
 
 /// <summary>A new picture for the player's profile.</summary>
 public sealed class CosmeticShown : RewardShown
 {
-    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+    protected override BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new ProfileIconRewardTemplate(player.Root) { profileIcon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[3] };
 }
 
 /// <summary>A new track skin, shown on a track.</summary>
 public sealed class TrackShown : RewardShown
 {
-    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+    protected override BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1] };
 }
 
@@ -44,12 +44,12 @@ public sealed class CardsCounted : RewardShown
 {
     static readonly int[] counts = [20, 1, 3, 60];
 
-    PlayerInterface player = null!;
+    PlayerFixture player = null!;
     int shown;
 
     public override float Duration => 4;
 
-    protected override BaseRewardTemplate CreateReward(PlayerInterface player)
+    protected override BaseRewardTemplate CreateReward(PlayerFixture player)
     {
         this.player = player;
         return Count(counts[0]);
@@ -72,7 +72,7 @@ public sealed class CosmeticOutOfBox : RewardShown
     protected override void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(
         reward, new(reward.Root) { banners = [((CallingCardRewardTemplate)reward).callingCard!] });
 
-    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+    protected override BaseRewardTemplate CreateReward(PlayerFixture player) =>
         new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
 }
 

@@ -28,7 +28,7 @@ public sealed class SongPresentation : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerFixture player = new();
         testing = player.Get<VantorFactory>().InstantiateFromPrefab<PlaySongScreenTesting>(
             Template.Parse("gallery/song", Page).Original, player.Get<GameCanvas>().BottomLayer.Object)!;
     }

@@ -11,7 +11,7 @@ public sealed class Title : GalleryScene
 
     public override void Build()
     {
-        screen = GameInterface.Start().Add("screens/shell/loading_screen_title").Get<LoadingScreen>()!;
+        screen = CanvasFixture.Start().Add("screens/shell/loading_screen_title").Get<LoadingScreen>()!;
         Routine.Start(screen.EnterCoroutine());
     }
 

@@ -31,7 +31,7 @@ public sealed class ServerTests : IDisposable
     public void Days_at_a_server_are_those_of_a_player_alone()
     {
         using PlayerYear.Server server = new(peer.Port, "Kim");
-        Player there = new(Temperament.All[2], 1, server), here = new(Temperament.All[2], 1);
+        Player there = new(PlayStyle.All[2], 1, server), here = new(PlayStyle.All[2], 1);
         here.Play(4);
         there.Play(4);
         Assert.Equal(here.Count(), there.Count());
@@ -50,7 +50,7 @@ public sealed class ServerTests : IDisposable
     public void What_was_answered_outlives_the_server_and_counts_once()
     {
         using PlayerYear.Server server = new(peer.Port, "Kim");
-        Player player = new(Temperament.All[1], 1, server);
+        Player player = new(PlayStyle.All[1], 1, server);
         player.Visit(1);
         peer.Kill();
         peer.Restart();

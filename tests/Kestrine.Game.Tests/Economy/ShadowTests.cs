@@ -9,7 +9,7 @@ namespace Kestrine.Game.Tests.Economy;
 /// <summary>Repeats the commands on a copy of the profile. A difference shows what the rules keep or change where they mustn't.</summary>
 public sealed class ShadowTests : IDisposable
 {
-    readonly Player player = new(Temperament.All[1], 1);
+    readonly Player player = new(PlayStyle.All[1], 1);
     readonly List<string> problems = [];
 
     public ShadowTests()

@@ -23,14 +23,14 @@ public sealed class YearTests : IDisposable
     }
 
     public static TheoryData<string, int> Players =>
-        [.. from temperament in Temperament.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(
+        [.. from temperament in PlayStyle.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(
             temperament.Name, seed)];
 
     [Theory]
     [MemberData(nameof(Players))]
     public void A_year_is_never_dull_and_never_stuck(string name, int seed)
     {
-        var temperament = Temperament.All.Single(temperament => temperament.Name == name);
+        var temperament = PlayStyle.All.Single(temperament => temperament.Name == name);
         Player player = new(temperament, seed);
         player.Play(Weeks * 7);
         var (diary, weeks) = (player.Diary, player.Diary.Weeks);
@@ -94,7 +94,7 @@ public sealed class YearTests : IDisposable
 
         static Player LiveAnHour()
         {
-            Player player = new(Temperament.All[1], 1);
+            Player player = new(PlayStyle.All[1], 1);
             player.Visit(15);
             return player;
         }
@@ -125,7 +125,7 @@ public sealed class YearTests : IDisposable
     [Fact]
     public void Whatever_the_calendar_does_nothing_earned_is_lost()
     {
-        Player player = new(Temperament.All[1], 1);
+        Player player = new(PlayStyle.All[1], 1);
         player.Play(60);
         var before = player.Count();
         player.Device.Now += TimeSpan.FromDays(90);

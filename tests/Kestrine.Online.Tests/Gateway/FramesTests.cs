@@ -6,12 +6,12 @@ namespace Kestrine.Online.Tests.Gateway;
 public sealed class FramesTests
 {
     /// <summary>Gives one byte at a time, as a slow line may.</summary>
-    sealed class Dripping(byte[] bytes) : MemoryStream(bytes)
+    sealed class OneByteStream(byte[] bytes) : MemoryStream(bytes)
     {
         public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken token = default) => base.ReadAsync(buffer[..1], token);
     }
 
-    static Task<byte[]> Read(params byte[] bytes) => Frames.Read(new Dripping(bytes), new byte[4]).AsTask();
+    static Task<byte[]> Read(params byte[] bytes) => Frames.Read(new OneByteStream(bytes), new byte[4]).AsTask();
 
     [Fact]
     public async Task What_goes_in_comes_out()

@@ -5,7 +5,7 @@ namespace Kestrine.Online.Tests.Gateway;
 
 public sealed class QLNetworkTests : IDisposable
 {
-    sealed class Ear : INetworkResponseListener, NetworkListener
+    sealed class RecordingListener : INetworkResponseListener, NetworkListener
     {
         public readonly ConcurrentQueue<string> Heard = new();
         public Action Answered = static () => { };
@@ -24,7 +24,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     readonly TestGateway gateway = new();
-    readonly Ear notices = new(), answers = new();
+    readonly RecordingListener notices = new(), answers = new();
     QLNetwork network;
 
     public QLNetworkTests() => network = Create(Patient());

@@ -23,7 +23,7 @@ sealed class TestGateway : IDisposable
     {
         listener.Start();
         EndPoint = new("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port);
-        Aside.Run(Accept);
+        BackgroundServer.Run(Accept);
     }
 
     async Task Accept()
@@ -34,7 +34,7 @@ sealed class TestGateway : IDisposable
             client.NoDelay = true;
             clients.Add(client);
             Interlocked.Increment(ref Connections);
-            Aside.Run(() => Listen(client));
+            BackgroundServer.Run(() => Listen(client));
         }
     }
 

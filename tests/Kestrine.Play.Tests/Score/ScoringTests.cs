@@ -106,7 +106,7 @@ public sealed class ScoringTests : PlayTest
         TapInteraction[] taps = [.. Notes.Interactions.Cast<TapInteraction>()];
         var scoring = Scoring;
         foreach (var tap in taps[..20]) scoring.ScoreStart(tap, tap.TimeForPerfect);
-        Assert.Equal(0, Garbage.Of(() =>
+        Assert.Equal(0, AllocatedBytes.Of(() =>
         {
             for (var i = 20; i < taps.Length; i++) scoring.ScoreStart(taps[i], taps[i].TimeForPerfect);
         }));
@@ -131,7 +131,7 @@ public sealed class ScoringTests : PlayTest
         }
         Recorder.IsSilent = true;
         Play(0, 10);
-        Assert.Equal(0, Garbage.Of(() => Play(10, 50)));
+        Assert.Equal(0, AllocatedBytes.Of(() => Play(10, 50)));
     }
 
     [Fact]

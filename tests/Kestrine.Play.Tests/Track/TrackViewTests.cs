@@ -224,6 +224,6 @@ public sealed class TrackViewTests : PlayTest
             }
         }
         Tick(1);
-        Assert.Equal(0, Garbage.Of(() => Tick(3)));
+        Assert.Equal(0, AllocatedBytes.Of(() => Tick(3)));
     }
 }

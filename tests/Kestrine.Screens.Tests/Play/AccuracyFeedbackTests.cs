@@ -2,7 +2,7 @@ namespace Kestrine.Screens.Tests.Play;
 
 public sealed class AccuracyFeedbackTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
     readonly RhythmGameAccuracyFeedback feedback;
 
     public AccuracyFeedbackTests()

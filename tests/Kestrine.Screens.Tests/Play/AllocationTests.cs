@@ -2,7 +2,7 @@ namespace Kestrine.Screens.Tests.Play;
 
 public sealed class AllocationTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
 
     public void Dispose() => stage.Dispose();
 

@@ -4,7 +4,7 @@ namespace Kestrine.Screens.Tests.Play;
 
 public sealed class HudTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
     readonly RhythmGameHUD hud;
 
     public HudTests()

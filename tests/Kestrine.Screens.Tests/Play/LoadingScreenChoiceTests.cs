@@ -4,7 +4,7 @@ namespace Kestrine.Screens.Tests.Play;
 
 public sealed class LoadingScreenChoiceTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
 
     public void Dispose() => stage.Dispose();
 

@@ -8,7 +8,7 @@ public sealed class LongTextsTests : IDisposable
 {
     const float SmallestReadable = 24;
 
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
     readonly List<string> faults = [];
 
     public void Dispose()

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Tests.Play;
 
 public sealed class ResultsTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayScreensStage stage = new();
 
     public void Dispose() => stage.Dispose();
 

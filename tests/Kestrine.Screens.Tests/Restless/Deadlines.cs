@@ -11,9 +11,9 @@ static class Deadlines
 {
     public static IEnumerable<DateTime> Find()
     {
-        yield return HeldGame.Session<KestrineTime>().Timestamp.Date.AddDays(1);
-        yield return HeldGame.Session<UserSeasons>().ActiveSeasonEndTime;
-        foreach (var running in HeldGame.Session<UserLiveOpsEvents>().ActiveEvents)
+        yield return SeededGame.Session<KestrineTime>().Timestamp.Date.AddDays(1);
+        yield return SeededGame.Session<UserSeasons>().ActiveSeasonEndTime;
+        foreach (var running in SeededGame.Session<UserLiveOpsEvents>().ActiveEvents)
         {
             yield return running.EventEndTime;
             yield return running.CanEndFromTime;
@@ -21,10 +21,10 @@ static class Deadlines
             yield return showdown.LeaderboardWrapUpStartTime;
             yield return showdown.LeaderboardEndTime;
         }
-        foreach (var slot in HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots())
+        foreach (var slot in SeededGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots())
             if (slot.countingDown) yield return slot.countingDownEndTime;
-        List<IShopItem> offers = [.. HeldGame.Session<ShopSystem>().GetCurrentShopItems()];
-        HeldGame.Session<ShopSubSystems>().PopulateShopItemsInto(offers);
+        List<IShopItem> offers = [.. SeededGame.Session<ShopSystem>().GetCurrentShopItems()];
+        SeededGame.Session<ShopSubSystems>().PopulateShopItemsInto(offers);
         foreach (var offer in offers)
             if (offer.ExpiryTime is { } end) yield return end;
     }

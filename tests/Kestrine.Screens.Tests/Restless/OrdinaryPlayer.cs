@@ -8,19 +8,19 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Tests.Restless;
 
 /// <summary>Takes over from wherever the game is, goes home, and plays.</summary>
-sealed class OrdinaryPlayer(HeldGame game)
+sealed class OrdinaryPlayer(SeededGame game)
 {
     /// <summary>The most seconds for which the player's input may be locked.</summary>
     const double LongestLock = 25;
     const int MostPresses = 40;
 
     /// <summary>Whether home is open, and nothing moves, loads or waits for the player.</summary>
-    static bool IsHome => !HeldGame.IsLocked && HeldGame.Scene<HomePopups>() is { IsShowing: false }
-        && !HeldGame.App<GameCanvas>().ShowingDialogs && HeldGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
-        && !HeldGame.Screens.Any(static screen => screen is BaseTutorialPopupUi) && !HeldGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
+    static bool IsHome => !SeededGame.IsLocked && SeededGame.Scene<HomePopups>() is { IsShowing: false }
+        && !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Screens.Any(static screen => screen is PlaySongScreen { State: ScreenState.Active })
+        && !SeededGame.Screens.Any(static screen => screen is BaseTutorialPopupUi) && !SeededGame.Scene<FlyingCurrencies>()!.AnimatingCurrencies;
 
     /// <summary>Whether home has something to show that hasn't appeared yet.</summary>
-    static bool IsNextThingComing => !HeldGame.App<GameCanvas>().ShowingDialogs && HeldGame.Scene<HomePopups>() is { IsShowing: true };
+    static bool IsNextThingComing => !SeededGame.App<GameCanvas>().ShowingDialogs && SeededGame.Scene<HomePopups>() is { IsShowing: true };
 
     /// <summary>Returns to home with the back key, and with presses that buy nothing.</summary>
     public void GoHome()
@@ -30,27 +30,27 @@ sealed class OrdinaryPlayer(HeldGame game)
         AwaitInput();
         for (var presses = 0; !StaysHome(); presses++)
         {
-            Assert.True(presses < MostPresses, $"There is no way home from {HeldGame.Place}");
+            Assert.True(presses < MostPresses, $"There is no way home from {SeededGame.Place}");
             if (game.Comes(static () => !IsNextThingComing, LongestLock)) GoBack();
         }
         // Restarts the test's time limit: a game that gets home doesn't hang, however long the whole walk is.
-        PatienceAttribute.Begin();
+        HangTimeoutAttribute.Begin();
     }
 
     /// <summary>Starts a song from home, and plays it for some seconds.</summary>
     public void Play()
     {
         game.Note("play as usual");
-        for (var presses = 0; HeldGame.Play is not { CurrentState: GameControllerState.SongIntro }; presses++)
+        for (var presses = 0; SeededGame.Play is not { CurrentState: GameControllerState.SongIntro }; presses++)
         {
-            Assert.True(presses < MostPresses, $"No song begins on {HeldGame.Place}");
+            Assert.True(presses < MostPresses, $"No song begins on {SeededGame.Place}");
             // A message may have to be closed first.
-            if (HeldGame.Play == null && (HeldGame.Screens.Any(Finger.IsInTheWay) ? Finger.FindExit() : FindPlay()) is { } button) Tap(button);
+            if (SeededGame.Play == null && (SeededGame.Screens.Any(Finger.IsInTheWay) ? Finger.FindExit() : FindPlay()) is { } button) Tap(button);
             game.Frames(10);
         }
-        var play = HeldGame.Play!;
+        var play = SeededGame.Play!;
         game.PlayOn(new(DiSceneContext.Current!.Container), 8);
-        Assert.True(play && play.SongTime > 2, $"The song stands still on {HeldGame.Place}");
+        Assert.True(play && play.SongTime > 2, $"The song stands still on {SeededGame.Place}");
     }
 
     /// <summary>Returns home's play button. A tutorial bubble may cover it, which closes with the first press.</summary>
@@ -59,23 +59,23 @@ sealed class OrdinaryPlayer(HeldGame game)
 
     bool StaysHome() => !game.Comes(static () => !IsHome, 1);
 
-    void AwaitInput() => Assert.True(game.Comes(static () => !HeldGame.IsLocked, LongestLock),
-        $"{HeldGame.Place} stays locked by {string.Join(", ", HeldGame.App<InteractionLocker>().Debug_GetLockIds)}");
+    void AwaitInput() => Assert.True(game.Comes(static () => !SeededGame.IsLocked, LongestLock),
+        $"{SeededGame.Place} stays locked by {string.Join(", ", SeededGame.App<InteractionLocker>().Debug_GetLockIds)}");
 
     void GoBack()
     {
-        if (HeldGame.Play is { CurrentState: < GameControllerState.SongCompleteWaitingForResults } play
-            && !HeldGame.Screens.Any(Finger.IsInTheWay)) Leave(play);
+        if (SeededGame.Play is { CurrentState: < GameControllerState.SongCompleteWaitingForResults } play
+            && !SeededGame.Screens.Any(Finger.IsInTheWay)) Leave(play);
         else if (!Changes(Key.Escape) || IsAskedForEnd()) GoOn();
     }
 
     void Leave(GameController play)
     {
         // A player's first song can't be left.
-        if (HeldGame.Scene<GameSetup>()!.HideExitDuringIntro)
+        if (SeededGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
             // The question whether the player is sure blocks the buttons beneath.
-            if (HeldGame.Screens.Any(static screen => screen is RhythmGamePauseConfirmationScreen)) Changes(Key.Escape);
+            if (SeededGame.Screens.Any(static screen => screen is RhythmGamePauseConfirmationScreen)) Changes(Key.Escape);
             play.OnResumeButtonPressed();
             // The song rewinds first, and stays paused until then.
             game.Comes(() => !play || play.CurrentState != GameControllerState.Paused, 5);
@@ -86,14 +86,14 @@ sealed class OrdinaryPlayer(HeldGame game)
         }
         // The back key only pauses a song, or lets it go on.
         if (FindWayOut() == null) game.Strike(Key.Escape);
-        if (game.Comes(static () => FindWayOut() || HeldGame.Play == null, 3) && FindWayOut() is { } exit) Tap(exit);
+        if (game.Comes(static () => FindWayOut() || SeededGame.Play == null, 3) && FindWayOut() is { } exit) Tap(exit);
 
         static UIButton? FindWayOut() => SceneObject.FindAll<UIButton>()
             .LastOrDefault(static button => button.Name is "Quit" or "Yes" && Finger.IsInReach(button));
     }
 
     /// <summary>Whether the back key has opened the question whether to end the game, which this closes again.</summary>
-    bool IsAskedForEnd() => HeldGame.Screens.LastOrDefault() is PopupScreen && Changes(Key.Escape);
+    bool IsAskedForEnd() => SeededGame.Screens.LastOrDefault() is PopupScreen && Changes(Key.Escape);
 
     void GoOn()
     {
@@ -112,11 +112,11 @@ sealed class OrdinaryPlayer(HeldGame game)
     /// <summary>Presses a key, and returns whether other screens are open afterwards.</summary>
     bool Changes(Key key)
     {
-        var before = HeldGame.Screens.ToList();
+        var before = SeededGame.Screens.ToList();
         game.NoteMore($"{key}");
         game.Strike(key);
         game.Frames(5);
         AwaitInput();
-        return !HeldGame.Screens.SequenceEqual(before);
+        return !SeededGame.Screens.SequenceEqual(before);
     }
 }

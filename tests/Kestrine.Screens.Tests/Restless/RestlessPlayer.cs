@@ -24,7 +24,7 @@ sealed class RestlessPlayer
     /// <summary>The buttons that lead from home to the tempting ones.</summary>
     static readonly string[][] ways = [["Events", "Prizes"], ["Events", "Info", "Prizes"], ["Events"], ["Shop"], ["Open"], ["Collection"]];
 
-    readonly HeldGame game;
+    readonly SeededGame game;
     readonly Random chance;
     readonly (int Weight, Action Do)[] moves;
     /// <summary>How often the player has pressed each button.</summary>
@@ -33,7 +33,7 @@ sealed class RestlessPlayer
     (Vector2 At, int Moves) resting;
     Bot? bot;
 
-    public RestlessPlayer(HeldGame game, Random chance)
+    public RestlessPlayer(SeededGame game, Random chance)
     {
         (this.game, this.chance) = (game, chance);
         // With a server, time can't be skipped: it has a clock of its own.
@@ -53,7 +53,7 @@ sealed class RestlessPlayer
         game.Send(PlatformEventKind.Restored);
         var draw = chance.Next(moves.Sum(static move => move.Weight));
         // Few songs would come to their end.
-        if (HeldGame.Play != null && chance.Next(6) == 0) Play();
+        if (SeededGame.Play != null && chance.Next(6) == 0) Play();
         else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
         // Half of the time, the next move follows at once, while things still move.
@@ -61,7 +61,7 @@ sealed class RestlessPlayer
         else
         {
             game.Frames(chance.Next(40));
-            game.Comes(static () => !HeldGame.IsLocked, 5);
+            game.Comes(static () => !SeededGame.IsLocked, 5);
         }
     }
 
@@ -73,7 +73,7 @@ sealed class RestlessPlayer
             if (SceneObject.FindAll<UIButton>().FirstOrDefault(button => button.Name == name && CanPress(button)) is not { } button) return;
             Tap(button);
             game.Frame();
-            game.Comes(static () => !HeldGame.IsLocked, 5);
+            game.Comes(static () => !SeededGame.IsLocked, 5);
         }
     }
 
@@ -197,8 +197,8 @@ sealed class RestlessPlayer
     void AwaitDeadline()
     {
         game.Frame();
-        if (!HeldGame.HasSession) return;
-        var now = HeldGame.Session<KestrineTime>().Timestamp;
+        if (!SeededGame.HasSession) return;
+        var now = SeededGame.Session<KestrineTime>().Timestamp;
         DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
         if (ahead.Length == 0) return;
         var end = ahead[chance.Next(ahead.Length)];
@@ -211,13 +211,13 @@ sealed class RestlessPlayer
     void BeginAnew()
     {
         game.Note("a new session");
-        HeldGame.App<Signal<RestartEvent>>().Dispatch(default);
+        SeededGame.App<Signal<RestartEvent>>().Dispatch(default);
     }
 
     /// <summary>Begins a song, or goes on with it: early, late, partly or not at all.</summary>
     void Play()
     {
-        if (HeldGame.Play is not { } play)
+        if (SeededGame.Play is not { } play)
         {
             if (OrdinaryPlayer.FindPlay() is not { } button) return;
             game.Note("Play");

@@ -27,11 +27,11 @@ public sealed class RestlessPlayerTests
     public void All_is_well_whenever_a_restless_player_comes_to_rest(int seed)
     {
         Random chance = new(seed);
-        var (now, save) = seed % 4 == 0 ? (new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc), null) : Lives.GetEvening(seed);
-        using HeldGame game = new(seed, now, save);
-        _ = new Receipts(game);
-        _ = new Promises(game);
-        if (save != null) Wealth.GiveAtStart(game, chance);
+        var (now, save) = seed % 4 == 0 ? (new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc), null) : EveningSaves.GetEvening(seed);
+        using SeededGame game = new(seed, now, save);
+        _ = new TransactionCheck(game);
+        _ = new ShownStateCheck(game);
+        if (save != null) RandomPossessions.GiveAtStart(game, chance);
         RestlessPlayer restless = new(game, chance);
         OrdinaryPlayer ordinary = new(game);
         try
@@ -48,7 +48,7 @@ public sealed class RestlessPlayerTests
                 }
                 ordinary.GoHome();
                 game.AssertNothingWrong();
-                Promises.CheckHome();
+                ShownStateCheck.CheckHome();
                 if (chance.Next(8) == 0) ordinary.Play();
             }
         }

@@ -17,7 +17,7 @@ public sealed class AnalyticsService : IPeerService
     public AnalyticsService(PeerHost host)
     {
         file = Path.Combine(host.DataFolder, "analytics.txt");
-        host.Tricks.More["analytics"] = words => mood = words is [_, "well" or "refuses" or "busy" or "silent"]
+        host.FaultInjection.More["analytics"] = words => mood = words is [_, "well" or "refuses" or "busy" or "silent"]
             ? words[1] : throw new ArgumentException("It can be well, refuses, busy or silent");
     }
 

@@ -21,7 +21,7 @@ public sealed class GameService : BatchService
             answer = player.AnswerOnce(call, () => base.Answer(call));
             hasClaimed = CountClaimed() > claimed;
         }
-        if (hasClaimed) Host.Tricks.HoldAt("given");
+        if (hasClaimed) Host.FaultInjection.HoldAt("given");
         return answer;
 
         int CountClaimed() => player.Purchases.Count(static purchase => purchase.state == PurchaseState.Claimed);
@@ -74,7 +74,7 @@ public sealed class GameService : BatchService
         player.Keep(profile);
         return new(player.Root)
         {
-            profile = profile, hasClaimableRewards = Host.Tricks.IsLeft("gift"),
+            profile = profile, hasClaimableRewards = Host.FaultInjection.IsLeft("gift"),
             liveOpsEventConfig = player.Root.GetDb<LiveOpsEventConfig>(), liveOpsSeasonConfig = player.Root.GetDb<LiveOpsSeasonConfig>(),
             allowsCheats = MorvicEnvironment.IsDebug,
         };
@@ -82,10 +82,10 @@ public sealed class GameService : BatchService
 
     ExecuteMorvicAuditResp Run(Player player, ExecuteMorvicAuditReq request)
     {
-        if (Host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
-        if (request.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit) Host.Tricks.HoldAt("promising");
-        if (request.audit is RhythmGameEnded_MorvicAudit) Host.Tricks.HoldAt("playing");
-        if (request.audit is Cheat_MorvicAudit) Host.Tricks.HoldAt("cheating");
+        if (Host.FaultInjection.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
+        if (request.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit) Host.FaultInjection.HoldAt("promising");
+        if (request.audit is RhythmGameEnded_MorvicAudit) Host.FaultInjection.HoldAt("playing");
+        if (request.audit is Cheat_MorvicAudit) Host.FaultInjection.HoldAt("cheating");
         var time = request.audit?.timestamp ?? default;
         Host.Clock.Note(player.LastTime = time);
         var profile = player.ReadProfile();
@@ -132,7 +132,7 @@ public sealed class GameService : BatchService
             var purchase = player.Purchases.Find(one => one.id == claim.Product.purchaseId);
             if (purchase is not { state: PurchaseState.ReadyForClaim or PurchaseState.Claimed } || purchase.productId != claim.Product.productId)
                 throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, $"{claim.Product.productId} wasn't paid for");
-            Host.Tricks.HoldAt("giving");
+            Host.FaultInjection.HoldAt("giving");
             purchase.state = PurchaseState.Claimed;
         }
     }
@@ -175,7 +175,7 @@ public sealed class GameService : BatchService
         public void GetClaimableRewards(Action<ClaimableReward[]>? callback)
         {
             List<ClaimableReward> gifts = [];
-            while (host.Tricks.Take("gift"))
+            while (host.FaultInjection.Take("gift"))
                 gifts.Add(new(player.Root)
                 {
                     id = $"gift-{gifts.Count}", rewards = [new CurrencyRewardTemplate(player.Root)

@@ -28,9 +28,9 @@ public sealed class MusicService : IPeerService
             [new("9", "GBXXX0000001", "Somebody else's song"), new("", "", "Taped from the radio"), .. catalogue.TakeLast(5)]));
         host.Web.Add("v1/", Answer);
         // Each word makes one request fail: the next whose address contains it.
-        host.Tricks.More["music-fail"] = words => failures.Add(words[1]);
-        host.Tricks.More["music-delete"] = _ => { lock (library) library.RemoveAll(static one => one.Id != Elsewhere); };
-        host.Tricks.More["music"] = _ =>
+        host.FaultInjection.More["music-fail"] = words => failures.Add(words[1]);
+        host.FaultInjection.More["music-delete"] = _ => { lock (library) library.RemoveAll(static one => one.Id != Elsewhere); };
+        host.FaultInjection.More["music"] = _ =>
         {
             lock (library)
                 foreach (var playlist in library)

@@ -18,8 +18,8 @@ public sealed class PaymentService : BatchService
 
     public PaymentService(PeerHost host) : base(host)
     {
-        host.Tricks.More[Reject] = words => rejected = int.Parse(words[1]);
-        host.Tricks.More[Block] = words => blocked = int.Parse(words[1]);
+        host.FaultInjection.More[Reject] = words => rejected = int.Parse(words[1]);
+        host.FaultInjection.More[Block] = words => blocked = int.Parse(words[1]);
     }
 
     public override string Name => "paymentservice";
@@ -40,8 +40,8 @@ public sealed class PaymentService : BatchService
 
     void Hold(int type, string start, string check)
     {
-        if ((RpcType)type == RpcType.StartPurchase) Host.Tricks.HoldAt(start);
-        else if ((RpcType)type == RpcType.ConsumePurchase) Host.Tricks.HoldAt(check);
+        if ((RpcType)type == RpcType.StartPurchase) Host.FaultInjection.HoldAt(start);
+        else if ((RpcType)type == RpcType.ConsumePurchase) Host.FaultInjection.HoldAt(check);
     }
 
     ProtoItem? Answer(List<PeerPurchase> purchases, RpcType type, byte[] body)

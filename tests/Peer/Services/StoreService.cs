@@ -23,7 +23,7 @@ public sealed class StoreService : IPeerService
         file = Path.Combine(host.DataFolder, "store.json");
         sold = File.Exists(file) ? JsonSerializer.Deserialize<List<Sold>>(File.ReadAllText(file))! : [];
         host.Web.Add("store/", Answer);
-        host.Tricks.More["store"] = words => Tell(words[1]);
+        host.FaultInjection.More["store"] = words => Tell(words[1]);
     }
 
     public string Name => "store";

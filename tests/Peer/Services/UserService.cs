@@ -19,7 +19,7 @@ public sealed class UserService : IPeerService
     public UserService(PeerHost host)
     {
         this.host = host;
-        host.Tricks.More["recovery-code"] = words =>
+        host.FaultInjection.More["recovery-code"] = words =>
         {
             lock (recoveryCodes) recoveryCodes[words[1].ToUpperInvariant()] = words[2];
         };
@@ -32,7 +32,7 @@ public sealed class UserService : IPeerService
         var request = ProtoItem.FromBytes<BaseReq>(call.Payload);
         BaseResp answer = new() { id = request.id, type = request.type, status = ReqRepStatus.OK };
         var player = host.Tickets.FindPlayer(request.authenticationTicket);
-        if (request.type == ReqRepType.AllInOneLogin && host.Tricks.Standing(LoginTrick) is not 0 and var status)
+        if (request.type == ReqRepType.AllInOneLogin && host.FaultInjection.Standing(LoginTrick) is not 0 and var status)
             answer.status = (ReqRepStatus)status;
         else host.Accounts.Do(accounts =>
         {

@@ -113,7 +113,7 @@ public sealed class LogRingTests
         void Log(int number) => ring.Info(ring.Start.Write("value ").Write(number), "audio");
         for (var i = 0; i < 20; i++)
             Log(i);
-        Assert.Equal(0, Garbage.Of(() =>
+        Assert.Equal(0, AllocatedBytes.Of(() =>
         {
             for (var i = 0; i < 20; i++) Log(i);
         }));

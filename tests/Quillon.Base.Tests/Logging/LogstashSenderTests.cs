@@ -135,7 +135,7 @@ public sealed class LogstashSenderTests : IDisposable
         {
             listener = new TcpListener(IPAddress.Loopback, port);
             listener.Start();
-            Aside.Run(Listen);
+            BackgroundServer.Run(Listen);
         }
 
         /// <summary>Hangs up on this message.</summary>

@@ -78,7 +78,7 @@ public sealed class SignalTests
         var sum = 0;
         signal.Add(value => sum += value);
         signal.Dispatch(1);
-        Assert.Equal(0, Garbage.Of(() => signal.Dispatch(1)));
+        Assert.Equal(0, AllocatedBytes.Of(() => signal.Dispatch(1)));
         Assert.Equal(2, sum);
     }
 }

@@ -128,6 +128,6 @@ public sealed class CharArrayTests : IDisposable
             text.Write("Score ").Write(1234567).Write(' ').Write(0.256f).WriteOrdinal(3).WriteRaw(7, 3);
         }
         Write();
-        Assert.Equal(0, Garbage.Of(Write));
+        Assert.Equal(0, AllocatedBytes.Of(Write));
     }
 }

@@ -47,6 +47,6 @@ public sealed class CharReplacerTests
             CharReplacer.CleanShared.Bind("name", "Ada").Bind("score", 1.5f).WriteReplacedTo(text, "Hello [name]: [score]");
         }
         Write();
-        Assert.Equal(0, Garbage.Of(Write));
+        Assert.Equal(0, AllocatedBytes.Of(Write));
     }
 }

@@ -27,7 +27,7 @@ public sealed class DiContainerTests
         DiContainer child = new(container);
         object? Ask() => child.Resolve<IA>() == child.Resolve<A>("id") ? child.Resolve<IB>() : this;
         Ask();
-        Assert.Equal(0, Garbage.Of(() => Assert.Null(Ask())));
+        Assert.Equal(0, AllocatedBytes.Of(() => Assert.Null(Ask())));
     }
 
     [Fact]

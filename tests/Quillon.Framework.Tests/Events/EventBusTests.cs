@@ -105,7 +105,7 @@ public sealed class EventBusTests : IDisposable
         var sum = 0;
         bus.AddListener<Ping>(ping => sum += ping.Number);
         bus.Fire(new Ping(1));
-        Assert.Equal(0, Garbage.Of(() => bus.Fire(new Ping(1))));
+        Assert.Equal(0, AllocatedBytes.Of(() => bus.Fire(new Ping(1))));
     }
 
     [Fact]

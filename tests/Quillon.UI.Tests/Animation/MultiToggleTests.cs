@@ -178,7 +178,7 @@ public sealed class MultiToggleTests : EngineTest
     public void Switching_again_allocates_nothing()
     {
         for (var i = 0; i < 2; i++) Switch();
-        Assert.Equal(0, Garbage.Of(Switch));
+        Assert.Equal(0, AllocatedBytes.Of(Switch));
 
         void Switch()
         {

@@ -217,6 +217,6 @@ public class TweenTests : EngineTest
     {
         for (var i = 0; i < 500; i++) X(i, 100).SetLoops(-1, LoopMode.Yoyo);
         Run(1);
-        Assert.Equal(0, Garbage.Of(() => Run(1)));
+        Assert.Equal(0, AllocatedBytes.Of(() => Run(1)));
     }
 }

@@ -102,7 +102,7 @@ public sealed class FrameTests : EngineTest
         Routine.Start(Forever());
         Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(1, 1)));
         Frames(100);
-        Assert.Equal(0, Garbage.Of(() => Frames(100)));
+        Assert.Equal(0, AllocatedBytes.Of(() => Frames(100)));
     }
 
     sealed class Mover : Component

@@ -6,7 +6,7 @@ namespace Vantor.Tests.Desktop;
 
 public sealed class FirstFrameTests
 {
-    /// <summary>The first frame reuses textures and shader programs with which OpenGLDevice.Rehearse has drawn.</summary>
+    /// <summary>The first frame reuses textures and shader programs with which OpenGLDevice.WarmUp has drawn.</summary>
     [Fact]
     public void The_first_frame_looks_like_those_after_it()
     {

@@ -59,10 +59,10 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [Fact]
     public void A_kept_shape_outlives_the_windows()
     {
-        platform.KeepShape(PictureShape.Of(1, 1));
+        platform.LimitAspect(AspectRange.Of(1, 1));
         Resize(100, 400);
         Assert.Equal((100, 100), platform.Size);
-        platform.KeepShape(null);
+        platform.LimitAspect(null);
         Assert.Equal((100, 200), platform.Size);
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
     }

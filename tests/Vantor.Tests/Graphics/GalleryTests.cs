@@ -9,11 +9,11 @@ public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
 {
     public sealed class Studio : IDisposable
     {
-        public FilmStudio? Films { get; } = FirstThread.IsNeeded ? null : new(width: 180, height: 320, hurry: true);
+        public SceneCapture? Films { get; } = FirstThread.IsNeeded ? null : new(width: 180, height: 320, hurry: true);
         public void Dispose() => Films?.Dispose();
     }
 
-    readonly FilmStudio studio;
+    readonly SceneCapture studio;
 
     public GalleryTests(Studio studio)
     {
@@ -30,7 +30,7 @@ public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
         var complaints = new List<string>();
         void Listen(EngineLogEntry entry)
         {
-            if (entry.Kind != LogKind.Info && !entry.Message.Contains(Gallery.Scenes.Trouble.Reason)) complaints.Add(entry.Message);
+            if (entry.Kind != LogKind.Info && !entry.Message.Contains(Gallery.Scenes.SessionError.Reason)) complaints.Add(entry.Message);
         }
         EngineLog.Written += Listen;
         using var picture = studio.Draw(GalleryScene.All[scene](), moments: 2);

@@ -16,11 +16,11 @@ public sealed class MeshTests
                 mesh.Vertices.Add(new() { Position = new(corner, z) });
             mesh.Indices.AddRange([first, first + 1, first + 2]);
         }
-        Assert.True(mesh.Meets(new(new(1, 1, 0), Vector3.UnitZ), out var distance, out var normal));
+        Assert.True(mesh.IsHitBy(new(new(1, 1, 0), Vector3.UnitZ), out var distance, out var normal));
         Assert.Equal((2, -Vector3.UnitZ), (distance, normal));
-        Assert.True(mesh.Meets(new(new(1, 1, 3), Vector3.UnitZ), out distance, out _));
+        Assert.True(mesh.IsHitBy(new(new(1, 1, 3), Vector3.UnitZ), out distance, out _));
         Assert.Equal(2, distance);
-        Assert.False(mesh.Meets(new(new(3, 3, 0), Vector3.UnitZ), out _, out _));
+        Assert.False(mesh.IsHitBy(new(new(3, 3, 0), Vector3.UnitZ), out _, out _));
         Assert.Equal(new Bounds(new(2, 2, 3.5f), new(4, 4, 3)), mesh.Bounds);
     }
 }

@@ -152,7 +152,7 @@ public class CanvasRendererTests : UIFixture
         var image = Add<Image>("Image", 0, 0, 10, 10);
         var group = image.Object.Add<CanvasGroup>();
         for (var i = 0; i < 20; i++) Step(i);
-        Assert.Equal(0, Garbage.Of(() =>
+        Assert.Equal(0, AllocatedBytes.Of(() =>
         {
             for (var i = 0; i < 100; i++) Step(i);
         }));

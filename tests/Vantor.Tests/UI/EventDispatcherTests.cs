@@ -20,7 +20,7 @@ public class EventDispatcherTests : UIFixture
 
     sealed class Cross : Press, IPointerClick
     {
-        public bool IsWayOut => true;
+        public bool IsExit => true;
     }
 
     class Price : Press, IPointerClick

@@ -44,7 +44,7 @@ sealed partial class LanguageCheck : ContentCheck
             // A slip in an id leaves two texts, each in the languages that the other one lacks. The rarer one is the slip.
             var others = unfinished.Where(other => other.Text != text && other.Lacks.Count + lacks.Count == offered.Count
                 && !other.Lacks.Overlaps(lacks)).ToList();
-            var meant = Slips.FindNearest(text.id, others.Select(static other => other.Text.id));
+            var meant = Typos.FindNearest(text.id, others.Select(static other => other.Text.id));
             var isRarer = lacks.Count * 2 > offered.Count || lacks.Count * 2 == offered.Count && Find(text, English) is null;
             if (meant != null && !isRarer) return;
             var has = offered.Except(lacks).ToList();
@@ -110,7 +110,7 @@ sealed partial class LanguageCheck : ContentCheck
                     .Select(static other => other.Trim('[', ']')).Where(filled.Contains).Distinct();
                 var file = GetFile(content, English);
                 content.Add(new(file, FindLine(file, text.id), 1, $"\"{text.id}\" has the value {value}, which the game never fills:"
-                    + $" players would read it as it stands{Slips.Suggest(name, others)}", false));
+                    + $" players would read it as it stands{Typos.Suggest(name, others)}", false));
             }
     }
 

@@ -19,7 +19,7 @@ sealed class PictureCheck : ContentCheck
         foreach (var picture in content.Records.OfType<StreamableImage>())
             if (!shipped.Contains(picture.id) && !content.IsUnread(picture, nameof(picture.id)))
                 content.Error(picture, $"There is no picture \"{picture.id}\": it should be art/{picture.id}.svg, or .webp"
-                    + Slips.Suggest(picture.id, shipped));
+                    + Typos.Suggest(picture.id, shipped));
             else if (picture is { width: > 0, height: > 0 } && ReadSize(drawings.GetValueOrDefault($"art/{picture.id}.svg")) is var (width, height)
                 && (width != picture.width || height != picture.height))
                 content.Error(

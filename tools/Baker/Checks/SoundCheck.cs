@@ -63,7 +63,7 @@ sealed class SoundCheck : ContentCheck
             .Select(static setting => setting.Field.Name),
             .. judgements.Except(sounds.Select(static sound => sound.idLabel), StringComparer.OrdinalIgnoreCase)];
         foreach (var sound in sounds.Where(sound => !known.Contains(sound.idLabel)))
-            if (Slips.FindNearest(sound.idLabel, silent) is { } meant && !IsNamed(content, sound.idLabel))
+            if (Typos.FindNearest(sound.idLabel, silent) is { } meant && !IsNamed(content, sound.idLabel))
                 content.Warn(sound, $"Nothing plays {sound.idLabel}; did you mean {meant}?");
     }
 
@@ -133,7 +133,7 @@ sealed class SoundCheck : ContentCheck
                 var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories)
                     .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'));
                 foreach (var sound in SoundBank.SoundsOf(element).Where(sound => !File.Exists(Path.Combine(folder, sound))))
-                    content.Add(Finding.At(element, $"There is no file {sound}{Slips.Suggest(sound, there)}"));
+                    content.Add(Finding.At(element, $"There is no file {sound}{Typos.Suggest(sound, there)}"));
                 break;
         }
     }

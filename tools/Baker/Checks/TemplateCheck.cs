@@ -18,7 +18,7 @@ sealed partial class TemplateCheck : ContentCheck
                 .Where(attribute => TextField().IsMatch(attribute.Name.LocalName) && TextId().IsMatch(attribute.Value)
                     && !texts.Contains(attribute.Value.TrimStart('@'))))
                 content.Add(Finding.At(attribute, $"No text is called \"{attribute.Value.TrimStart('@')}\""
-                    + Slips.Suggest(attribute.Value.TrimStart('@'), texts)));
+                    + Typos.Suggest(attribute.Value.TrimStart('@'), texts)));
         }
     }
 

@@ -92,7 +92,7 @@ public sealed class Mixer(Score score)
     /// <summary>Checks that all settings of an instrument are known, and have valid values.</summary>
     public static void Check(Instrument instrument)
     {
-        Hire(instrument);
+        CreatePlayer(instrument);
         var s = instrument.Settings;
         foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low",
             "octave", "late", "key"]) _ = s[name, 0];
@@ -102,17 +102,17 @@ public sealed class Mixer(Score score)
         foreach (var (name, range) in limits) ScoreReader.Within($"{instrument.Name}'s {name}", s[name, range.Least], range);
     }
 
-    public static IPlayer Hire(Instrument instrument) => instrument.Kind switch
+    public static IPlayer CreatePlayer(Instrument instrument) => instrument.Kind switch
     {
-        "gm" or "drum" => new Punctual(new Sampled(instrument)),
-        "sung" => new Punctual(new Singer(instrument)),
+        "gm" or "drum" => new LatencyCompensated(new Sampled(instrument)),
+        "sung" => new LatencyCompensated(new Singer(instrument)),
         _ when BarReader.DrumKinds.Split(' ').Contains(instrument.Kind) => new Drum(instrument),
         _ => new Synth(instrument),
     };
 
     Channel Play(Instrument instrument, int samples, float[] pump)
     {
-        var player = Hire(instrument);
+        var player = CreatePlayer(instrument);
         var s = instrument.Settings;
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];

@@ -15,8 +15,8 @@ public sealed class Reverb(double seconds, double darkness)
         var at = new int[8];
         Span<double> heard = stackalloc double[8], damped = stackalloc double[8], feedback = stackalloc double[8];
         for (var k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
-        Smear[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)];
-        Smear[] right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
+        Diffuser[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)];
+        Diffuser[] right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
         for (var i = Early; i < dry.Length; i++)
         {
             double inL = dry.Left[i - Early], inR = dry.Right[i - Early];
@@ -42,7 +42,7 @@ public sealed class Reverb(double seconds, double darkness)
     }
 
     /// <summary>Spreads a click over many small ones without colouring it, so that drums don't ring.</summary>
-    sealed class Smear(int length, float amount)
+    sealed class Diffuser(int length, float amount)
     {
         readonly float[] line = new float[length];
         int at;

@@ -108,7 +108,7 @@ static partial class ScoreReader
     static void ReadHead(Sheet sheet, string line)
     {
         var words = Words(line);
-        if (words.Length > 2 && words[1] == "=") Hire(sheet, words[0], words[2], words[3..]);
+        if (words.Length > 2 && words[1] == "=") AddInstrument(sheet, words[0], words[2], words[3..]);
         else if (words is ["kit", var kit])
         {
             // "kit room" brings room.kick as kick, and so on.
@@ -119,7 +119,7 @@ static partial class ScoreReader
                 var name = drum[(kit.Length + 1)..];
                 if (sheet.Instruments.Exists(i => i.Name == name))
                     throw new FormatException($"This kit would replace the {name} above it: write '{line}' first, and then what differs");
-                Hire(sheet, name, drum, []);
+                AddInstrument(sheet, name, drum, []);
             }
         }
         else if (words[0] == "tempo")
@@ -139,7 +139,7 @@ static partial class ScoreReader
 
     static string Unread(string line) => $"Can't read '{line}'. {Head}";
 
-    static void Hire(Sheet sheet, string name, string kind, string[] settings)
+    static void AddInstrument(Sheet sheet, string name, string kind, string[] settings)
     {
         Instrument hired = sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
             : new(

@@ -25,26 +25,26 @@ sealed class ControlsInReach
     /// Returns the control that gets the focus first: one in view, then the button that leads on, then one with a text, then the widest.
     /// </summary>
     public KeyTarget? FindFirst() =>
-        controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
-        .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IMayComeUnasked.IsPrice(control.Object))
+        controls.OrderByDescending(IsInSight).ThenByDescending(IsDefaultButton)
+        .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IUnsolicitedOffer.IsPrice(control.Object))
         .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
     public static bool IsPrice(KeyTarget control) => control.Object.Get<PriceTint>();
 
-    static bool IsWayOn(KeyTarget control) => control.Component is UIButtonText { IsWayOn: true };
+    static bool IsDefaultButton(KeyTarget control) => control.Component is UIButtonText { IsDefaultButton: true };
 
     /// <summary>
     /// Returns the control that Enter presses at once: the button that leads on, or else the only one with a text, if it calls for a tap or
     /// is the only control. That one can't be a price, which must have the focus before it is paid.
     /// </summary>
-    public KeyTarget? FindCall()
+    public KeyTarget? FindDefaultButton()
     {
-        foreach (var control in controls) if (IsWayOn(control) && IsInSight(control)) return control;
+        foreach (var control in controls) if (IsDefaultButton(control) && IsInSight(control)) return control;
         KeyTarget[] labelled = [.. controls.Where(static control => control.Component is UIButtonText && IsInSight(control)).Take(2)];
         return labelled is [{ Component: UIButtonText button } only]
-            && (button.IsCall || controls.Count == 1) && !IsPrice(only) ? only : null;
+            && (button.IsPrimary || controls.Count == 1) && !IsPrice(only) ? only : null;
     }
 
     /// <summary>

@@ -118,7 +118,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         {
             // The first key only shows the focus, where it was before a dialog if there was one. Enter presses a control at once if it is
             // clear which.
-            var call = presses ? controls.FindCall() : null;
+            var call = presses ? controls.FindDefaultButton() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
             seesPriceAt = presses && focused is { } lit && ControlsInReach.IsPrice(lit) && secondsBeforeEnter < GetPause(lit)
                 ? lastEnter + GetPause(lit) : null;
@@ -126,7 +126,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is not { } from) return;
         if (presses && seesPriceAt is { } seen && (lastEnter < seen || secondsBeforeEnter < Input.QuickPressTime)
-            && !IMayComeUnasked.HearsEveryPressOn(from.Object)) return;
+            && !IUnsolicitedOffer.HearsEveryPressOn(from.Object)) return;
         seesPriceAt = null;
         // The text field also gets the letter with which the player has begun to type.
         if (presses || writes)

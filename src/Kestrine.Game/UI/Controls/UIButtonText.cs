@@ -6,10 +6,10 @@ public sealed class UIButtonText : UIButton
     [Authored] PriceTint? priceTint = null;
 
     /// <summary>Calls for a touch. Where no other button has a text, Enter presses it at once.</summary>
-    [Authored] public bool IsCall { get; private set; }
+    [Authored] public bool IsPrimary { get; private set; }
 
     /// <summary>The way on, which most players take: Enter presses it at once, whatever else there is.</summary>
-    [Authored] public bool IsWayOn { get; private set; }
+    [Authored] public bool IsDefaultButton { get; private set; }
 
     public TamberText? Label => textObject;
 

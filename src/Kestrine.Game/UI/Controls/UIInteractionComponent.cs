@@ -6,9 +6,9 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
     [Inject(Optional = true)] readonly EventDispatcher? eventSystem = null;
 
     [Authored] bool interactable = true;
-    [Authored] public bool IsWayOut { get; private set; }
+    [Authored] public bool IsExit { get; private set; }
     public bool IsPrice => Object.Get<PriceTint>() is { IsFree: false };
-    public bool MustBeSeen => IMayComeUnasked.IsPrice(Object) && !IMayComeUnasked.HearsEveryPressOn(Object);
+    public bool MustBeSeen => IUnsolicitedOffer.IsPrice(Object) && !IUnsolicitedOffer.HearsEveryPressOn(Object);
 
     Action? tappedEvent, enterEvent;
     Action<bool>? exitEvent;

@@ -6,7 +6,7 @@ namespace Kestrine.Online.Payments.AppStore;
 /// <summary>The App Store. A purchase that fails may still arrive a moment later, as one that the store reports by itself.</summary>
 public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, IGameProduct
 {
-    static readonly LiveStore live = new("iOSPaymentsPlatforms", namesIt: true);
+    static readonly SingleStoreGuard live = new("iOSPaymentsPlatforms", namesIt: true);
 
     readonly IiOSNativeInterface nativeInterface;
     Action<List<IPurchase>>? asyncPurchaseUpdate;
@@ -66,7 +66,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
     /// <summary>Reports only errors. Without one, the request holds its answer.</summary>
     static IEnumerator Await<TResult>(Request<TResult> request, string what, IErrorHandler handler) where TResult : Result
     {
-        for (var deadline = StorePatience.ForRequest; request.Answer is null && !StorePatience.IsOver(deadline);) yield return null;
+        for (var deadline = StoreTimeouts.ForRequest; request.Answer is null && !StoreTimeouts.IsOver(deadline);) yield return null;
         if (request.Answer is null)
             handler.OnError(new PaymentsPlatformError(PaymentResponseCode.NSURLErrorTimedOut, null, what + " wasn't answered", null));
         else if (request.Answer.error is { } error) handler.OnError(error.ToErrorIncident());
@@ -188,7 +188,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         IAPLog.Debug("Purchase()", sku.StoreSkuId);
         Request<TransactionResult> request = new(Result.Read<TransactionResult>);
         nativeInterface.QuillonPayments_StartPurchase(sku.StoreSkuId, obscuredUserId, simulateAskToBuy, request.Handle);
-        for (var deadline = StorePatience.ForPurchase; request.Answer is null && !StorePatience.IsOver(deadline);) yield return null;
+        for (var deadline = StoreTimeouts.ForPurchase; request.Answer is null && !StoreTimeouts.IsOver(deadline);) yield return null;
         if (request.Answer is { } answer)
         {
             Report(answer, sku, handler);

@@ -96,9 +96,9 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
             answer(method, arguments);
             return null;
         })));
-        for (var deadline = StorePatience.ForRequest; !handler.IsFinished();)
+        for (var deadline = StoreTimeouts.ForRequest; !handler.IsFinished();)
         {
-            if (StorePatience.IsOver(deadline))
+            if (StoreTimeouts.IsOver(deadline))
                 handler.Error = new AndroidInternalError(PaymentResponseCode.Android_ServiceTimeout, "Store is silent", javaName);
             else yield return null;
         }

@@ -11,7 +11,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
 {
     const int SKU_TYPE_INAPP = 1;
 
-    static readonly LiveStore live = new("AndroidPaymentsPlatforms");
+    static readonly SingleStoreGuard live = new("AndroidPaymentsPlatforms");
 
     readonly IAndroidNativeInterface nativeInterface;
     readonly IMainThreadDispatcher mainThreadDispatcher;
@@ -106,9 +106,9 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         {
             connectError = null;
             nativeInterface.Connect();
-            for (var deadline = StorePatience.ForRequest; !connected && connectError is null;)
+            for (var deadline = StoreTimeouts.ForRequest; !connected && connectError is null;)
             {
-                if (StorePatience.IsOver(deadline))
+                if (StoreTimeouts.IsOver(deadline))
                     connectError = new AndroidInternalError(PaymentResponseCode.Android_ServiceTimeout, "Setup Failed", "Store is silent");
                 else yield return null;
             }
@@ -194,11 +194,11 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
             handler.OnError(error);
             yield break;
         }
-        for (var deadline = StorePatience.ForPurchase;;)
+        for (var deadline = StoreTimeouts.ForPurchase;;)
         {
             if (!updates.TryDequeue(out var update))
             {
-                if (StorePatience.IsOver(deadline))
+                if (StoreTimeouts.IsOver(deadline))
                 {
                     handler.OnError(Pending);
                     yield break;

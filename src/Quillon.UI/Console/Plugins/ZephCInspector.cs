@@ -20,7 +20,7 @@ public sealed class ZephCInspector : Component
         console.Focus(DrawGuiBodyHandler);
     }
 
-    void DrawGuiBodyHandler(QuickGui gui)
+    void DrawGuiBodyHandler(ImmediateGui gui)
     {
         var stack = focusedLog.DescribeStack() ?? "Stack trace not captured";
         gui.Row(2);

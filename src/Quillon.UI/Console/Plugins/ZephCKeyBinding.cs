@@ -137,7 +137,7 @@ public sealed class ZephCKeyBinding : Component
         Get<ZephConsole>()!.Defocus();
     }
 
-    void DrawBindings(QuickGui gui)
+    void DrawBindings(ImmediateGui gui)
     {
         if (gui.Button("CLOSE KEY BINDINGS MAP", Color.White)) HideBindings();
         gui.BeginScroll(ref scrollPosition);

@@ -54,7 +54,7 @@ public sealed class ZephPasswordEntry : Component
         if (console.Visible && !Accepted) console.Gate = Draw;
     }
 
-    void Draw(QuickGui gui)
+    void Draw(ImmediateGui gui)
     {
         if (Question != "") gui.Label(Question, Color.White);
         textEntered = gui.Field(textEntered, isSecret: true);

@@ -3,7 +3,7 @@ namespace Gallery.Scenes.Plays;
 /// <summary>The HUD of a play whose streak grows, past a checkpoint, and then breaks.</summary>
 public sealed class Hud : GalleryScene
 {
-    PlayInterface play = null!;
+    PlayScreensFixture play = null!;
     RhythmGameHUD hud = null!;
     int streak, milestone = -1;
 

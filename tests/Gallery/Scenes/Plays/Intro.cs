@@ -16,7 +16,7 @@ public sealed class Intro : GalleryScene
     public override void Build()
     {
         // The row for a friend's score needs these services, though it stays empty here.
-        PlayInterface play = new(chart: 13, static container =>
+        PlayScreensFixture play = new(chart: 13, static container =>
         {
             AppContextFeatureFlags device = new(Config.GameConfigHandle);
             container.Bind<ProfileImageProvider>().FromInstance(new ProfileImageProvider(

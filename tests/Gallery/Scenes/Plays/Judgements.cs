@@ -7,7 +7,7 @@ public sealed class Judgements : GalleryScene
 {
     static readonly ScoreType[] Types = [ScoreType.APLUS, ScoreType.A, ScoreType.B, ScoreType.C, ScoreType.Miss];
 
-    PlayInterface play = null!;
+    PlayScreensFixture play = null!;
     RhythmGameAccuracyFeedback feedback = null!;
     int shown = -1;
 

@@ -3,7 +3,7 @@ namespace Gallery.Scenes.Plays;
 /// <summary>A play comes in, is paused, asks whether to end the song, and goes on. A checkpoint is celebrated last.</summary>
 public sealed class Pausing : GalleryScene
 {
-    PlayInterface play = null!;
+    PlayScreensFixture play = null!;
     RhythmGameHUD hud = null!;
     RhythmGamePauseConfirmationScreen confirmation = null!;
     int step = -1;

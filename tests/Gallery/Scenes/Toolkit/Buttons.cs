@@ -9,7 +9,7 @@ public sealed class Buttons : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start();
+        var context = CanvasFixture.Start();
         var back = new SceneObject("Back", context.Container.Resolve<GameCanvas>()!.BottomLayer.Object).Add<Image>();
         back.Rect.Fill();
         back.Color = Color.FromRgba(0x1A0F41FF);

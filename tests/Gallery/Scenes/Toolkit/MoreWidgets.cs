@@ -70,7 +70,7 @@ public sealed class MoreWidgets : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start(static container =>
+        var context = CanvasFixture.Start(static container =>
         {
             container.Bind<GameConfig>().FromInstance(Config.GameConfig);
             container.Bind<IStreamableImageController>().From<ShippedImages>();

@@ -71,7 +71,7 @@ public sealed class Widgets : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start(static container =>
+        var context = CanvasFixture.Start(static container =>
         {
             container.Bind<GameConfig>().FromInstance(Config.GameConfig);
             container.Bind<IStreamableImageController>().From<ShippedImages>();

@@ -1,0 +1,188 @@
+using Silk.NET.OpenGL;
+
+namespace Vantor.Desktop.Graphics;
+
+/// <summary>
+/// Fills the space beside the picture in a wide or tall window with a soft glow of the picture's colours, which gets darker with the
+/// distance. It is drawn small and then stretched, since nothing in it is sharp. The picture's border is blended into it.
+/// </summary>
+sealed unsafe class LetterboxGlow
+{
+    /// <summary>One triangle that covers all.</summary>
+    internal const string Vertex = """
+        #version 330
+        out vec2 place;
+        void main()
+        {
+            place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+            gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
+        }
+        """;
+    const string Fragment = """
+        #version 330
+        uniform sampler2D picture;
+        // Where the picture lies, in fractions of the window: its corner and its size.
+        uniform vec4 area;
+        in vec2 place;
+        out vec4 color;
+        void main()
+        {
+            vec2 inside = (place - area.xy) / area.zw;
+            float away = length(inside - clamp(inside, 0.0, 1.0));
+            // Only the picture's border shines there, with full strength, so that no seam is seen: what lies further in keeps its light.
+            vec2 along = area.z < 1.0 ? vec2(0.0, 1.0) : vec2(1.0, 0.0);
+            vec2 from = mix(step(0.5, inside), inside, along);
+            // Close by it still shows what stands at the border, and blurs along it with the distance.
+            vec2 next = along / vec2(textureSize(picture, 4)) * mix(0.3, 1.3, min(away * 2.5, 1.0));
+            float level = min(2.0 + away * 16.0, 4.0);
+            vec3 light = vec3(0.0);
+            for (int i = -8; i <= 8; i++) light += textureLod(picture, from + next * float(i), level).rgb * float(9 - abs(i));
+            light /= 81.0;
+            // Light that has come far has more colour.
+            float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
+            light = max(mix(vec3(grey), light, 1.0 + 0.5 * min(away, 1.0)), 0.0);
+            // Fades slowly at first, so that the fade doesn't visibly begin at the picture's border.
+            color = vec4(light * exp(-2.0 * away * away / (away + 0.15)), 1.0);
+        }
+        """;
+    // A screen has too few dark shades for so slow a gradient: grain hides the steps between them.
+    const string Stretch = """
+        #version 330
+        uniform sampler2D light;
+        // Where the picture lies, in pixels of the window: its corner and its size.
+        uniform vec4 area;
+        uniform float edge;
+        in vec2 place;
+        out vec4 color;
+        void main()
+        {
+            float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+            vec2 inside = min(gl_FragCoord.xy - area.xy, area.xy + area.zw - gl_FragCoord.xy);
+            // Beside a narrow strip of light, only as much of the picture melts. Where there is none, nothing does.
+            vec2 kept = smoothstep(vec2(0.0), clamp(area.xy, 0.001, edge), inside);
+            color = vec4(texture(light, place).rgb + grain / 255.0, 1.0) * (1.0 - min(kept.x, kept.y));
+        }
+        """;
+
+    /// <summary>
+    /// Size of the light's texture, and how often the picture is halved for it. The shader also contains the number of halvings.
+    /// </summary>
+    const int Size = 64, Halvings = 4;
+    /// <summary>Width of the border that is blended into the light, as a fraction of the picture's width.</summary>
+    const float Edge = 0.03f;
+
+    readonly GL gl;
+    readonly KeptFences? fences;
+    readonly uint program, stretch, array, sampler, framebuffer, larger, smaller;
+    readonly int area, stretchArea, stretchEdge;
+
+    /// <summary>Creates the programs and the texture. Textures are read from the given unit, which must be the active one.</summary>
+    public LetterboxGlow(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
+    {
+        (this.gl, this.fences) = (gl, fences);
+        program = compile(Vertex, Fragment);
+        this.gl.UseProgram(program);
+        this.gl.Uniform1(this.gl.GetUniformLocation(program, "picture"), unit);
+        area = this.gl.GetUniformLocation(program, "area");
+        stretch = compile(Vertex, Stretch);
+        stretchArea = this.gl.GetUniformLocation(stretch, "area");
+        stretchEdge = this.gl.GetUniformLocation(stretch, "edge");
+        (larger, smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
+        array = gl.GenVertexArray();
+        sampler = gl.GenSampler();
+        gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
+        gl.SamplerParameter(sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
+
+        var light = gl.GenTexture();
+        Light = (int)light;
+        gl.BindTexture(TextureTarget.Texture2D, light);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba16f, Size, Size, 0, PixelFormat.Rgba, PixelType.Float, null);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
+        framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
+    }
+
+    /// <summary>The light's texture.</summary>
+    public int Light { get; }
+
+    /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
+    public void Shrink(int picture, int width, int height)
+    {
+        if (fences == null || !HasSmallerCopies())
+        {
+            gl.GenerateMipmap(TextureTarget.Texture2D);
+            return;
+        }
+        // Drawn one by one: with GenerateMipmap, the driver would draw all of them before their fences could be kept.
+        for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
+        {
+            var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            Attach(FramebufferTarget.ReadFramebuffer, larger, picture, level - 1);
+            Attach(FramebufferTarget.DrawFramebuffer, smaller, picture, level);
+            gl.BlitFramebuffer(
+                0, 0, width, height, 0, 0, halfWidth, halfHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+            fences.Add();
+            (width, height) = (halfWidth, halfHeight);
+        }
+    }
+
+    /// <summary>
+    /// Whether the bound texture has mipmaps. Only asked of a software renderer: other drivers may first finish all pending work, which
+    /// would stall every frame.
+    /// </summary>
+    bool HasSmallerCopies()
+    {
+        gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int width);
+        return width != 0;
+    }
+
+    void Attach(FramebufferTarget target, uint framebuffer, int picture, int level)
+    {
+        gl.BindFramebuffer(target, framebuffer);
+        gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
+    }
+
+    /// <summary>Makes the light. The picture is bound to the unit, which is the active one, with its smaller copies.</summary>
+    public void Make(in PictureArea area, int unit)
+    {
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.Viewport(0, 0, Size, Size);
+        gl.BindSampler((uint)unit, sampler);
+        gl.UseProgram(program);
+        gl.BindVertexArray(array);
+        float width = area.WindowWidth, height = area.WindowHeight;
+        gl.Uniform4(this.area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.BindSampler((uint)unit, 0);
+    }
+
+    /// <summary>
+    /// Draws the light over the window, which already shows the picture. The light's texture must be bound, and blending must be on.
+    /// </summary>
+    public void Lay(in PictureArea area)
+    {
+        gl.UseProgram(stretch);
+        gl.BindVertexArray(array);
+        gl.Uniform4(stretchArea, (float)area.X, area.Y, area.Width, area.Height);
+        var edge = area.Width * Edge;
+        gl.Uniform1(stretchEdge, edge);
+        // Most of the picture isn't touched.
+        var (width, height) = (area.WindowWidth, area.WindowHeight);
+        var isBeside = area.Width < width;
+        var size = (isBeside ? area.X : area.Y) + 1 + (int)edge;
+        Draw(0, 0);
+        if (isBeside) Draw(width - size, 0);
+        else Draw(0, height - size);
+
+        void Draw(int x, int y)
+        {
+            gl.Scissor(x, y, (uint)(isBeside ? size : width), (uint)(isBeside ? height : size));
+            gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        }
+    }
+}

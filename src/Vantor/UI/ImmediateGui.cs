@@ -1,0 +1,198 @@
+using Vantor.Text;
+
+namespace Vantor.UI;
+
+/// <summary>
+/// Immediate-mode controls without a template, above everything: the drawing code asks for each of them again in every frame, from top to
+/// bottom. For tools that have to work when nothing else does.
+/// </summary>
+public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
+{
+    /// <summary>In units of a screen that is 1080 wide.</summary>
+    public const float LineHeight = 44, ControlHeight = 84;
+    const float Gap = 8, FontSize = 30;
+    /// <summary>How much of its speed the list keeps from frame to frame once the finger has left it.</summary>
+    const float SpeedKept = 0.95f;
+
+    readonly List<Cell> cells = [], scrolledCells = [];
+    UIRect window = null!;
+    Cell? measure;
+    int used, scrolledUsed, columns = 1, column;
+    double y, scrolledBy, windowTop, contentHeight;
+    float dragged, speed;
+    bool scrolls, isHeld;
+
+    public float Width => Rect.Width;
+    /// <summary>What is left below the last control.</summary>
+    public float RoomLeft => Rect.Height - (float)y;
+
+    public static ImmediateGui Create(SceneObject parent)
+    {
+        var canvas = new SceneObject("Quick GUI", parent, active: false);
+        canvas.Add<Canvas>().Order = short.MaxValue;
+        canvas.Add<CanvasScaler>();
+        canvas.Add<Image>().Color = new(0, 0, 0, 0.9f);
+        return canvas.Add<ImmediateGui>();
+    }
+
+    protected override void OnCreated()
+    {
+        window = new SceneObject("Scrolled", Object).Add<UIRect>();
+        window.Object.Add<RectMask>();
+    }
+
+    public void Draw(Action<ImmediateGui>? draw)
+    {
+        Object.Active = draw is not null;
+        if (draw is null) return;
+        (y, used, scrolledUsed, columns, column) = (Gap, 0, 0, 1, 0);
+        draw(this);
+        speed = isHeld ? dragged : speed * SpeedKept;
+        if (Math.Abs(speed) < 1) speed = 0;
+        dragged = isHeld ? 0 : speed;
+        for (var i = used; i < cells.Count; i++) cells[i].Hide();
+        for (var i = scrolledUsed; i < scrolledCells.Count; i++) scrolledCells[i].Hide();
+    }
+
+    /// <summary>Places the next controls side by side.</summary>
+    public void Row(int columns) => (this.columns, column) = (Math.Max(1, columns), 0);
+
+    public void Label(string text, Color color) => Take(text, color, default, isButton: false);
+
+    /// <summary>Fills this share of a black bar with the colour.</summary>
+    public void Bar(float share, Color color) =>
+        Take("", color, Color.Black, isButton: false, height: LineHeight).Fill(Math.Clamp(share, 0, 1), color);
+
+    /// <summary>True once after it was pressed.</summary>
+    public bool Button(string text, Color color) => Take(text, color, new(1, 1, 1, 0.16f), isButton: true).TakeClick();
+
+    /// <summary>
+    /// A line that can be pressed. With the height from <see cref="MeasureLine"/>, a long text is wrapped rather than cut off.
+    /// </summary>
+    public bool Line(string text, Color color, float height = LineHeight) =>
+        Take(text, color, default, isButton: true, height, isLine: true).TakeClick();
+
+    /// <summary>Returns the height of a line whose text is wrapped.</summary>
+    public float MeasureLine(string text)
+    {
+        if (measure is null) (measure = new(Object)).Hide();
+        return Math.Max(LineHeight, measure.Measure(text, Width - 2 * Gap));
+    }
+
+    /// <summary>Shows a text field, and returns its present text.</summary>
+    public string Field(string text, bool isSecret = false)
+    {
+        var shown = isSecret ? new('*', text.Length) : text + Input.ComposedText;
+        var cell = Take(shown, Color.White, new(1, 1, 1, 0.3f), isButton: false, height: ControlHeight, isField: true);
+        return cell.Edit(text);
+    }
+
+    /// <summary>Begins a list that takes the rest of the screen, and is scrolled by fingers and the wheel.</summary>
+    /// <param name="position">How far the list is scrolled down. Values beyond its end mean the end.</param>
+    /// <param name="height">Height of the whole list. Null for that of the last frame.</param>
+    public void BeginScroll(ref double position, double? height = null)
+    {
+        (scrolls, windowTop) = (true, y);
+        window.Fill(top: (float)y);
+        var end = Math.Max(0, (height ?? contentHeight) - RoomLeft);
+        position = Math.Clamp(Math.Min(position, end) + dragged, 0, end);
+        scrolledBy = position;
+    }
+
+    /// <summary>Leaves this much room for controls that are out of sight, and needn't be drawn.</summary>
+    public void Skip(double height) => y += height;
+
+    public void EndScroll() => (contentHeight, scrolls) = (y - windowTop, false);
+
+    public void OnBeginDrag(PointerEvent e) => isHeld = true;
+    public void OnEndDrag(PointerEvent e) => isHeld = false;
+    public void OnDrag(PointerEvent e) => dragged += e.Delta.Y / Object.LocalScale.Y;
+    public void OnScroll(PointerEvent e) => dragged -= e.Scroll.Y * 3 * LineHeight;
+
+    Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false, bool isLine = false)
+    {
+        var cells = scrolls ? scrolledCells : this.cells;
+        var index = scrolls ? scrolledUsed++ : used++;
+        if (index == cells.Count) cells.Add(new(scrolls ? window.Object : Object));
+        var cell = cells[index];
+        var width = (Width - Gap) / columns - Gap;
+        if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
+        var y = scrolls ? this.y - windowTop - scrolledBy : this.y;
+        cell.Show(text, color, background, isButton, isField, wraps: !isButton || isLine && height > LineHeight, new(Gap + column * (width + Gap), (float)y, width, height));
+        if (++column < columns) return cell;
+        (column, columns) = (0, 1);
+        this.y += height + (isLine || height == LineHeight ? 0 : Gap);
+        return cell;
+    }
+
+    sealed class Cell
+    {
+        readonly SceneObject place;
+        readonly Image background;
+        readonly Button button;
+        readonly TextLabel label;
+        Image? bar;
+        InputField? field;
+        string? clicked;
+
+        public Cell(SceneObject parent)
+        {
+            place = new("Cell", parent);
+            background = place.Add<Image>();
+            button = place.Add<Button>();
+            button.Clicked += () => clicked = label!.Text;
+            label = new SceneObject("Text", place).Add<TextLabel>();
+            (label.FontSize, label.RichText, label.Touchable, label.Align) = (FontSize, false, false, TextAlign.Left);
+            label.Rect.Fill(Gap, 0, Gap);
+            var rect = background.Rect;
+            rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0, 1);
+        }
+
+        public float Measure(string text, float width)
+        {
+            (label.Wrap, label.Text) = (true, text);
+            return label.PreferredTextSize(width - 2 * Gap).Y;
+        }
+
+        public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
+        {
+            place.Active = true;
+            (button.Enabled, this.background.Color) = (isButton, background);
+            (label.Wrap, label.Color, label.Text) = (wraps, color, text);
+            (this.background.Rect.AnchoredPosition, this.background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
+            // This cell may have been another control before.
+            if (field) field.Enabled = isField;
+            if (bar) bar.Enabled = false;
+        }
+
+        public void Fill(float share, Color color)
+        {
+            if (!bar)
+            {
+                bar = new SceneObject("Bar", place).Add<Image>();
+                bar.Rect.Fill(0, 2, 0, 2);
+            }
+            (bar.Enabled, bar.Color, bar.Rect.AnchorMax) = (true, color, new(share, 1));
+        }
+
+        public void Hide() => place.Active = false;
+
+        /// <summary>
+        /// Whether this control was clicked. The text is compared, since the cell may have become another control meanwhile.
+        /// </summary>
+        public bool TakeClick()
+        {
+            var isClicked = clicked == label.Text;
+            clicked = null;
+            return isClicked;
+        }
+
+        public string Edit(string text)
+        {
+            if (!field) field = place.Add<InputField>();
+            if (!field.IsFocused) field.Text = text;
+            if (!field.IsFocused) field.Focus();
+            return field.Text;
+        }
+    }
+}
