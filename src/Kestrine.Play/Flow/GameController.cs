@@ -378,6 +378,12 @@ public sealed partial class GameController : Component
         EndSong(SongResultType.Fail);
     }
 
+    /// <summary>A finished song counts even if the window is closed before its results are shown.</summary>
+    protected override void OnQuit()
+    {
+        if (CurrentState == GameControllerState.SongCompleteWaitingForResults) EndSong(SongResultType.TotallyComplete);
+    }
+
     void EndSong(SongResultType result)
     {
         songResultType = result;
