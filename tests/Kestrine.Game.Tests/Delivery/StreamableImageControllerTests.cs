@@ -1,4 +1,5 @@
 using Kestrine.Game.Delivery.Files;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Tests;
 using Quillon.Base.Storage;
 using Quillon.Hosting.Contexts;
@@ -71,6 +72,10 @@ public sealed class StreamableImageControllerTests : IDisposable
         Assert.True(answers[0]);
         images.RemoveInterestInImage(At("picture"), Take);
         Assert.False(answers[0]);
+        LiveOpsLoadingScreenData season = new(images, new() { mainImage = At("picture", "season") });
+        season.LoadIfNecessary(static _ => { });
+        Until(() => !season.IsDownloading);
+        Assert.True(season.IsAvailable);
     }
 
     [Fact]

@@ -30,9 +30,10 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
     // The picture stays on the device; loading screens take it from there.
     void OnLoadComplete(Texture? texture)
     {
-        images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
         if (State == eState.Disposed) return;
+        // Before the texture is given back, since that destroys it.
         State = texture ? eState.Available : eState.Invalid;
+        images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
         onLoadComplete?.Invoke(this);
     }
 
