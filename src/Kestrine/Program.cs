@@ -52,7 +52,7 @@ SignalValidator.EnableMultiAddValidationLogging();
 // Also in a message box, for players who started the game without a terminal. Machines would wait for somebody to close it.
 int Refuse(string text, int code)
 {
-    Console.Error.WriteLine(text);
+    LogConsole.WriteLine(Console.Error, text);
     if (farmRun is null && !options["--headless"] && !options["--until-drawn"]) DesktopPlatform.Tell("Kestrine", text);
     return code;
 }
@@ -138,7 +138,7 @@ else
     // Listens even before there is a window, since an impatient player may start the game twice.
     Action bringForward = static () => { };
     _ = Task.Run(() => only.Listen(() => bringForward(), static link => RewardLinks.TryReceive(link)));
-    if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
+    if (cantSave is not null) LogConsole.WriteLine(Console.Error, $"You can play, but nothing will be saved: {cantSave}");
     // Not with developer tools: the next start by a player would load their code, too.
     using var warm = isForDevelopers ? null : new WarmStart(folder);
     try

@@ -91,7 +91,7 @@ public sealed partial class PaymentSystem<T>
     IEnumerator ConsumeOutstandingPurchasesTask(IList<IPurchase> purchases, List<PurchasedProduct<T>> products, IResponseHandler handler)
     {
         List<IErrorIncident> errors = [];
-        Console.WriteLine($"Consuming {purchases.Count} purchases");
+        LogConsole.WriteLine($"Consuming {purchases.Count} purchases");
         foreach (var purchase in purchases)
         {
             if (purchase.State != PurchaseState.Purchased)
@@ -99,7 +99,7 @@ public sealed partial class PaymentSystem<T>
                 IAPLog.Debug($"Incomplete purchase {purchase} - {purchase.State}");
                 continue;
             }
-            Console.WriteLine($"Consuming {purchase}");
+            LogConsole.WriteLine($"Consuming {purchase}");
             if (purchase.Type != SkuType.InAppPurchase)
             {
                 IAPLog.Debug("Consuming Unsupported purchase", purchase.Type);
