@@ -227,8 +227,7 @@ public sealed class ShopOffers
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
         LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
-        PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
-            offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
+        PremiumSeasonPassShopItem => offer with { Title = "shop-season-pass", PurchasesLeft = 1 },
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
             Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
@@ -315,10 +314,4 @@ public sealed class ShopOffers
             .MinBy(reward => reward.Currency == own ? 0 : reward.Currency == gems ? 2 : 1);
         return main == null ? pack.Rewards : [main, .. pack.Rewards.Where(reward => reward != main)];
     }
-
-    /// <summary>Returns one premium reward of each type, that of the latest level.</summary>
-    static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
-        season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse()
-            .Select(static level => level.premiumReward)
-        .OfType<BaseRewardTemplate>().DistinctBy(static reward => reward.GetType());
 }

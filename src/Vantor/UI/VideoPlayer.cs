@@ -16,7 +16,6 @@ public sealed class VideoPlayer : Component
 
     /// <summary>A file of the shipped content; others come by <see cref="Open"/>.</summary>
     [Authored] public string Clip { get; set; } = "";
-    [Authored] public bool IsLooping { get; set; } = true;
     [Authored] public bool PlaysAtStart { get; set; }
 
     public Texture? Texture { get; private set; }
@@ -65,11 +64,6 @@ public sealed class VideoPlayer : Component
     protected override void OnUpdate()
     {
         if (!IsPlaying || Time.Now < changesAt || decoding is not { IsCompleted: true }) return;
-        if (next == 0 && !IsLooping)
-        {
-            IsPlaying = false;
-            return;
-        }
         Texture!.SetPixels(film!.Picture);
         // After a long frame, the film goes on from here rather than catching up.
         changesAt = Math.Max(changesAt, Time.Now - 0.1) + film.GetSeconds(next);
