@@ -84,7 +84,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         // Text fields show by themselves what an input method is working on. Otherwise it does, in a window of its own.
-        if (SharesLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        if (UseUtf8Locale()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -141,7 +141,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// method's unfinished text, and at an unknown character goes back instead of forward: "Viê" caused an endless loop. By default, the C
     /// library only knows ASCII.
     /// </summary>
-    static bool SharesLetters()
+    static bool UseUtf8Locale()
     {
         const int Letters = 0; // LC_CTYPE: not the formats of numbers and dates, which other libraries use
         if (!OperatingSystem.IsLinux()) return true;

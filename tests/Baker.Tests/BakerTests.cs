@@ -90,7 +90,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
     [InlineData("id=\"calibration\"", "id=\"calibrtion\"", "id must be the folder's name")]
     [InlineData("genre=\"synth_pop\"", "genre=\"trial\"", "no genre \"trial\". There are drum_and_bass")]
-    public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
+    public void A_wrong_value_in_a_song_xml_is_reported_once(string right, string wrong, string complaint)
     {
         const string Song = "songs/calibration/song.xml";
         Spoil(Song, right, wrong);
@@ -150,7 +150,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_shipped_row_keeps_its_number_and_its_number_stays_its_own()
+    public void Changing_or_reusing_the_id_of_a_shipped_row_is_reported()
     {
         var file = "config/SongConfig/SongGroups.xml";
         Write(file, """<SongGroups><SongGroup id="1" label="pop"/><SongGroup id="2" label="rock"/></SongGroups>""");
@@ -169,7 +169,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("startTime=\"2025-09-15\" endTime=\"2025-09-22\" once=\"true\"", "No season would run from 2025-09-22")]
     [InlineData("startTime=\"2025-09-29\" endTime=\"2025-10-06\" once=\"true\"", null)]
     [InlineData("startTime=\"2025-09-08\" endTime=\"2025-10-06\" beginsRound=\"true\"", null)]
-    public void Nothing_that_runs_is_cut_short(string dates, string? expected)
+    public void A_new_season_must_fit_into_the_shipped_calendar(string dates, string? expected)
     {
         // Long ago, before any season that may still be added to the content.
         DateTime today = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc);
@@ -185,7 +185,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Shipped_seasons_are_the_same_where_years_are_counted_otherwise()
+    public void Shipped_seasons_count_as_unchanged_in_a_culture_with_another_calendar()
     {
         Assert.Empty(Bake(ship: true));
         var own = CultureInfo.CurrentCulture;
@@ -195,7 +195,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_season_without_its_once_is_named_and_not_its_neighbour()
+    public void A_season_without_the_once_attribute_is_reported_and_not_its_neighbour()
     {
         const string Next = """<LiveOpsSeasonTemplate id="101" """;
         Spoil(Seasons, Next,
@@ -205,7 +205,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void What_was_to_come_once_and_passed_unseen_is_told_and_breaks_no_build()
+    public void A_one_time_season_shipped_after_its_end_only_causes_a_warning()
     {
         DateTime before = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc), after = new(2025, 10, 13, 21, 0, 0, DateTimeKind.Utc);
         var calendar = Path.Combine(folder, "calendar.txt");
@@ -230,7 +230,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("ids.txt", "Grades {0} {1}", "Grades 999 {1}")]
     [InlineData("calendar.txt", "Seasons 100 night-bus round 2024-01-01T00:00 2024-01-29T00:00", "Seasons 100 day-bus round 2024-01-01T00:00 2024-01-29T00:00")]
     [InlineData("charts.txt", "calibration-easy 1 {2}", "calibration-easy 2 1FEBFD26")]
-    public void Where_two_branches_shipped_the_same_differently_the_wrong_line_is_named(string list, string right, string wrong)
+    public void After_a_merge_the_wrong_line_in_a_shipped_list_is_reported(string list, string right, string wrong)
     {
         Assert.Empty(Bake(ship: true));
         var file = Path.Combine(folder, list);
@@ -267,7 +267,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_template_stands_for_the_field_that_it_is_called_like()
+    public void A_template_fills_the_configuration_field_of_the_same_name()
     {
         Write("templates/screens/shop/shop_screen.xml", "<Template/>");
         Write("templates/play/game_camera.xml", "<Template/>");
@@ -306,14 +306,14 @@ public sealed class BakerTests : IDisposable
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "startTime=\"2026-01-05\" endTime=\"2126-01-05\"",
         "startTime=\"2020-01-05\" endTime=\"2020-02-05\"", "is over since 2020-02-05")]
-    public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
+    public void A_setting_that_is_useless_or_traps_the_player_causes_a_warning(string table, string text, string replacement, string warning)
     {
         Spoil($"config/{table}.xml", text, replacement);
         Assert.Contains(Bake(), finding => !finding.IsError && finding.Text.Contains(warning));
     }
 
     [Fact]
-    public void The_sign_ins_own_dialog_may_insist_on_its_button_since_it_closes_by_itself()
+    public void The_sign_in_dialog_may_force_its_button_since_it_closes_itself()
     {
         const string Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
         Spoil("config/GameConfig/PromoInterstitialTemplates.xml", Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"");
@@ -479,7 +479,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "nameLoc=", "titleLoc=", "has no field titleLoc; there are nameLoc", "titleLoc")]
     [InlineData("config/LiveOpsProfileIconConfig/LiveOpsProfileIcons.xml", "cosmetics/icons/fox", "cosmetics/icons/fxo",
         "should be art/cosmetics/icons/fxo.svg, or .webp; did you mean cosmetics/icons/fox?", "icons/fxo")]
-    public void A_slip_is_told_once_where_it_was_made_with_a_way_out(string file, string text, string instead, string expected, string place)
+    public void A_mistake_is_reported_only_once_and_where_it_was_made(string file, string text, string instead, string expected, string place)
     {
         Spoil(file, text, instead);
         var told = Assert.Single(Bake(ship: true));
@@ -494,7 +494,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("_demo", true)]
     [InlineData("my demo", false)]
     [InlineData("=demo", false)]
-    public void A_song_that_was_shipped_stops_no_build_by_its_name(string name, bool isShipped)
+    public void A_song_whose_name_cannot_be_recorded_as_shipped_is_refused(string name, bool isShipped)
     {
         var song = Directory.CreateDirectory(Path.Combine(folder, "songs", name)).FullName;
         foreach (var file in Directory.GetFiles(Path.Combine(folder, "songs/calibration")))
@@ -516,7 +516,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Slips_of_a_day_are_all_named_at_once()
+    public void Several_mistakes_are_all_reported_by_one_build()
     {
         (string File, string Text, string Instead, string Expected)[] slips =
         [
@@ -565,7 +565,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("[score]", "[score", "has a [ without its ]", true)]
     // A missing translation is only a warning, since the English text is shown until then.
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
-    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
+    public void A_missing_translation_or_a_wrong_placeholder_is_reported(string text, string instead, string expected, bool isError)
     {
         Spoil("texts/de.txt", text, instead);
         var finding = Bake().First(finding => finding.Text.Contains(expected));
@@ -574,7 +574,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void A_value_that_the_game_never_fills_is_told_even_where_all_languages_have_it()
+    public void A_placeholder_that_the_game_never_fills_is_reported()
     {
         var content = ContentBaker.Load(authored);
         var text = content.Texts.translations.First(static text => text.translations.All(static line => line.value.Contains("[score]")));
@@ -593,14 +593,14 @@ public sealed class BakerTests : IDisposable
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gmes" amount="5"/></InGameCurrencyPurchasableTemplate>""", "did you mean gems?")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood" visualType="Basic"/>""", "can't be answered")]
-    public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
+    public void An_incomplete_row_is_reported_once(string table, string row, string expected)
     {
         AddRow(table, row);
         Assert.Contains(expected, Assert.Single(Bake()).Text);
     }
 
     [Fact]
-    public void An_event_called_like_an_audio_setting_is_what_it_posts()
+    public void An_audio_setting_posts_the_sound_event_of_the_same_name()
     {
         Assert.Empty(Bake());
         var root = new TesselRoot();
@@ -614,7 +614,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void An_event_that_a_template_plays_may_be_called_nearly_like_a_setting()
+    public void A_sound_event_that_a_template_plays_is_not_reported_as_misspelt()
     {
         var effects = File.ReadAllText(Path.Combine(folder, "sounds/effects.xml"));
         Write("sounds/effects.xml", effects.Replace("</Bank>", """<Event name="NewStars"><Play sound="star"/></Event></Bank>"""));
@@ -624,7 +624,7 @@ public sealed class BakerTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_bakes_hears_that_nothing_was_stripped()
+    public void The_baker_prints_that_stripping_was_skipped()
     {
         var console = Console.Out;
         using StringWriter said = new();

@@ -11,7 +11,7 @@ public sealed class FirstSongTests
     /// Whatever new players choose in the questionnaire, their first song is of that kind, has drums, and soon begins with its notes.
     /// </summary>
     [Fact]
-    public void Every_taste_begins_with_a_song_that_goes()
+    public void Whatever_taste_is_chosen_the_first_song_is_lively_and_matches_it()
     {
         const double SlowestBeat = 95, LongestWait = 3.5; // beats a minute, seconds
         var songs = FindSongs();
@@ -43,7 +43,7 @@ public sealed class FirstSongTests
     }
 
     [Fact]
-    public void Every_score_can_be_read_and_says_what_its_song_does()
+    public void Every_score_can_be_read_and_agrees_with_its_song_xml()
     {
         foreach (var song in Directory.GetDirectories(FindSongs())) SongSheet.Check(song, ScoreReader.Read(Path.Combine(song, "score.txt")));
         Assert.NotEmpty(ScoreReader.ReadPieces(Path.Combine(FindSongs(), "..", "sounds", "score.txt")));

@@ -13,7 +13,7 @@ public sealed class RoomRuleTests
     [InlineData("1:1<- 2.15:1", "1:1<- 2.15:2")]
     [InlineData("1:2 1.15:2 1.15:3", "1:2 1.15:1 1.15:3")]
     [InlineData("1:1 1:3 1.15:1 1.15:3", "1:1 1:3 1.15:2")]
-    public void What_follows_too_closely_on_a_lane_moves_to_another(string chart, string spread) =>
+    public void A_note_that_follows_too_closely_on_a_lane_moves_to_another(string chart, string spread) =>
         Assert.Equal(spread, string.Join(' ', new RoomRule(secondsPerBeat: 1).Spread([.. chart.Split(' ').Select(Read)]).Select(Write)));
 
     const string Flicks = " <>^v";

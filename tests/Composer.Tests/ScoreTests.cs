@@ -35,7 +35,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("chords: Am7 | F/A\nlead: 1 3 7 8", "0+1:69 1+1:72 2+1:79 3+1:81 4+1:69 5+1:69 6+1:76 7+1:77")]
     [InlineData("chords: C\nlead: x | .", "0+4:55 0+4:60 0+4:64")]
     [InlineData("lead: bb3 f#5, | .\nup 2", "0+2:60 2+2:68")]
-    public void A_bar_is_shared_evenly_by_its_words(string music, string notes) =>
+    public void The_steps_of_a_bar_share_it_evenly(string music, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\n{music}\nsong: a").Notes["lead"]));
 
     [Theory]
@@ -120,7 +120,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("[a 2]", "call this one a2")]
     [InlineData("walk /", "no player \"/\"")]
     [InlineData("counter other lead 2000000000", "goes from 0 to 127")]
-    public void A_slip_of_the_pen_is_told_with_its_line(string music, string complaint)
+    public void A_mistake_in_a_section_is_reported_with_its_line(string music, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message;
         Assert.Contains(complaint, told);
@@ -143,7 +143,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("master revreb 2", "no master setting \"revreb\"")]
     [InlineData("master feedback 42", "feedback goes from 0 to 0.9")]
     [InlineData("swing 16 540", "from 50 to 80")]
-    public void So_is_one_above_the_sections(string head, string complaint)
+    public void A_mistake_above_the_sections_is_reported_with_its_line(string head, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4\nsong: a", head)).Message;
         Assert.Contains(complaint, told);
@@ -158,7 +158,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("[a 1]\nlead: 1 3 5\nsong: a", "'1' is a step of the chord")]
     [InlineData("[a 1]\nlead: c4\n[b 1]\nquote a lead\nsong: b", "No section 'a' to quote")]
     [InlineData("[a 1]\nlead: c4\ncounter other lead\nsong: a", "no chord yet")]
-    public void What_only_the_order_of_sections_shows_is_told_with_that_line(string sections, string complaint)
+    public void A_mistake_that_only_the_order_of_sections_reveals_is_reported_there(string sections, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read(sections)).Message;
         Assert.Contains(complaint, told);
@@ -173,13 +173,13 @@ public sealed class ScoreTests : IDisposable
         '\n', Proofreader.FindGaps(Read($"[chorus 1]\nlead: c4\nplay lead\n[b 1]\nlead: c4\n{line}\nsong: chorus b b"))));
 
     [Fact]
-    public void A_song_without_a_chorus_is_told_what_the_stage_waits_for() =>
+    public void A_song_without_a_chorus_or_drop_is_reported() =>
         Assert.Contains("chorus, drop", Assert.Single(Proofreader.FindGaps(Read("[refrain 1]\nlead: c4\nplay lead\nsong: refrain"))));
 
     [Theory]
     [InlineData("stop 2 1", "0+4:60 4+3:62 8+4:60 12+4:64")]
     [InlineData("stop 1 1", "0+3:60 4+4:62 8+3:60 12+4:64")]
-    public void A_shorter_repeat_takes_over_what_fits(string directive, string notes) =>
+    public void A_shorter_repeat_takes_over_only_the_directives_that_fit(string directive, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 | d4\n{directive}\n[b 1 like a]\n[c 1]\nlead: e4\nsong: a b c").Notes["lead"]));
 
     [Theory]
@@ -187,7 +187,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("bpm=\"120\"", "bpm=\"fast\"", 1, "The score has bpm=\"120\"")]
     [InlineData("bars=\"4\"", "metre=\"3/4\" bars=\"4\"", 1, "The score is in another metre")]
     [InlineData("easy.chart", "esy.chart", 2, "Nobody writes this chart. There are easy.chart")]
-    public void A_song_says_the_same_as_its_score(string text, string instead, int line, string complaint)
+    public void A_song_xml_that_contradicts_its_score_is_reported(string text, string instead, int line, string complaint)
     {
         const string Song = "<Song bpm=\"120\" bars=\"4\">\n<Chart file=\"easy.chart\"/></Song>";
         var score = Read("[a 4]\nlead: c4\nsong: a");
@@ -227,7 +227,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Drums_and_instruments_come_from_the_shelf()
+    public void Grooves_and_instruments_come_from_the_files_that_all_songs_share()
     {
         File.WriteAllText(Path.Combine(folder, "instruments.txt"), "flute = sine level=-20 attack=0.1\nroom.kick = kick level=-18");
         File.WriteAllText(Path.Combine(folder, "grooves.txt"), "[rock 2]\nkick: x... | .\nclap: x...\n[roll 1]\nsnare: xxxx");
@@ -242,7 +242,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("octaves lead", "0+1:60 1+1:76 2+2:67 4+4:65")]
     [InlineData("stop 1 1 other", "0+1:60 1+1:64 2+1:67 4+4:65")]
     [InlineData("walk lead", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+4:65")]
-    public void A_repeat_is_varied_in_one_line(string variation, string notes) =>
+    public void A_single_directive_varies_a_tune(string variation, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4\n{variation}\nsong: a").Notes["lead"]));
 
     [Theory]
@@ -252,7 +252,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("upbeat lead 2", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+2:65 6+2:64")]
     [InlineData("only other 2", "0+1:60 1+1:64 2+2:67")]
     [InlineData("push lead 2\npush off", "0+1:60 1+1:64 2+2:67 4+2:65 6+2:64")]
-    public void A_tune_breathes(string phrasing, string notes) =>
+    public void Phrasing_directives_shape_a_tune(string phrasing, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4 e4\n{phrasing}\nsong: a").Notes["lead"]));
 
     [Fact]
@@ -262,7 +262,7 @@ public sealed class ScoreTests : IDisposable
             Write(Read("[a 1]\nlead: c4 d4 e4 -\n[b 1]\nchords: F\nlead: g4\nquote a lead\nup 2\nsong: a b").Notes["lead"]));
 
     [Fact]
-    public void A_man_sings_an_octave_lower_than_written()
+    public void An_instrument_can_sound_an_octave_lower_than_written()
     {
         var score = Read("[a 1]\nlead: c5\ndouble voice lead 0\nsong: a", "voice = sung octave=-1");
         Assert.Equal("0+4:60", Write(score.Notes["voice"]));
@@ -281,7 +281,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("play lead", true)] // the other one leans back
     [InlineData("play other", false)] // what is charted stays on the beat
     [InlineData("", false)] // as do effects
-    public void Players_have_a_groove_but_not_where_somebody_taps_along(string directive, bool late)
+    public void An_instrument_plays_slightly_late_only_beside_the_charted_one(string directive, bool late)
     {
         var score = Read($"[a 1]\nother: c4 e4 g4 e4\n{directive}\nsong: a");
         var played = Groove.Play(score, score.Instruments.Single(i => i.Name == "other"));
@@ -291,7 +291,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Charts_breathe_with_the_music()
+    public void Charts_have_more_notes_in_loud_sections_than_in_quiet_ones()
     {
         var score = Read("""
             [verse 4]
@@ -311,7 +311,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_busy_verse_does_not_overtake_a_chorus_of_long_notes()
+    public void Charts_have_more_notes_in_a_slow_chorus_than_a_busy_verse()
     {
         var score = Read("""
             [verse 8]
@@ -332,7 +332,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Ribbons_ask_for_each_note_that_they_join()
+    public void A_deluxe_chart_is_at_least_as_full_as_the_medium_one()
     {
         var score = Read("""
             level 3
@@ -392,7 +392,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_waits_for_long_while_others_play()
+    public void A_chart_has_no_long_gap_while_other_instruments_play()
     {
         var score = Read("[a 4]\nlead: . | . | c4 . . . . . . . | . . . . . . . e4\nsnare: ....x.......x...\nplay lead\nsong: a");
         var starts = new ChartRule(score, Difficulty.All[0]).Write().Select(n => n.Start).ToArray();
@@ -400,7 +400,7 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_note_wanders_and_a_fill_by_hand_leaves_room()
+    public void Repeated_notes_change_lanes_and_keep_a_gap_to_hand_written_ones()
     {
         var score = Read("[a 4]\nlead: c4 c4 c4 c4 c4 c4 c4 c4\nhard 4: 1 2 3 1 2 3 1 2 3 1 2 3 1 2 3 1\nplay lead\nsong: a");
         var notes = new ChartRule(score, Difficulty.All[2]).Write().DistinctBy(n => n.Start).ToArray();

@@ -76,7 +76,7 @@ public sealed class LanguageTests : IDisposable
     // A callback may play the same scenario that it interrupts.
     [InlineData("define [n] as 0 register callback \"Answer\" when [n] is 1 scenario \"Part\" test [n] is 2\n"
         + "Scenario: \"Part\" [n]++ wait 3 frames\nScenario: \"Answer\" scenario \"Part\"")]
-    public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
+    public void A_scenario_without_a_failing_step_passes(string steps) => Assert.Equal("", Play(steps));
 
     /// <summary>A number can be read off the screen, and one in a script doesn't change with the language.</summary>
     [Theory]
@@ -116,7 +116,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
     [InlineData("register callback \"Again\" when 1 is 1 wait 9 frames\nScenario: \"Again\" scenario \"Again\"", "a.feature(3): \"Again\" would play itself")]
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
-    public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
+    public void A_failing_step_is_reported_with_its_line_and_the_reason(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
     /// <summary>
     /// Also when a later step reads the wrong value again, when it is read while another step runs, and when the error is in another file.
@@ -167,7 +167,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("@x")]
     [InlineData(".")]
     [InlineData("some")]
-    public void A_file_that_cannot_be_read_fails_whoever_chooses_among_all(string name)
+    public void An_unreadable_file_fails_every_run_that_might_include_its_tests(string name)
     {
         Write("@x Test Scenario: \"Good\" log 1", "features/good.feature");
         Write("@x Test Scenario: \"Bad\"\nlgo 1");
@@ -187,7 +187,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData(typeof(GameGrammarParser.Game_stepContext))]
     [InlineData(typeof(GameGrammarParser.Trialwick_conditionalContext))]
     [InlineData(typeof(GameGrammarParser.Game_conditionalContext))]
-    public void Every_line_that_can_be_written_can_be_played(Type rule) => Assert.All(rule.GetMethods()
+    public void Every_step_and_condition_of_the_grammar_can_be_played(Type rule) => Assert.All(rule.GetMethods()
         .Select(static method => method.ReturnType).Where(static type => type.DeclaringType == typeof(GameGrammarParser)),
         static type => Assert.True(TrialwickVisitor.Knows(type), type.Name));
 
@@ -245,7 +245,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void What_the_set_up_registers_is_answered_until_its_test_ends()
+    public void Callbacks_registered_by_the_set_up_last_until_their_test_ends()
     {
         Write("""
             @x Test Scenario: "One" define [n] as 1 wait 2 frames test [n] is 2 register callback "Answer" when [n] is 3
@@ -315,7 +315,7 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void A_value_that_is_to_be_itself_is_told_before_it_is_read()
+    public void Assigning_a_token_to_itself_is_reported_even_in_a_skipped_branch()
     {
         Write("Test Scenario: \"S\" if 1 is 2 define [x] as [x] end");
         using var runner = Run("a.S");

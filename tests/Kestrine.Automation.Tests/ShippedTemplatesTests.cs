@@ -68,7 +68,7 @@ public sealed class ShippedTemplatesTests
     }
 
     [Fact]
-    public void Every_text_that_a_template_names_is_written()
+    public void Every_text_that_a_template_refers_to_exists()
     {
         var missing = from file in Directory.EnumerateFiles(
             Path.Combine(Assets.ContentFolder, "templates"), "*.xml", SearchOption.AllDirectories)

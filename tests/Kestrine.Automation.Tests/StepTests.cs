@@ -96,7 +96,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_saved_an_account_can_go_on_with_it()
+    public void A_saved_account_can_be_restored()
     {
         GameStart.Open();
         Assert.Equal("", Play("default start set currency \"gems\" to 777"));
@@ -116,7 +116,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Among_friends_their_tab_opens_with_what_they_did_whichever_page_was_open_before()
+    public void The_social_tab_opens_with_its_hub_whichever_page_was_open_before()
     {
         GameStart.Open();
         Config.GameConfig.Config.FriendListEnabled = [new()];
@@ -144,7 +144,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Fingers_planned_for_a_song_end_with_their_test()
+    public void Touches_planned_for_a_song_end_with_their_test()
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
             @x Test Scenario: "A" default start rhythm game touch 4 0.5 0.2
@@ -161,7 +161,7 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Steps_do_what_a_finger_could_and_see_what_is_there()
+    public void Steps_operate_and_check_what_the_screen_shows()
     {
         GameStart.Open();
         Assert.Equal("", Play("default start"));

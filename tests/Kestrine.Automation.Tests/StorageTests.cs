@@ -145,7 +145,7 @@ public sealed class StorageTests : IDisposable
     [InlineData("refused")]
     [InlineData("damaged")]
     [InlineData("leading out")]
-    public void Without_whole_data_a_run_plays_what_is_there(string trouble)
+    public void A_run_without_usable_storage_data_plays_local_tests_and_fails(string trouble)
     {
         foreach (var (name, text) in ((string, string)[])[config, ("features/a.feature", "@x Test Scenario: \"Here\" log 1")])
         {
@@ -162,7 +162,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_asks_for_a_scenario_of_a_misspelt_file_hears_where_the_mistake_is()
+    public void Running_a_scenario_reports_the_line_of_a_typo_in_its_file()
     {
         data = Pack(config, ("features/a.feature", "Test Scenario: \"One\"\n  log 1\n  lgo 2"));
         using var runner = Run("a.One");
@@ -172,7 +172,7 @@ public sealed class StorageTests : IDisposable
 
     [Theory]
     [InlineData("abc", "1099313834")]
-    public void A_test_keeps_its_key(string text, string key) => Assert.Equal(key, TrialwickTestmoReporter.GetKey(text));
+    public void The_key_under_which_a_test_is_reported_never_changes(string text, string key) => Assert.Equal(key, TrialwickTestmoReporter.GetKey(text));
 }
 
 /// <summary>For scripts that need none.</summary>

@@ -56,7 +56,7 @@ public sealed class LangTests : IDisposable
     [InlineData(111, "111th")]
     [InlineData(1234, "1,234th")]
     [InlineData(-1, "-1th")]
-    public void Ordinals(int number, string expected) => Assert.Equal(expected, Lang.Ordinal(number).ToString());
+    public void Numbers_get_the_right_English_ordinal_suffix(int number, string expected) => Assert.Equal(expected, Lang.Ordinal(number).ToString());
 
     [Fact]
     public void Numbers_follow_the_language()
@@ -77,7 +77,7 @@ public sealed class LangTests : IDisposable
     [InlineData("00:01:30", "1m 30s", "01:30.000")]
     [InlineData("00:00:00", "0s", "00:00.000")]
     [InlineData("-00:01:01.5", "-61s", "-01:01.500")]
-    public void Time_spans(string span, string friendly, string stopWatch)
+    public void Time_spans_are_written_in_a_short_form_and_like_a_stopwatch(string span, string friendly, string stopWatch)
     {
         var time = TimeSpan.Parse(span, CultureInfo.InvariantCulture);
         Assert.Equal(friendly, Lang.Timespan(time).ToString());

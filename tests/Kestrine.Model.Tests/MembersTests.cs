@@ -7,7 +7,7 @@ public class MembersTests
     [InlineData(300, 0, 300, 200, 1.5f)] // the rectangle is empty: the picture's size counts
     [InlineData(100, 50, 300, 200, 2)]
     [InlineData(0, 0, 0, 0, 2)]
-    public void A_streamed_image_keeps_the_shape_of_what_is_shown(int rectWidth, int rectHeight, int width, int height, float expected)
+    public void A_streamed_image_has_the_aspect_ratio_of_its_visible_part(int rectWidth, int rectHeight, int width, int height, float expected)
     {
         var image = new StreamableImage { width = width, height = height, rect = new() { width = rectWidth, height = rectHeight } };
         Assert.Equal((expected, width > 0), (image.AspectRatio, image.HasAspectRatioDefined));
@@ -94,7 +94,7 @@ public class MembersTests
     }
 
     [Fact]
-    public void A_promotion_has_the_product_that_it_was_given_also_one_that_is_in_no_table()
+    public void A_promotion_can_have_a_product_that_is_in_no_table()
     {
         IAPSkuTemplate sku = new() { id = "gems" };
         Assert.Same(sku, new IAPPromotion { sku = sku }.sku);
@@ -116,7 +116,7 @@ public class MembersTests
 
     /// <summary>Saves hold the lists of the two tracks the wrong way round.</summary>
     [Fact]
-    public void Claimed_season_levels_are_asked_for_by_track()
+    public void Claimed_season_levels_are_stored_by_track()
     {
         var season = new PlayerSeasonsTO();
         season.ClaimedLevels(premium: true).Add(2);

@@ -28,7 +28,7 @@ public class RecordsTests
 
     /// <summary>An empty row takes one byte of a message, but hundreds of bytes in memory.</summary>
     [Fact]
-    public void A_message_gets_memory_by_its_length()
+    public void Reading_a_message_allocates_memory_in_proportion_to_its_length()
     {
         const int Rows = 1_000_000;
         LiveOpsTrackSkinConfig honest = new(new())
@@ -44,7 +44,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void Records_begin_with_their_defaults_and_write_what_others_expect()
+    public void New_records_have_the_right_defaults_and_binary_form()
     {
         Assert.True(new FeatureFlagsConfig() is { v15_unlimitedPlayButtonFix: true, UseVantorBasedServerTime: true });
         Assert.Equal(
@@ -117,7 +117,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void Every_family_makes_each_of_its_kinds()
+    public void Each_polymorphic_record_is_read_back_as_its_own_type()
     {
         foreach (var type in records.Where(
             type => type.GetField("_PolymorphicId", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly) != null))
@@ -125,7 +125,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void What_may_not_stand_in_a_list_is_left_out_or_refused()
+    public void Empty_ids_are_not_written_and_unexpected_packed_lists_are_refused()
     {
         Assert.Equal("0A00120161120162", Convert.ToHexString(new VantorAssetBundle { Dependencies_id = ["a", "", "b"] }.ToBytes()));
         Assert.Equal([7u, 9u], ProtoItem.FromBytes<LiveOpsEmojiSettings>([0x10, 7, 0x10, 9]).emojisToDisplayInCollection_id);
@@ -133,7 +133,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void A_step_without_a_kind_stays_one()
+    public void A_transaction_step_of_unknown_kind_stays_one_when_read_and_copied()
     {
         TransactionTO transaction = new() { steps = [new UnknownBaseTransactionStepTO { uid = 7 }] };
         var read = ProtoItem.FromBytes<TransactionTO>(transaction.ToBytes());
@@ -142,7 +142,7 @@ public class RecordsTests
     }
 
     [Fact]
-    public void A_family_that_nests_keeps_its_own_fields_within_the_content()
+    public void A_derived_record_writes_its_own_fields_inside_the_nested_content()
     {
         Assert.Equal(
             "080212040A0268691A01612005",

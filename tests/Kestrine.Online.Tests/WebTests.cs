@@ -44,7 +44,7 @@ public sealed class WebTests
     [InlineData("mailto:somebody@example.com")]
     [InlineData("file:///etc/hostname")]
     [InlineData("javascript:1")]
-    public async Task An_odd_redirect_is_an_answer_that_brings_nothing(string location)
+    public async Task A_redirect_to_anything_but_a_web_address_is_not_followed(string location)
     {
         var (answer, credentials) = await Ask(location);
         Assert.False(answer.IsOk);
@@ -52,7 +52,7 @@ public sealed class WebTests
     }
 
     [Fact]
-    public async Task A_circle_ends()
+    public async Task A_circle_of_redirects_ends()
     {
         var (answer, credentials) = await Ask("/first");
         Assert.Equal((302, 11), (answer.Status, credentials.Count));

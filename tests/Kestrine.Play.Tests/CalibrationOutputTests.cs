@@ -23,7 +23,7 @@ public sealed class CalibrationOutputTests() : PlayedGame(OfferPhone)
     }
 
     [Fact]
-    public void The_value_is_kept_for_the_headphones_that_came_meanwhile()
+    public void The_value_is_stored_for_headphones_that_were_connected_during_calibration()
     {
         using var offered = offer;
         ManualCalibrationNumericScreen? dialog = null;

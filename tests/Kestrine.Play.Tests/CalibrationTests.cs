@@ -78,7 +78,7 @@ public sealed class CalibrationTests : PlayedGame
     [Theory]
     [InlineData("Cross", 2)]
     [InlineData("Done", 1)]
-    public void Giving_up_sounds_like_beginning(string button, int times)
+    public void Cancelling_the_calibration_repeats_its_start_sound(string button, int times)
     {
         AudioEvent sound = new(Config.Root);
         Config.GameConfig.Calibration.ManualCalibrationCommonSettings!.TestingStepSetup!.NumericSoundEventStaringProcess = sound;
@@ -186,7 +186,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_play_waits_for_the_end_of_it_and_goes_on_where_it_was()
+    public void A_play_waits_until_calibration_ends_and_goes_on_where_it_was()
     {
         var played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
         Open(played);
@@ -213,7 +213,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_delay_that_a_developer_draws_counts_until_the_end_and_is_kept_with_the_value()
+    public void A_developers_random_delay_is_stored_with_the_confirmed_value()
     {
         OpenDialog();
         Press("Corner");
@@ -234,7 +234,7 @@ public sealed class CalibrationTests : PlayedGame
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_developers_have_the_corner_that_shows_their_view(bool isDeveloper)
+    public void Only_developers_have_the_corner_button_for_the_debug_view(bool isDeveloper)
     {
         if (isDeveloper) DeveloperRun.Begin(typeof(CalibrationTests).Assembly);
         try

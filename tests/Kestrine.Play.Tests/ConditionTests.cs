@@ -8,7 +8,7 @@ public sealed class ConditionTests : PlayedGame
     static bool IsMet(RequirementItem item) => Session.Resolve<Requirements>()!.IsRequirementsMet(new() { requirements = [item] });
 
     [Fact]
-    public void This_device_answers_for_itself()
+    public void Requirements_about_the_device_are_evaluated_correctly()
     {
         LanguageConfig english = new() { transifexId = "en" }, german = new() { transifexId = "de" };
         foreach (var (isMet, item) in ((bool, RequirementItem)[])
@@ -38,7 +38,7 @@ public sealed class ConditionTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_is_known_by_its_notes()
+    public void A_requirement_can_ask_for_kinds_of_notes_in_the_open_song()
     {
         RequireBeatmapHasInteractionType dual = new() { requiresDualTap = true }, diagonal = new() { requiresDiagonalFlick = true },
             hold = new() { InteractionType = GameInteractionType.Hold };

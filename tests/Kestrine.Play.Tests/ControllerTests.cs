@@ -128,7 +128,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void What_a_jump_leaves_behind_was_played_perfectly()
+    public void Notes_that_a_jump_skips_count_as_perfect()
     {
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(8, 2), Chart.Tap(30, 2)));
         var sounds = 0;
@@ -142,7 +142,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_tool_runs_through_a_song_in_seconds()
+    public void A_song_that_completes_itself_takes_only_seconds()
     {
         Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
         List<GameControllerStateChangedEvent> changes = [];
@@ -200,7 +200,7 @@ public sealed class ControllerTests : PlayedGame
     [Theory]
     [InlineData(0.3, 1.5, 1.8)]
     [InlineData(0.8, 0.7, 0.95)]
-    public void A_wrong_tap_can_end_a_song_and_whoever_lifts_a_finger_need_not_wait(double liftedAfter, double shortest, double longest)
+    public void After_a_wrong_tap_fails_a_song_lifting_the_finger_can_end_the_wait(double liftedAfter, double shortest, double longest)
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));

@@ -52,7 +52,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void One_from_before_the_first_session_is_told_before_that_begins()
+    public void An_error_before_the_first_session_is_shown_before_the_session_begins()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
@@ -67,7 +67,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void The_privacy_notice_may_take_its_time_unless_it_is_broken()
+    public void Errors_wait_for_the_privacy_notice_unless_the_notice_is_broken()
     {
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
@@ -81,7 +81,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void What_the_game_only_notes_ends_no_session()
+    public void An_error_that_is_only_logged_does_not_end_the_session()
     {
         var home = OpenMenus();
         Quillon.Hosting.Logging.VantorLogHandler.Install();
@@ -93,7 +93,7 @@ public sealed class ErrorTests : OpenedGame
 
     /// <summary>When the next start finds a stored activity, it reports a crash.</summary>
     [Fact]
-    public void Only_a_game_in_front_leaves_word_of_what_it_does()
+    public void Crash_detection_watches_the_game_only_while_it_is_in_front()
     {
         static string Left() => Prefs.GetString("crashDetection_activityName");
 
@@ -113,7 +113,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void The_player_can_keep_a_report_of_it()
+    public void The_player_can_save_a_report_of_an_error()
     {
         OpenMenus();
         var errors = App.Resolve<ErrorHandling>()!;
@@ -148,7 +148,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void A_song_that_can_never_end_is_not_waited_for()
+    public void An_error_does_not_wait_for_a_song_that_can_never_end()
     {
         OpenMenus();
         BeginSong();
@@ -162,7 +162,7 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
-    public void A_song_is_finished_first()
+    public void An_error_is_shown_only_after_the_song_and_its_results()
     {
         OpenMenus();
         var session = SessionContext.Current!;

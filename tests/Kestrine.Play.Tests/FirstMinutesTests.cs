@@ -13,7 +13,7 @@ namespace Kestrine.Play.Tests;
 public sealed class FirstMinutesTests : OpenedGame
 {
     [Fact]
-    public void From_the_first_frame_to_the_second_song()
+    public void A_new_player_gets_from_the_first_frame_to_the_second_song()
     {
         GameStart.Open();
         Tap(Await<GDPRPrivacyScreen>().GetAllInChildren<UIButton>()[^1]);
@@ -70,7 +70,7 @@ public sealed class FirstMinutesTests : OpenedGame
 
     /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
     [Fact]
-    public void Whoever_is_interrupted_goes_on_where_they_were_until_they_have_played()
+    public void Until_the_first_song_is_played_a_restart_leads_to_the_first_steps()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();

@@ -44,7 +44,7 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Whoever_holds_a_note_by_key_or_mouse_can_pause(bool byKey)
+    public void The_player_can_pause_while_holding_a_note_by_key_or_mouse(bool byKey)
     {
         Interaction? held = null;
         var bot = Start(note => note == held ? null : 0);
@@ -117,7 +117,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Who_turns_away_finds_the_song_waiting()
+    public void A_song_pauses_when_its_window_is_minimised_or_loses_focus()
     {
         var bot = Start();
         PlayTo(bot, 10);
@@ -143,7 +143,7 @@ public sealed class FlowTests : PlayedGame
     // The chart's author listens while working in another window.
     [InlineData(true, true)]
     [InlineData(true, false)]
-    public void A_song_waits_for_a_player_who_lost_it_and_for_no_author(bool isBeingWritten, bool stalls)
+    public void A_stall_or_lost_focus_pauses_every_song_but_one_being_written(bool isBeingWritten, bool stalls)
     {
         PlayTo(Start(), 5);
         Play.Resolve<GameSetup>()!.IsBeingWritten = isBeingWritten;
@@ -194,7 +194,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void No_song_begins_behind_whoever_has_quit_its_intro()
+    public void A_song_does_not_begin_after_the_player_has_quit_its_intro()
     {
         Open(Chart);
         Run(null, () => Controller.CurrentState == SongIntro && !Session.Resolve<InteractionLocker>()!.Locked, 20);
@@ -205,7 +205,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Who_ends_a_song_early_is_asked_first()
+    public void Quitting_a_song_early_asks_for_confirmation()
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
@@ -283,7 +283,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Where_misses_end_a_song_one_can_go_on_or_not()
+    public void A_player_who_failed_a_song_can_continue_or_end_it()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Chart);
@@ -326,7 +326,7 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_missed_swipe_leaves_its_lane_lit_for_whoever_holds_a_tile_there()
+    public void A_missed_swipe_leaves_its_lane_lit_for_a_held_tile()
     {
         Open(ChartOf(Gallery.Play.Chart.Tap(8, 1, FlickDirection.Up), Gallery.Play.Chart.Hold(9, 16, 1)));
         Bot bot = new(Play) { Gestures = static note => note is FlickInteraction ? [new(4, TouchPhase.Began)] : null };
@@ -374,7 +374,7 @@ public sealed class FlowTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_song_that_begins_anew_waits_only_for_who_is_away(bool isAway)
+    public void A_restarted_song_pauses_only_if_the_window_is_out_of_focus(bool isAway)
     {
         PlayTo(Start(), 5);
         platform.Send(new(PlatformEventKind.FocusLost, 0));
@@ -461,7 +461,7 @@ public sealed class FlowTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(HeldKinds))]
-    public void Who_goes_away_while_a_note_is_held_can_play_it_again_and_it_counts_once(GameInteractionType kind)
+    public void An_interrupted_held_note_can_be_played_again_and_counts_once(GameInteractionType kind)
     {
         var undisturbed = PlayLongNote(kind, isInterrupted: false, isPlayedAgain: true, platform);
         Assert.Equal((0, 3, true), (undisturbed.Misses, undisturbed.Notes, undisturbed.EventPoints > 0));

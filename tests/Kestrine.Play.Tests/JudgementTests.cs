@@ -126,7 +126,7 @@ public sealed class JudgementTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void What_is_over_cannot_be_touched(GameInteractionType kind)
+    public void A_hit_or_missed_note_does_not_react_to_touches(GameInteractionType kind)
     {
         var end = EndOf(kind);
         var next = Chart.Tap(2 * (float)end + 8, 2);

@@ -43,7 +43,7 @@ public sealed class PlayAnalyticsTests : PlayedGame
     }
 
     [Fact]
-    public void A_play_that_fails_says_at_which_note_and_another_try_is_a_play_of_its_own()
+    public void A_failed_play_reports_its_note_and_a_retry_is_a_new_play()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Config.SongConfig.Beatmaps[0]);
@@ -63,7 +63,7 @@ public sealed class PlayAnalyticsTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_leaves_a_song_has_played_that_far()
+    public void Leaving_a_song_early_reports_the_stages_played_until_then()
     {
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new(Play), static () => Scoring.StageCount > 1);

@@ -64,7 +64,7 @@ public sealed class ResultsTests : PlayedGame
     static void Press(string button) => Results!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
 
     [Fact]
-    public void Who_cant_pay_any_more_doesnt_play_on()
+    public void A_failed_song_ends_if_the_player_can_no_longer_pay()
     {
         ComeHome();
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
@@ -87,7 +87,7 @@ public sealed class ResultsTests : PlayedGame
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_would_play_on_with_full_boxes_is_told(bool areFull)
+    public void The_results_say_when_all_boxes_are_full(bool areFull)
     {
         if (areFull) Gallery.Play.HardGateConfig.FillBoxes(Session);
         PlayToResults();
@@ -179,7 +179,7 @@ public sealed class ResultsTests : PlayedGame
     }
 
     [Fact]
-    public void Who_wants_one_more_song_gets_it_at_once_and_finds_it_at_home()
+    public void The_results_lead_straight_to_the_next_song_which_home_then_shows()
     {
         PlayToResults();
         var firstStage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
@@ -237,7 +237,7 @@ public sealed class ResultsTests : PlayedGame
         .FirstOrDefault(static screen => screen && screen.CanClose());
 
     [Fact]
-    public void Whoever_answers_a_friend_can_try_again_and_tell_them_once_they_are_beaten()
+    public void A_friends_score_can_be_retried_and_once_beaten_answered()
     {
         ComeHome();
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;

@@ -27,7 +27,7 @@ public sealed class SetupTests : PlayedGame
 
     /// <summary>The event's icon is loaded with the play, while the HUD is still hidden.</summary>
     [Fact]
-    public void An_events_points_wear_the_sign_of_its_tiles()
+    public void An_events_points_are_shown_with_the_icon_of_its_tiles()
     {
         LiveOpsTotaliserEventTemplate tour = new(Config.Root) { tileIcon = new() { id = "icons/gem" } };
         Open(Config.SongConfig.Beatmaps[0], liveOpsEvent: tour);
@@ -37,7 +37,7 @@ public sealed class SetupTests : PlayedGame
     }
 
     [Fact]
-    public void The_interface_goes_straight_to_the_screen_while_the_song_plays()
+    public void The_interface_uses_screen_space_rendering_while_the_song_plays()
     {
         var canvas = Session.Resolve<GameCanvas>()!;
         canvas.ScreenSpaceRenderMode = false;
@@ -53,7 +53,7 @@ public sealed class SetupTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_looks_for_a_lost_touch_finds_it_in_a_file_once_the_song_stops()
+    public void With_verbose_input_logging_a_pause_writes_all_touches_to_a_file()
     {
         Settings.Developer.DebugSettings_VerboseInputLogging.Value = Settings.Developer.DebugSettings_VerboseInputGameLogging.Value = true;
         Open(Config.SongConfig.Beatmaps[0]);

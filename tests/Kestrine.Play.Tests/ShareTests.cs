@@ -52,7 +52,7 @@ public sealed class ShareTests : OpenedGame
     }
 
     [Fact]
-    public void What_made_way_for_the_card_is_back_for_the_next_score()
+    public void Elements_that_were_faded_out_for_sharing_are_visible_again_afterwards()
     {
         OpenMenus();
         var template = Vantor.Templates.Template.Parse("test/share", """

@@ -85,7 +85,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void Help_tells_what_the_server_learns_or_opens_the_page_of_whoever_runs_it()
+    public void The_privacy_button_shows_the_servers_text_or_opens_its_operators_page()
     {
         var profile = OpenAndMoveToServer();
         server.Login!(Read(profile));
@@ -105,7 +105,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void Where_the_server_is_only_pretended_this_machine_answers_after_a_moment()
+    public void With_mocked_services_requests_are_answered_locally_after_a_moment()
     {
         GameStart.Services = new MockedServices();
         Config.GameConfig.Analytics.enabled = true;
@@ -167,7 +167,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void What_runs_by_itself_waits_for_the_answer_of_a_request()
+    public void Commands_wait_until_an_earlier_request_is_answered()
     {
         var profile = OpenAndMoveToServer();
         server.Login!(Read(profile));

@@ -245,7 +245,7 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
-    public void A_session_that_has_ended_is_forgotten()
+    public void A_session_that_has_ended_is_garbage_collected()
     {
         var ended = EndSession();
         for (var i = 0; i < 60; i++) Engine.Frame();

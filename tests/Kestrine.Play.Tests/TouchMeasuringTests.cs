@@ -37,7 +37,7 @@ public sealed class TouchesThroughTheUITests() : PlayedGame(() =>
     }
 
     [Fact]
-    public void A_play_gets_those_that_no_button_takes()
+    public void A_play_receives_only_the_touches_that_no_button_takes()
     {
         Open(Config.SongConfig.Beatmaps[0]);
         Bot bot = new(Play);

@@ -86,7 +86,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     }
 
     [Fact]
-    public void Who_is_early_three_times_in_a_row_is_shown_the_line()
+    public void After_three_early_taps_in_a_row_a_lesson_explains_the_line()
     {
         Ftue.gameplayEarlyTapTutorialRequirement = Always;
         Start();

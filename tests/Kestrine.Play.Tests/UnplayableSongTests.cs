@@ -69,7 +69,7 @@ public sealed class UnplayableSongTests : PlayedGame
     }
 
     [Fact]
-    public void Who_turns_away_while_the_music_begins_finds_the_song_waiting()
+    public void A_song_that_is_paused_while_its_music_begins_stays_paused()
     {
         Open(Chart);
         Session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed =>

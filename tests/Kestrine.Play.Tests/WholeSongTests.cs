@@ -68,7 +68,7 @@ public sealed class WholeSongTests : PlayedGame
 
     [Theory]
     [MemberData(nameof(Songs))]
-    public void Who_does_nothing_fails_at_the_first_note(string song)
+    public void Without_any_touch_a_song_fails_at_its_first_note(string song)
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         foreach (var chart in ChartsOf(song))

@@ -19,7 +19,7 @@ public sealed class AccountsTests : PeerTest
     }
 
     [Fact]
-    public void An_account_that_is_deleted_says_so_and_comes_back_whole()
+    public void An_account_pending_deletion_can_be_kept()
     {
         var (before, me) = (Session, Me);
         Dispatch(new DeleteAccount_Event());

@@ -57,7 +57,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     void AwaitEnd() => Until(() => heard != "" && !Session<InteractionLocker>().Locked && !Session<LoadingScreenController>().Showing);
 
     [Fact]
-    public void Nobody_is_asked_their_age_twice_and_nothing_starts_before()
+    public void Ads_start_only_after_the_player_has_given_their_age_once()
     {
         Assert.Equal("", ads.Told);
         Controller.SetupForSession("player", Config.GameConfig.UIConfig.Screens!.VideoAdsATTPopupScreen);
@@ -118,7 +118,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Without_an_ad_there_is_no_show()
+    public void No_ad_is_shown_when_none_could_be_loaded()
     {
         ads.Rewarded.Fails = true;
         StartAds();
@@ -173,7 +173,7 @@ public sealed class AdsTests : MenusTest, IDisposable
 
     /// <summary>Ads load slowly: right after a play there may be none yet, so the offer may come with a later visit to home.</summary>
     [Fact]
-    public void Home_offers_cards_also_to_who_only_comes_by()
+    public void Home_offers_bonus_cards_even_without_a_play_before()
     {
         StartAds();
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
@@ -186,7 +186,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void The_events_offer_cards_after_a_play_and_to_nobody_who_only_looks_in()
+    public void The_events_screen_offers_bonus_cards_only_after_a_play()
     {
         StartAds();
         var songs = Session<UserBeatmaps>();
@@ -237,7 +237,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_tours_song_that_only_an_ad_swaps_can_be_swapped_once_the_ad_has_come()
+    public void A_song_can_be_swapped_for_an_ad_once_one_is_loaded()
     {
         var songs = Session<UserBeatmaps>();
         foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
@@ -260,7 +260,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Whoever_climbs_the_ladder_gets_what_is_on_each_step_and_the_song_at_its_top()
+    public void Watching_ads_gives_the_rewards_of_the_ladder_and_the_song_at_its_top()
     {
         StartAds();
         var songs = Session<UserBeatmaps>();
@@ -287,7 +287,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_long_ladder_moves_along_with_whoever_climbs_it()
+    public void A_long_ad_ladder_scrolls_along_with_the_steps_taken()
     {
         StartAds();
         var settings = Player.ActiveVideoAdsProfile!.AdTotaliserSettings!;
@@ -308,7 +308,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_song_that_is_won_halfway_up_the_ladder_leads_home()
+    public void Winning_a_song_halfway_closes_the_ad_ladder()
     {
         StartAds();
         Player.ActiveVideoAdsProfile!.AdTotaliserSettings!.canShowRequirement = null;
@@ -327,7 +327,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void The_gift_that_costs_an_ad_counts_once_for_each_visit_to_the_shop()
+    public void A_daily_gift_for_an_ad_counts_as_one_offer_per_shop_visit()
     {
         StartAds();
         var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
@@ -351,7 +351,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Theory, InlineData(true, 4), InlineData(false, 3)]
-    public void The_last_time_of_a_gift_counts_only_while_this_session_has_an_ad_for_it(bool isAllowed, int count)
+    public void The_last_daily_gift_counts_only_if_an_ad_is_allowed_for_it(bool isAllowed, int count)
     {
         StartAds();
         var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");

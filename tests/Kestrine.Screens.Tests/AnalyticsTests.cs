@@ -46,7 +46,7 @@ public sealed class AnalyticsTests : PeerTest
     }
 
     [Fact]
-    public void Nothing_is_missing_but_what_a_server_refuses_for_good()
+    public void Only_events_that_the_server_refuses_for_good_are_lost()
     {
         View("a", "b", "c");
         UntilArrived("c");
@@ -74,7 +74,7 @@ public sealed class AnalyticsTests : PeerTest
     }
 
     [Fact]
-    public void Whoever_never_answers_gets_the_same_again_and_costs_no_session()
+    public void Events_are_sent_again_when_the_server_does_not_answer()
     {
         Peer.Tell("analytics silent");
         View("a", "b");

@@ -75,7 +75,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
     }
 
     [Fact]
-    public void Only_an_install_says_where_a_player_came_from_also_when_it_was_told_before_the_session()
+    public void Only_the_attribution_of_the_install_sets_the_campaign_of_a_player()
     {
         Assert.Equal(("spring", "guitar", ""), Known);
         Library.Listener.OnConversionDataSuccess("""{"campaign":"spring","af_adset":7}""");
@@ -114,7 +114,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
     }
 
     [Fact]
-    public void Milestones_are_told_as_often_as_they_count()
+    public void Milestones_are_reported_once_and_repeatable_events_each_time()
     {
         var milestones = Session<ExternalAppEventDispatcher>();
         for (var songs = 18; songs < 23; songs++) milestones.SongCompleted(songs);
@@ -130,7 +130,7 @@ public sealed class AttributionTests : SessionTest, IDisposable
 public sealed class NoAttributionSdkTests : SessionTest
 {
     [Fact]
-    public void What_happens_only_once_waits_for_somebody_who_hears_it()
+    public void A_one_time_event_is_not_counted_as_sent_without_an_SDK()
     {
         Session<ExternalAppEventDispatcher>().SongCompleted(20);
         Assert.Equal(0, ExternalAppEventDispatcher.GetEventFireCount("achievement_unlocked"));

@@ -97,7 +97,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Who_goes_back_opens_no_further_box_but_leaves_the_last_one()
+    public void The_back_key_closes_the_show_only_at_its_last_box()
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"));
         var accept = flow.Object.GetAllInChildren<UIButtonText>(includeInactive: true).First(static button => button.Name == "Accept");
@@ -242,7 +242,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void The_finger_that_chooses_cards_hurries_nothing()
+    public void The_tap_that_chooses_cards_does_not_speed_up_the_show()
     {
         var flow = Show(player.OpenBox("cards"));
         Until(() => Find<CardCaseSelectionVisualsElement>(flow) is [var option, ..] && option.Object.Get<UIButton>()!.FullyInteractable);
@@ -257,7 +257,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Cards_that_leave_in_a_hurry_take_their_name_along()
+    public void The_name_of_cards_disappears_with_them_when_the_show_is_sped_up()
     {
         var opened = player.OpenBox("cards");
         opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.needsToChoose = false;
@@ -271,7 +271,7 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
-    public void Cards_are_counted_before_they_go_into_their_case()
+    public void The_number_of_cards_is_shown_before_they_go_into_their_case()
     {
         var opened = player.OpenBox("cards");
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
@@ -376,7 +376,7 @@ public sealed class BoxShowTests : IDisposable
         element.Object.GetAllInChildren<TamberText>(true).Single(static text => text.Name == "Counter").Text;
 
     [Fact]
-    public void A_box_wears_the_colours_of_its_kind_and_keeps_its_materials_where_that_says_nothing()
+    public void A_box_keeps_its_own_material_values_where_its_visual_sets_none()
     {
         var box = player.Get<VantorFactory>()
             .InstantiateFromPrefab<GachaBox3DVisual>(Assets.Load<Template>("screens/boxes/record_case")!.Original)!;

@@ -43,7 +43,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_is_shut_off_under_a_finger_is_at_rest_once_that_has_gone()
+    public void A_button_disabled_under_a_finger_is_at_rest_once_the_finger_has_gone()
     {
         Touch(TouchPhase.Began);
         button.Get<UIInteractionComponent>()!.Interactable = false;

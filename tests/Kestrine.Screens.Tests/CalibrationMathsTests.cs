@@ -17,11 +17,11 @@ public sealed class CalibrationMathsTests
     [InlineData(15, 20)]
     [InlineData(900, 50)]
     [InlineData(-900, -300)]
-    public void A_stored_value_opens_within_the_limits_and_on_the_buttons_grid(int stored, int shown) =>
+    public void A_stored_value_is_limited_and_rounded_to_the_steps_of_the_buttons(int stored, int shown) =>
         Assert.Equal(shown, ManualCalibrationNumericControls.OntoGrid(stored, Setup));
 
     [Fact]
-    public void Down_from_early_sound_leads_to_none_first()
+    public void Stepping_down_from_a_positive_value_goes_straight_to_zero()
     {
         ManualCalibrationTestingStepSetup setup = new()
         {

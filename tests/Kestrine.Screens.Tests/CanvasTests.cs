@@ -53,7 +53,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void A_restart_leaves_only_what_covers_it()
+    public void A_restart_destroys_all_screens_but_those_that_cover_it()
     {
         var (gone, cover) = (Add<Plain>(stage.Canvas.TopLayer, "<Plain/>"), Add<Plain>(stage.Canvas.TransitionLayer, "<Plain/>"));
         stage.Canvas.DestroyAllForRestart();
@@ -63,7 +63,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void What_works_on_a_screen_with_its_own_canvas_rests_while_it_is_closed()
+    public void Components_on_a_screen_with_its_own_canvas_pause_while_it_is_closed()
     {
         var screen = Add<Plain>(stage.Canvas.TopLayer, """
             <Canvas/>

@@ -60,7 +60,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Coins_that_nobody_shows_are_in_the_slots_soon()
+    public void Coins_earned_without_an_animation_soon_fill_the_slots()
     {
         OpenSlots();
         var boxes = Session<CampaignGachaBoxesSystem>();
@@ -110,7 +110,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_case_for_wishes_leads_to_songs_to_wish_for_until_there_is_one()
+    public void The_wishlist_case_leads_to_the_collection_until_a_song_is_liked()
     {
         Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
         Press(Find<CaseSongInfoDialog>().Object, "Choose");
@@ -138,7 +138,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Nothing_is_announced_for_later_when_the_player_has_it_already()
+    public void A_case_announces_no_later_songs_that_the_player_already_owns()
     {
         var later = Session<CasesSystem>().GetAllUnlockData(Case("hard"))!.LockedSongsForUI.Select(static song => song.Beatmap).ToList();
         Assert.NotEmpty(later);
@@ -171,7 +171,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Cases_that_wait_are_listed_by_their_stars()
+    public void Waiting_cases_are_sorted_by_the_stars_that_they_require()
     {
         var cases = Config.GameConfig.CaseSettings.allCardBoxes;
         // The order must not depend on the configuration's.
@@ -192,7 +192,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_case_that_has_given_its_songs_so_far_waits_for_more_with_its_cards_in_sight()
+    public void A_case_without_songs_left_says_at_which_venue_new_ones_come()
     {
         var cases = Session<CasesSystem>();
         var (open, data) = Config.GameConfig.CaseSettings.allCardBoxes.Select(entry => (entry, cases.GetAllUnlockData(entry)!))
@@ -223,7 +223,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Boxes_that_wait_for_the_countdown_of_another_one_sell_nothing()
+    public void Boxes_that_wait_for_another_countdown_cannot_be_paid_for()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         Earn(RewardSource.SongEnd, 110);
@@ -343,7 +343,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Lessons_hear_of_a_box_when_it_has_opened()
+    public void Tutorials_are_told_of_a_box_only_when_it_has_opened()
     {
         var told = 0;
         Menus<Signal<FtueTriggerEvent>>().Add(moment => told += moment.EventType == FtueTriggerEventType.OnCampaignBoxClaimed ? 1 : 0);
@@ -357,7 +357,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void What_a_box_cost_has_left_the_bar()
+    public void The_currency_bar_shows_the_balance_after_a_countdown_was_skipped()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         ForceBox("song");
@@ -386,7 +386,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Theory, InlineData("cards", true), InlineData("treasure", false), InlineData("song", false)]
-    public void Only_a_box_that_may_hold_cards_to_collect_leads_to_the_players_own(string box, bool leadsThere)
+    public void Only_a_box_that_may_hold_cards_leads_to_the_players_cases(string box, bool leadsThere)
     {
         ForceBox(box);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
@@ -395,7 +395,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_keeps_its_promise_when_the_player_wins_its_song_in_another_difficulty()
+    public void A_box_keeps_its_description_when_its_song_is_won_in_another_difficulty()
     {
         ForceBox("song");
         var boxes = Session<CampaignGachaBoxesSystem>();
@@ -437,7 +437,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void Who_must_do_without_songs_for_a_while_is_told_what_there_is_for_it_and_promised_nothing_otherwise()
+    public void The_dialog_on_disabled_songs_promises_play_time_only_if_it_is_given()
     {
         var settings = Config.GameConfig.SongDisableSettings;
         var songs = Session<UserBeatmaps>().Songs.Take(2).Select(static song => song.template?.id);
@@ -455,7 +455,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_is_gone_with_its_name_is_spoken_of_without_it()
+    public void A_removed_song_can_be_announced_even_if_its_name_is_unknown()
     {
         const uint gone = 987654321;
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -491,7 +491,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_box_starts_by_itself_only_when_its_last_coins_have_landed()
+    public void A_countdown_starts_by_itself_only_after_the_last_coins_have_landed()
     {
         var (boxes, flags) = (Session<CampaignGachaBoxesSystem>(), Config.GameConfig.FeatureFlags);
         var (slot, queue) = (boxes.GetActiveSlots()[0].template!, flags.AutoQueueEnabled);
@@ -518,7 +518,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
-    public void A_dialog_that_only_sells_the_rest_of_a_countdown_asks_nothing_once_that_is_over()
+    public void Skipping_a_countdown_that_has_ended_is_free()
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         ForceBox("song");
@@ -557,7 +557,7 @@ public sealed class CasesTests : MenusTest
 
     /// <summary>Closing the dialog with the back key leads home, too.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Lessons_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)
+    public void Tutorials_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)
     {
         ForceBox("song");
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));

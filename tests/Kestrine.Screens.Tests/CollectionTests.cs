@@ -81,7 +81,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_genre_that_was_tapped_on_a_song_is_seen_among_the_others()
+    public void The_genre_list_scrolls_to_a_genre_that_was_tapped_on_a_song()
     {
         Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("hip_hop").songTag));
         Until(() => Screen is { State: ScreenState.Active } && IsSeen("hip_hop"));
@@ -109,7 +109,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void What_is_asked_while_it_comes_or_goes_is_done_afterwards()
+    public void Requests_made_while_the_collection_opens_or_closes_are_done_afterwards()
     {
         var controller = Menus<SongCollectionController>();
         controller.Show();
@@ -130,7 +130,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void It_lies_where_its_opener_wants_it_until_it_closes()
+    public void The_collection_lies_where_its_opener_wants_it_until_it_closes()
     {
         var canvas = Menus<GameCanvas>();
         var controller = Menus<SongCollectionController>();
@@ -200,7 +200,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(2), InlineData(0)]
-    public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well_or_else_what_is_to_be_won(int left)
+    public void The_deluxe_dialog_lists_songs_to_play_well_or_else_those_to_win(int left)
     {
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 600);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600) is { } milestone)
@@ -279,7 +279,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(1, 71234, "71,234"), InlineData(1, 0, "0"), InlineData(0, 0, "Not played yet")]
-    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for(int played, int score, string shown)
+    public void A_row_shows_the_best_score_and_its_medal_explains_all_medals(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];
         (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
@@ -306,7 +306,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Who_asks_about_medals_without_a_song_sees_what_they_take_at_every_difficulty()
+    public void The_medal_dialog_without_a_song_shows_the_scores_for_every_difficulty()
     {
         Menus<ScreenManager>().RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
@@ -396,7 +396,7 @@ public sealed class CollectionTests : MenusTest
     public void A_blank_text_is_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
 
     [Fact]
-    public void The_best_come_first_and_songs_without_a_result_go_by_their_names()
+    public void Songs_are_sorted_by_score_and_those_without_one_by_title()
     {
         var owned = Beatmaps.Songs.Take(2).ToList();
         owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.2 };
@@ -445,7 +445,7 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>The screen shows how many of all songs the player owns.</summary>
     [Fact]
-    public void Nobody_has_more_songs_than_there_are()
+    public void The_collection_never_counts_more_songs_than_there_are()
     {
         var campaign = Session<CampaignSongsSystem>();
         foreach (var song in campaign.GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
@@ -460,7 +460,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Each_order_begins_with_what_one_looks_for()
+    public void The_players_songs_follow_each_sort_order()
     {
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())
             Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
@@ -503,7 +503,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Every_way_out_tells_who_waits_and_leaves_home_as_it_was()
+    public void Every_way_out_of_the_collection_calls_back_and_resets_the_filters()
     {
         var roosters = Session<UserRoosters>();
         var answers = 0;
@@ -533,7 +533,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_is_chosen_comes_into_focus_at_home_and_another_is_only_heard()
+    public void A_chosen_song_comes_into_focus_at_home_and_a_locked_one_is_previewed()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -557,7 +557,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Lessons_hear_a_tap_on_one_of_the_first_songs_and_wake_no_row_that_rests()
+    public void Tutorials_are_told_of_a_tap_on_one_of_the_first_songs()
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -606,7 +606,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_heart_is_heard_as_it_is_given_and_taken_back()
+    public void Liking_and_unliking_a_song_have_their_own_sounds()
     {
         List<AudioTrigger?> heard = [];
         Session<EventBus>().AddListener<PostAudioTrigger>(posted => heard.Add(posted.AudioTrigger));
@@ -643,7 +643,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData("Next", "Next", "Next"), InlineData("Next", "Previous")]
-    public void While_covers_slide_the_last_wish_waits_for_them(params string[] wishes)
+    public void The_last_press_while_covers_slide_takes_effect_afterwards(params string[] wishes)
     {
         var (shuffle, row) = (Session<ShufflePlayModel>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
         Press(row.Object, "Next");
@@ -658,7 +658,7 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>By the second tap, the cover that was tapped first has moved to the middle.</summary>
     [Fact]
-    public void Who_taps_on_at_the_next_cover_goes_on()
+    public void Tapping_the_next_cover_twice_moves_on_by_two_songs()
     {
         var second = Session<ShufflePlayModel>().SecondNextBeatmap!.template;
         var row = Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Rect.ScreenArea;
@@ -672,7 +672,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Covers_that_slide_while_the_player_leaves_home_take_their_light_and_music_along_to_no_other_tab()
+    public void Covers_that_slide_as_the_player_leaves_home_change_no_light_or_music()
     {
         var (home, element) = (Find<PlaySongScreen>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
         var (next, heard) = (Session<ShufflePlayModel>().NextBeatmap!.template, Session<AppMusicSelector>().SongTemplate);
@@ -686,7 +686,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Deluxe_songs_say_from_where_on_there_are_any()
+    public void The_deluxe_filter_names_the_venue_where_deluxe_songs_begin()
     {
         Open();
         Press(Screen.Object, "Deluxe");
@@ -783,7 +783,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_row_keeps_nothing_of_a_wish_for_its_next_song_and_shows_a_score_only_where_there_is_one()
+    public void A_reused_row_drops_the_like_animation_of_its_last_song()
     {
         var row = Menus<VantorFactory>().InstantiateFromPrefab<SongListSongElement>(Template.Parse("wishful", """
             <Template id="wishful" size="10 10">
@@ -813,7 +813,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Newcomers_have_time_to_see_how_many_songs_there_are()
+    public void New_players_see_the_song_list_scroll_slowly()
     {
         Open();
         var filler = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -932,7 +932,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_band_of_songs_tells_no_time_that_they_stay()
+    public void An_auto_scrolling_carousel_reports_no_duration_for_its_songs()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(
             Assets.Load<Template>("songs/carousel_band")!.Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
@@ -971,7 +971,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Another_screen_shows_the_song_that_a_carousel_has_told_of_and_how_long_it_stays()
+    public void A_carousel_mirror_shows_the_current_song_and_its_progress()
     {
         Menus<SongCarouselModel>();
         var song = Beatmaps.Songs[1].template!;
@@ -1024,7 +1024,7 @@ public sealed class CollectionTests : MenusTest
 
     [Theory]
     [InlineData(1), InlineData(0)]
-    public void A_song_of_a_band_stands_for_its_time_once_it_has_slid_in(int time)
+    public void A_song_in_a_carousel_stays_its_full_time_after_it_has_slid_in(int time)
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("band", $"""
             <Template id="band" extends="songs/carousel_band">
@@ -1105,7 +1105,7 @@ public sealed class CollectionTests : MenusTest
     [Theory]
     [InlineData(false, "ToWishes", "ToSongs"), InlineData(false, "ToCases", "ToSongs"), InlineData(false, "ToSongs")]
     [InlineData(true, "ToWishes", "ToSongs")]
-    public void What_led_to_songs_for_the_wishlist_goes_with_the_next_tab_and_the_players_own_filters_stay(
+    public void A_filter_set_by_the_wishlist_is_dropped_but_the_players_own_stay(
         bool isOwnChoice, params string[] tabs)
     {
         var filters = Menus<SongCollectionFilterController>();
@@ -1121,7 +1121,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_is_only_after_their_wishes_keeps_seeing_what_they_can_wish_for()
+    public void A_visit_for_the_wishlist_keeps_listing_songs_that_can_be_liked()
     {
         // The first jump stands for an offer in the list, which may lead to the same songs.
         foreach (var isOnlyForWishes in (bool[])[false, true])
@@ -1161,7 +1161,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Chance_fills_the_wishlist_only_for_who_agrees_and_the_box_need_not_wait_any_more()
+    public void The_wishlist_is_filled_at_random_only_if_the_player_agrees()
     {
         var (likes, isClosed) = (Session<LikedBeatmapsSystem>(), false);
         Menus<EventBus>()

@@ -59,7 +59,7 @@ public sealed class CreateProfileTests : SessionTest
     [Theory]
     [InlineData("Star ", "Star")]
     [InlineData("", null)]
-    public void For_marketing_the_name_enters_itself_if_it_is_one(string configured, string? taken)
+    public void A_marketing_run_enters_its_configured_name_if_it_is_valid(string configured, string? taken)
     {
         Config.GameConfig.MarketingAutoRunner.UserName = configured;
         AppConfig.AppStartup = AppConfig.AppStartupType.Marketing;
@@ -73,7 +73,7 @@ public sealed class CreateProfileTests : SessionTest
     }
 
     [Fact]
-    public void Players_are_never_asked()
+    public void Ordinary_players_are_never_asked_for_a_name()
     {
         LeaveForHome();
         Until(IsHome);

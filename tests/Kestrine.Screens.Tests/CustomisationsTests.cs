@@ -73,7 +73,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void What_was_seen_is_new_no_more_also_when_the_game_is_closed_over_it()
+    public void Cosmetics_seen_when_the_game_is_closed_are_no_longer_new()
     {
         var (emoji, card) = (UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]),
             UserCallingCards.GetNewRoosterQueryFor(Session<LiveOpsCallingCardsConfig>().CallingCards[0]));
@@ -118,7 +118,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void The_page_of_what_was_won_doesnt_flash_before_it_fades_in()
+    public void The_dialog_for_a_won_emote_does_not_flash_before_it_fades_in()
     {
         Menus<ScreenManager>().RequestDialog<EmoteUnlockedDialog>(static dialog => dialog.Setup(Config.GameConfig.Emojis[0]));
         AssertFadesIn<EmoteUnlockedDialog>();
@@ -141,7 +141,7 @@ public sealed class CustomisationsTests : MenusTest
     /// Pages are only rebuilt when something has changed. The end of a season counts, too, though the player has done nothing.
     /// </summary>
     [Fact]
-    public void What_could_be_won_changes_with_the_season()
+    public void The_banners_to_win_change_with_the_season()
     {
         var settings = Session<SeasonSettingsTemplate>();
         var requirement = settings.requirement;
@@ -169,7 +169,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void What_cant_be_worn_yet_says_where_to_look_for_it()
+    public void A_locked_cosmetic_says_where_to_look_for_it()
     {
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Avatars);
@@ -191,7 +191,7 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void A_track_is_seen_before_it_is_put_on()
+    public void A_track_skin_can_be_previewed_before_it_is_put_on()
     {
         var skins = Session<UserTrackSkins>();
         var skin = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(skin => skin.idLabel == "neon");

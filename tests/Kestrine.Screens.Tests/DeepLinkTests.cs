@@ -62,7 +62,7 @@ public sealed class DeepLinkTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_is_elsewhere_finds_it_at_home()
+    public void A_link_reward_received_on_another_tab_is_given_at_home()
     {
         var gems = Gems;
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
@@ -77,7 +77,7 @@ public sealed class DeepLinkTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_cannot_have_it_yet_is_told_what_is_missing()
+    public void A_link_with_an_unmet_requirement_says_what_is_missing()
     {
         var root = Config.GameConfig.Root;
         RequireBeatmapsOwnedCount songs = new(root) { comparer = ComparisonOperator.GreaterThanOrEqual, count = 99 };
@@ -104,7 +104,7 @@ public sealed class DeepLinkTests : MenusTest
 public sealed class EarlyDeepLinkTests() : SessionTest
 {
     [Fact]
-    public void A_present_is_written_down_at_once()
+    public void A_link_reward_is_recorded_in_the_profile_at_once()
     {
         RewardLinks.TryReceive("deeplinkreward:encore");
         Frames(3);

@@ -14,7 +14,7 @@ public sealed class DialogTests : IDisposable
             ScreenCreationType.CreateOnDemand, persistence);
 
     [Fact]
-    public void A_dialog_opens_from_its_template_speaks_and_closes_at_a_tap()
+    public void A_dialog_opens_with_translated_texts_and_closes_at_a_tap()
     {
         stage.Screens.AddScreen(Define<InfoPopupDialog>("screens/popups/info_popup_dialog"));
         InfoPopupDialog? dialog = null;

@@ -79,7 +79,7 @@ public sealed class DownloadTests : IDisposable
     [InlineData("missing 2", true)]
     [InlineData("cut 3", false)]
     [InlineData("damage 3", false)]
-    public void It_is_tried_again_and_half_a_file_is_never_used(string? trick, bool comes)
+    public void A_download_is_retried_and_half_a_file_is_never_used(string? trick, bool comes)
     {
         if (trick != null) peer.Tell(trick);
         var bank = Load<SoundBank>(Song.audioAsset!);
@@ -199,7 +199,7 @@ public sealed class DownloadTests : IDisposable
 
     /// <summary>Three of the four bundles are open by the time the queue goes on, so that their downloads end at once.</summary>
     [Fact]
-    public void What_was_opened_while_the_queue_rested_counts_once()
+    public void Bundles_opened_while_the_queue_was_paused_are_counted_once()
     {
         var (queue, manager) = (session.Resolve<AppAssetBundleQueue>()!, Loader.AssetBundleManager);
         var bundles = OfferMore(4);
@@ -249,7 +249,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Records_find_a_downloaded_catalogue_and_the_patched_one_stays()
+    public void A_downloaded_catalogue_adds_assets_and_keeps_the_patched_config()
     {
         var patched = Config.AssetConfig;
         AssetsConfig offered = new(new TesselRoot());
@@ -262,7 +262,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void All_who_follow_a_song_hear_that_one_of_them_has_queued_it()
+    public void All_listeners_of_a_song_hear_that_its_download_is_queued()
     {
         session.Resolve<AppAssetBundleQueue>()!.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
         var songs = session.Resolve<SongAssetLoader>()!;
@@ -274,7 +274,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_new_session_forgets_the_pause_and_what_nobody_waits_for()
+    public void A_new_session_ends_the_pause_and_clears_the_download_queue()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         queue.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;

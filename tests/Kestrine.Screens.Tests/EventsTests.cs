@@ -65,7 +65,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void The_tab_comes_with_the_first_event_and_its_plays_pay()
+    public void The_events_tab_appears_with_the_first_event_and_its_plays_earn_points()
     {
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
@@ -112,7 +112,7 @@ public sealed class EventsTests : SessionTest
 
     /// <summary>Song cards appear together with their panels, and the first visit has a further animation.</summary>
     [Fact]
-    public void Songs_that_have_come_never_shrink()
+    public void Song_cards_never_shrink_while_the_events_appear()
     {
         BecomeGoodEnough();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
@@ -129,7 +129,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void Who_has_been_there_gets_no_lesson_about_them()
+    public void A_player_who_has_visited_the_events_gets_no_tutorial_about_them()
     {
         BecomeGoodEnough();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
@@ -155,7 +155,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_shuffle_shows_what_its_songs_came_to_elsewhere()
+    public void A_shuffle_shows_the_best_scores_that_its_songs_reached_elsewhere()
     {
         OpenShuffle();
         var song = Shuffle!.SongChoices[0];
@@ -303,7 +303,7 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void The_points_of_a_play_that_outlasts_its_day_are_seen_there_too()
+    public void The_points_of_a_play_that_outlasts_its_event_are_still_shown()
     {
         OpenShuffle();
         var shuffle = Shuffle!;

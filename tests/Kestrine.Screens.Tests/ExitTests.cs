@@ -14,7 +14,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class ExitTests : EveryScreen
 {
     [Fact]
-    public void By_the_back_key_by_a_finger_and_in_a_hurry()
+    public void Every_screen_can_be_left_by_key_by_tap_and_in_a_hurry()
     {
         // Every screen is listed in one of the two.
         Assert.Equal(Screens.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
@@ -90,7 +90,7 @@ public sealed class ExitTests : EveryScreen
     [InlineData(typeof(EventsScreen)), InlineData(typeof(ShopScreen)), InlineData(typeof(SeasonDialog))]
     [InlineData(typeof(TotaliserEvent_MainDialog)), InlineData(typeof(SongLeaderboardEvent_InfoDialog))]
     [InlineData(typeof(SongLeaderboardEvent_RewardsDialog))]
-    public void After_its_end(Type feature) => ComeHomeFrom(Ways.Keys.Where(screen => screen.Namespace == feature.Namespace), screen =>
+    public void Screens_of_a_feature_can_be_left_after_its_end(Type feature) => ComeHomeFrom(Ways.Keys.Where(screen => screen.Namespace == feature.Namespace), screen =>
     {
         Open(screen);
         SkipTime(TimeSpan.FromDays(7));

@@ -51,7 +51,7 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void Nothing_blinks_when_the_wait_for_a_download_ends()
+    public void The_screen_fades_in_without_flicker_after_waiting_for_a_download()
     {
         var far = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!.beatmapChoices
             .First(song => !Session<UserBeatmaps>().IsOwned(song)).Song!;
@@ -93,7 +93,7 @@ public sealed class FreeSongTests : MenusTest
 
     /// <summary>The player has followed the announcement's link, come back and closed the announcement.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void An_announcement_that_stays_open_holds_up_no_present(bool leadsToAccountService)
+    public void An_announcement_that_stays_open_does_not_hold_up_the_free_song(bool leadsToAccountService)
     {
         var announcement = Config.GameConfig.PromoInterstitialTemplates[0];
         Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
@@ -111,7 +111,7 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void One_that_is_gone_when_the_player_has_chosen_leads_home()
+    public void A_promotion_that_is_gone_when_the_player_has_chosen_leads_home()
     {
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<FreeSongChoicePromoScreen>);

@@ -23,7 +23,7 @@ public sealed class FriendsTests : PeerTest
     string Me => Players.User.Clide;
 
     [Fact]
-    public void What_another_player_does_shows_here_at_once()
+    public void Friend_requests_and_scores_of_another_player_show_at_once()
     {
         Peer.Tell("add Zoe " + Me);
         SocialPlayer? zoe = null;
@@ -48,7 +48,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void Scores_to_beat_that_come_while_the_server_is_asked_all_show()
+    public void Scores_to_beat_that_arrive_during_a_server_request_are_all_shown()
     {
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         Session.Resolve<IMorvicClient>()!.Request(new GetPublicProfile_MorvicRpcReq(song.Root) { clide = Me }, null);
@@ -64,7 +64,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void Somebody_is_found_by_name_asked_and_asked_once()
+    public void A_player_found_by_name_can_be_asked_to_become_a_friend()
     {
         SearchPlayersByNameResultsEvent? found = null;
         Dispatch(new SearchPlayersByNameEvent("zoe", result => found = result));
@@ -81,7 +81,7 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
-    public void A_search_outlives_its_page_until_somebody_was_asked()
+    public void A_player_search_outlives_its_page_until_a_friend_request_is_sent()
     {
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
         Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());

@@ -47,7 +47,7 @@ public sealed class HomePopupsTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void What_waits_comes_in_its_order_and_one_that_breaks_holds_up_nothing()
+    public void Popups_come_in_their_order_and_a_failing_one_holds_up_no_other()
     {
         var (popups, finished, homes) = (stage.Get<HomePopups>(), 0, 0);
         popups.Finished += () => finished++;
@@ -69,7 +69,7 @@ public sealed class HomePopupsTests : IDisposable
 
     /// <summary>A lesson would cover what the player is being led to.</summary>
     [Fact]
-    public void Who_is_led_through_home_gets_no_lesson()
+    public void No_tutorial_begins_when_home_is_only_passed_through()
     {
         var (popups, lessons) = (stage.Get<HomePopups>(), 0);
         stage.Get<Signal<FtueTriggerEvent>>().Add(_ => lessons++);
@@ -80,7 +80,7 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     [Fact]
-    public void Who_follows_what_they_were_shown_sees_the_rest_on_their_next_visit()
+    public void Postponed_popups_are_shown_on_the_next_visit()
     {
         var popups = stage.Get<HomePopups>();
         popups.ShowIfNotAlready();
@@ -93,7 +93,7 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     [Fact]
-    public void What_can_wait_does_so_on_a_visit_with_a_lesson()
+    public void Low_priority_popups_wait_for_the_next_visit_when_a_tutorial_is_due()
     {
         FtueFlag lessonFirst = new() { id = 1, idLabel = "lesson-first", PerSessionClientOnly = true };
         config.FtueConfig.songScreenPrioritizeFtueBubbleFlag = lessonFirst;
@@ -108,7 +108,7 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     [Fact]
-    public void What_comes_while_something_is_on_show_is_next()
+    public void A_popup_requested_while_another_is_shown_comes_next()
     {
         List<string> handed = [];
         IEnumerator Show(string name)

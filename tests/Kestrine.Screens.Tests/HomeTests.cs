@@ -36,7 +36,7 @@ public sealed class HomeTests : SessionTest
     [InlineData(false, false, 2.5, 5)]
     [InlineData(true, false, 0.8, 2.6)]
     [InlineData(false, true, 0, 1.6)]
-    public void What_a_play_brought_reaches_its_place_and_is_seen_then_while_home_answers(
+    public void Rewards_of_a_play_reach_their_counters_while_home_accepts_input(
         bool isTapped, bool isLeft, double atLeast, double atMost)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
@@ -137,7 +137,7 @@ public sealed class HomeTests : SessionTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_was_seen_once_stands_at_home_from_then_on(bool hasFriends)
+    public void Rewards_that_were_seen_once_are_shown_at_home_without_animation(bool hasFriends)
     {
         var config = Session<Kestrine.Model.App.Config>();
         var flag = config.FriendsSongLeaderboardEnabled;
@@ -175,7 +175,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void The_stars_of_a_song_go_with_it()
+    public void The_stars_of_a_song_disappear_when_another_song_is_shown()
     {
         var (played, other) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
         PlayToEnd(played, 0.97);
@@ -256,7 +256,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Counters_add_up_what_is_in_the_air()
+    public void A_counter_adds_up_rewards_that_are_still_flying()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -303,7 +303,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Left_while_it_comes_in_home_does_not_stay_over_the_next_tab()
+    public void Home_closes_even_when_it_is_left_while_it_comes_in()
     {
         GoHome();
         var controller = Menus<PlaySongScreenController>();
@@ -404,7 +404,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void What_overrides_the_charts_is_in_force_for_plays_from_home()
+    public void The_active_beatmap_override_applies_to_plays_from_home()
     {
         LeaveForHome();
         Until(IsHome);
@@ -436,7 +436,7 @@ public sealed class HomeTests : SessionTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void After_a_play_home_moves_on_by_itself_for_players_who_want_that(bool wanted)
+    public void Home_moves_on_to_the_next_song_after_a_play_with_auto_shuffle(bool wanted)
     {
         Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Config.GameConfig.ShufflePlaySettings.CanAutoShuffleFlagRequirement = null;
@@ -480,7 +480,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_thumb_that_stays_after_its_swipe_turns_no_other_fingers_swipe_round()
+    public void A_finger_that_stays_after_its_swipe_does_not_reverse_the_next_swipe()
     {
         LeaveForHome();
         Until(IsHome);
@@ -541,7 +541,7 @@ public sealed class HomeTests : SessionTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_version_that_doesnt_exist_wears_no_gold(bool hasDeluxe)
+    public void Only_an_existing_deluxe_version_is_shown_in_gold(bool hasDeluxe)
     {
         LeaveForHome();
         Until(IsHome);
@@ -571,7 +571,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void The_currency_bar_comes_with_a_sequence_of_somebody_elses()
+    public void The_currency_bar_can_come_in_as_a_step_of_another_animation()
     {
         GoHome();
         var button = Hud.Object.GetAllInChildren<UIButton>().First();

@@ -24,7 +24,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void An_image_shows_what_it_was_asked_for_last_and_answers_what_is_missing()
+    public void An_image_shows_the_last_requested_sprite_and_reports_a_missing_one()
     {
         var image = stage.Factory.AddComponent<TamberFlowImage>(new("Image", stage.Canvas.Object));
         var answers = new List<string?>();
@@ -42,7 +42,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_its_screen_names_can_show_how_far_it_has_come()
+    public void A_picture_calls_back_when_its_image_is_loaded_and_when_cleared()
     {
         var shown = stage.Factory.InstantiateFromPrefab(Template.Parse("test/picture", """
             <Template id="test/picture" at="fill"><TamberFlowImage id="Own"/><DynamicContextImage image="#Own"/></Template>
@@ -98,7 +98,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_song_can_be_named_before_its_cover_is_injected()
+    public void A_cover_can_be_set_up_before_it_is_injected()
     {
         var answers = 0;
         var cover = Template.Parse("test/cover", """
@@ -203,7 +203,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_later_gets_what_others_have_loaded()
+    public void A_later_request_gets_the_asset_that_is_already_loaded()
     {
         var loader = stage.Get<VantorAssetAssetLoader>();
         Watcher first = new(), second = new(), gone = new();
@@ -220,7 +220,7 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_that_cannot_be_loaded_is_told_and_tried_again()
+    public void A_cover_that_cannot_be_loaded_is_reported_and_tried_again()
     {
         var loader = stage.Get<SongAssetLoader>();
         SongTemplate song = new() { id = 7, CoverArtAsset = Asset("songs/lost/cover") };

@@ -132,7 +132,7 @@ public sealed class InputLockTests : IDisposable
     }
 
     [Fact]
-    public void Every_request_is_answered()
+    public void Every_request_for_a_screen_is_answered_even_if_none_can_be_loaded()
     {
         var answers = new List<UIScreen?>();
         stage.Screens.RequestScreen<SlowA>(answers.Add);

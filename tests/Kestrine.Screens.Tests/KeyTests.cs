@@ -35,7 +35,7 @@ public sealed class KeyTests : EveryScreen
     SceneObject Canvas => Session<GameCanvas>().Object;
 
     [Fact]
-    public void They_reach_all_that_a_finger_reaches()
+    public void Keys_reach_all_that_a_finger_reaches()
     {
         // Without these settings, the hard gate's dialogs would close at once.
         HardGateConfig.Close(Session<DiContainer>());
@@ -73,7 +73,7 @@ public sealed class KeyTests : EveryScreen
 
     /// <summary>On their way home, and into a song, players press Enter again and again, or tap where they have tapped before.</summary>
     [Fact]
-    public void Who_only_goes_on_buys_no_offer_that_came_by_itself()
+    public void Going_on_by_tap_or_Enter_buys_no_offer_that_came_by_itself()
     {
         var offers = Menus<ShopOffers>();
         Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(
@@ -99,7 +99,7 @@ public sealed class KeyTests : EveryScreen
     }
 
     [Fact]
-    public void Who_goes_on_with_Enter_pays_nothing_before_they_pause()
+    public void Repeated_presses_of_Enter_pay_nothing_until_the_player_pauses()
     {
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
         Set(gems, 500);
@@ -139,7 +139,7 @@ public sealed class KeyTests : EveryScreen
 
     /// <summary>Enter focuses the song's play button, or the next reward that can be claimed: neither a price nor the pass.</summary>
     [Fact]
-    public void On_the_pages_of_tour_and_season_Enter_comes_first_to_what_leads_on()
+    public void Enter_first_focuses_the_play_button_or_a_reward_and_no_price()
     {
         Open(typeof(TotaliserEvent_MainDialog));
         Strike(Key.Enter);
@@ -158,7 +158,7 @@ public sealed class KeyTests : EveryScreen
 
     /// <summary>The first press only focuses the button with the price, the second one pays.</summary>
     [Fact]
-    public void Going_on_after_a_fail_takes_a_second_press()
+    public void Continuing_a_failed_play_for_a_price_takes_a_second_press()
     {
         foreach (var price in Config.GameConfig.TopOfFunnelConfig.RetryGameplayOptions) price.StarCountBeforeRetryCost = 0;
         Fail(countdown: 10);
@@ -172,7 +172,7 @@ public sealed class KeyTests : EveryScreen
     }
 
     [Fact]
-    public void Going_on_for_nothing_takes_one_tap()
+    public void Continuing_a_failed_play_for_free_takes_one_tap()
     {
         Fail(countdown: 10);
         Assert.Equal("Continue", Assert.Single(TapPrice()).Name);

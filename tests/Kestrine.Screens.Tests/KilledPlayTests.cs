@@ -27,7 +27,7 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
 
     /// <summary>Most commands wait some seconds, and then go together.</summary>
     [Fact]
-    public void What_came_after_a_song_counts_once_whether_it_was_sent_or_not()
+    public void A_command_after_a_song_counts_once_whether_it_was_sent_or_not()
     {
         var done = Path.Combine(Folder, GetGemsScript.DoneFile);
         int? gems = null;

@@ -20,7 +20,7 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
     [InlineData("checked", true)]
     [InlineData("giving", true)]
     [InlineData("given", true)]
-    public void Whoever_has_paid_has_it_once_after_the_next_start(string step, bool isPaid)
+    public void A_paid_purchase_is_given_once_after_the_next_start(string step, bool isPaid)
     {
         var gems = KillGameAt(step, typeof(BuyGemsScript)) + (isPaid ? GemsInPack : 0);
         GoOn(() => AssertHas(gems));

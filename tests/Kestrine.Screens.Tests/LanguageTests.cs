@@ -67,7 +67,7 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData("track/lettering")]
     [InlineData(null)]
-    public void A_font_that_stands_in_for_another_keeps_its_own_look_where_other_texts_get_the_fallbacks(string? look)
+    public void An_override_font_keeps_its_own_material_while_others_get_the_fallback(string? look)
     {
         static VantorAsset Asset(string id) => new() { id = id, name = id };
         ConfigHandle<GameConfig> game = new(new());

@@ -46,7 +46,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_list_that_lay_in_a_scene_leaves_the_pool_to_the_others_when_it_goes()
+    public void Destroying_a_list_does_not_close_the_shared_pool()
     {
         TemplateValues.RegisterAssembly(typeof(NumberRow).Assembly);
         var list = Template.Parse("test/numbers", """

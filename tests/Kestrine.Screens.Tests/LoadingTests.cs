@@ -63,7 +63,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void What_comes_next_is_drawn_behind_it()
+    public void The_next_scene_is_drawn_behind_the_loading_screen()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -79,7 +79,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_season_shows_its_part_of_a_picture_until_the_screen_has_gone()
+    public void A_live_ops_loading_screen_shows_its_picture_until_it_has_gone()
     {
         Assets.Provide("test/season", new Vantor.Graphics.Texture(4, 4));
         StreamableImage leftHalf = new() { id = "test/season", width = 4, height = 4, rect = new() { width = 2, height = 4 } };
@@ -101,7 +101,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_kind_without_a_screen_keeps_nobody_waiting()
+    public void A_type_without_a_loading_screen_can_be_shown_and_hidden()
     {
         var controller = stage.Get<LoadingScreenController>();
         var isDone = false;
@@ -110,7 +110,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_switch_to_a_kind_without_a_screen_uncovers_nothing()
+    public void Switching_to_a_type_without_a_loading_screen_keeps_the_current_one()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
@@ -139,7 +139,7 @@ public sealed class LoadingTests : IDisposable
 
     /// <summary>The title screen is replaced like this by a new player's first song.</summary>
     [Fact]
-    public void A_forgotten_screen_goes_when_another_takes_its_place()
+    public void A_removed_loading_screen_is_destroyed_once_another_replaces_it()
     {
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());

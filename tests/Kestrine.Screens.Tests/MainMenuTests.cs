@@ -20,7 +20,7 @@ public sealed class MainMenuTests : MenusTest
             ? badge.GetInChildren<TamberText>()!.Text : "";
 
     [Fact]
-    public void Tabs_say_what_waits_there_unless_they_are_open_or_rewards_fly()
+    public void Tabs_count_new_items_unless_they_are_open_or_rewards_fly()
     {
         foreach (var emoji in Config.GameConfig.Emojis.Take(2)) Session<UserRoosters>().Cmd_Add(UserEmojis.GetNewRoosterQueryFor(emoji));
         var controller = Menus<MainMenuController>();
@@ -36,7 +36,7 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void Nothing_calls_a_new_player_to_the_one_track_that_they_have()
+    public void The_only_track_skin_of_a_new_player_is_not_marked_as_new()
     {
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnAfterSessionStarted));
         Menus<MainMenuController>().RefreshRoostering();
@@ -87,7 +87,7 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
-    public void No_event_calls_while_rewards_fly()
+    public void The_mark_on_the_events_tab_does_not_change_while_rewards_fly()
     {
         var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Face/Icon/Special")!;
         var before = marker.Active;

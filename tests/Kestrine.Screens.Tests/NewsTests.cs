@@ -14,7 +14,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class NewsTests : MenusTest
 {
     [Fact]
-    public void Nobody_is_called_to_the_news_before_they_know_the_game()
+    public void The_news_badge_stays_empty_for_new_players()
     {
         var badge = Menus<IMenuTabBadge[]>().OfType<NewsBadge>().Single();
         Assert.Equal(0, badge.Count);
@@ -322,7 +322,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_story_that_cant_be_shown_comes_once()
+    public void A_story_that_cannot_be_shown_is_tried_only_once()
     {
         var news = Session<LiveopsNewsController>();
         news.ActiveNewsFeedStories[0].ShouldPopup = true;

@@ -89,7 +89,7 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_is_made_although_nobody_waits_for_it()
+    public void An_asset_is_instantiated_even_without_a_callback()
     {
         var parent = stage.Canvas.DialogLayer.Object;
         stage.Factory.InstantiateFromVantorAsset<SceneObject>(asset, null, parent);

@@ -27,7 +27,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void Says_how_many_songs_are_left_and_goes_with_the_last()
+    public void The_dialog_shows_how_many_songs_are_left_and_closes_after_the_last()
     {
         List<string> told = [];
         Show(new()
@@ -73,7 +73,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void A_box_of_wishes_says_so_and_takes_them_off_the_list()
+    public void A_song_from_a_wishlist_box_is_marked_as_a_wish()
     {
         List<LikedBeatmapsUpdatedEvent> updates = [];
         Session<Signal<LikedBeatmapsUpdatedEvent>>().Add(updates.Add);
@@ -94,7 +94,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     [InlineData(SwitchToPlaySongScreen, true, true)]
     [InlineData(SwitchToPlaySongScreenIfSongsRewarded, false, true)]
     [InlineData(DontSwitchToPlayScreen, false, false)]
-    public void Leads_home_as_it_was_asked_to(SwitchToPlaySongOptionsType options, bool withoutSongs, bool withSongs)
+    public void The_dialog_leads_home_only_if_its_options_say_so(SwitchToPlaySongOptionsType options, bool withoutSongs, bool withSongs)
     {
         foreach (var (beatmaps, leadsHome) in new (List<BeatmapTemplate>, bool)[] { ([], withoutSongs), (songs[..1], withSongs) })
         {
@@ -109,7 +109,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
-    public void A_box_that_was_won_opens_there_and_has_been_seen_afterwards()
+    public void A_won_box_opens_in_this_dialog_and_counts_as_seen_afterwards()
     {
         var rewards = Session<IRewardSystem>();
         var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");

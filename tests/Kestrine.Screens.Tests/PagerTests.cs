@@ -80,7 +80,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void A_page_that_is_turned_to_counts_once_it_is_there()
+    public void The_current_page_changes_only_when_scrolling_has_finished()
     {
         centred.Clear();
         pager.PreviousScreen();
@@ -94,7 +94,7 @@ public sealed class PagerTests : IDisposable
     /// <summary>Nor does a pager that is hidden together with all its pages.</summary>
     [Theory]
     [InlineData(1, "Pages/3"), InlineData(0, "Pages/3", "Pages/2", "Pages/1"), InlineData(2, "")]
-    public void A_page_that_goes_while_it_is_turned_to_keeps_nobody_waiting(int page, params string[] gone)
+    public void A_page_hidden_during_the_scroll_to_it_doesnt_keep_the_caller_waiting(int page, params string[] gone)
     {
         var turn = Routine.Start(pager.ScrollToCoroutine(2));
         stage.Frames(2);
@@ -122,7 +122,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void It_begins_with_its_starting_page_also_where_a_layout_places_the_pages()
+    public void The_pager_opens_at_its_starting_page_even_if_a_layout_places_the_pages()
     {
         var view = Add("""
             <ScrollView content="#Pages" vertical="false"/><HorizontalScrollSnap startingScreen="2"/>
@@ -188,7 +188,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void Pages_that_went_while_it_was_hidden_are_not_shown_again()
+    public void A_reopened_pager_doesnt_return_to_a_page_that_was_hidden_meanwhile()
     {
         pager.SetScreen(2);
         pager.SetStartingScreen(2);

@@ -107,7 +107,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Who_has_no_name_is_asked_once_after_everything_else_that_waits()
+    public void A_player_without_a_name_is_asked_for_one_once_after_all_waiting_lessons()
     {
         bool IsAsked() => SceneObject.FindAll<PlayerNameChangeScreen>() is [{ State: ScreenState.Active }, ..];
         bool IsAskedWhenHome()
@@ -165,7 +165,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Enter_pressed_too_early_lets_one_type_on()
+    public void Enter_after_too_few_letters_keeps_the_text_field_focused()
     {
         var field = Open().GetInChildren<InputField>()!;
         Until(() => field.IsFocused && !Session<InteractionLocker>().Locked);
@@ -180,7 +180,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void A_gift_leads_to_the_field()
+    public void Claiming_a_gifted_name_change_opens_the_name_screen()
     {
         Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>();
         Until(IsOpen<PlayerNameChange_GiftDialog>);
@@ -190,18 +190,18 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void A_gift_that_was_declined_doesnt_take_the_next_one()
+    public void Declining_a_gifted_name_change_doesnt_affect_the_next_one()
     {
         Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>(static dialog => dialog.Setup(static () => { }));
         Until(IsOpen<PlayerNameChange_GiftDialog>);
         var gift = Find<PlayerNameChange_GiftDialog>();
         Press(gift.Object, "Cross");
         Until(gift.CanEnter);
-        A_gift_leads_to_the_field();
+        Claiming_a_gifted_name_change_opens_the_name_screen();
     }
 
     [Fact]
-    public void What_no_name_can_have_cant_be_typed_or_pasted()
+    public void Characters_not_allowed_in_names_cant_be_typed_or_pasted()
     {
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;
         foreach (var (isSearch, typed, expected) in new[]
@@ -220,7 +220,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void A_template_can_come_late_and_lay_a_button_over_the_field()
+    public void The_name_screen_can_delay_its_text_field_and_cover_it_with_a_button()
     {
         var template = Template.Parse("late", """
             <Template id="late" extends="screens/player_name/player_name_change_screen">

@@ -60,7 +60,7 @@ public sealed class PopupTests : IDisposable
     [InlineData(Key.Tab, Key.Escape)]
     [InlineData(Key.Tab, Key.Enter)]
     [InlineData(Key.Tab, Key.Down, Key.Enter, Key.Tab, Key.Escape)]
-    public void After_a_dialog_the_next_key_lights_what_opened_it(params Key[] keys)
+    public void After_a_dialog_the_next_key_focuses_the_button_that_opened_it(params Key[] keys)
     {
         UIButton[] buttons = [.. new[] { 300, 0, -300 }.Select(y => AddButton(y))];
         buttons[2].AddListener(() => Ask(() => Ask(null)));
@@ -81,7 +81,7 @@ public sealed class PopupTests : IDisposable
 
     /// <summary>On a screen that has just opened, Enter would press the only button with a text. After a dialog it doesn't.</summary>
     [Fact]
-    public void After_a_dialog_Enter_goes_on_from_what_opened_it()
+    public void After_a_dialog_Enter_focuses_the_button_that_opened_it()
     {
         var calls = 0;
         AddButton(300).AddListener(() => calls++);
@@ -243,7 +243,7 @@ public sealed class PopupTests : IDisposable
     sealed class WithCanvas : UIScreen;
 
     [Fact]
-    public void A_closed_screen_with_a_canvas_of_its_own_leaves_the_key_to_the_one_below()
+    public void The_back_key_ignores_a_closed_screen_that_has_its_own_canvas()
     {
         var asked = 0;
         var root = new SceneObject("Root").Add<Root>();

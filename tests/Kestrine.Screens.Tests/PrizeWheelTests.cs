@@ -41,7 +41,7 @@ public sealed class PrizeWheelTests : IDisposable
 
     /// <summary>Sped up at 30 frames a second, it turns by more than a field in each of them.</summary>
     [Theory, InlineData(30), InlineData(60), InlineData(144)]
-    public void It_lands_on_the_prize_that_it_is_told(int framesPerSecond)
+    public void The_wheel_lands_on_the_given_prize(int framesPerSecond)
     {
         Time.Step = 1.0 / framesPerSecond;
         foreach (var prize in game.Layout.Distinct())
@@ -62,7 +62,7 @@ public sealed class PrizeWheelTests : IDisposable
     /// second.
     /// </summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void What_rushes_past_is_a_blur_and_what_is_won_is_clear(bool isHurried)
+    public void The_wheel_is_blurred_while_it_turns_fast_and_clear_when_it_stops(bool isHurried)
     {
         var blur = Wheel.GetInChildren<WheelBlur>()!.Object.Get<SpriteRenderer>()!;
         var spin = Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 0, skippable: true))!;
@@ -79,7 +79,7 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     [Fact]
-    public void It_stands_on_the_prize_until_the_player_has_seen_it()
+    public void The_wheel_stays_at_the_prize_until_the_camera_zooms_back_out()
     {
         var prize = game.Layout.First();
         Wheel.StartRoutine(Wheel.SpinToClaim(prize, 1, skippable: false));
@@ -132,7 +132,7 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Whatever_ends_a_spin_that_was_hurried_time_goes_on_as_usual(bool isKey)
+    public void Time_runs_at_normal_speed_after_a_sped_up_spin_was_interrupted(bool isKey)
     {
         var prize = game.Layout.First();
         Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: true));
@@ -152,7 +152,7 @@ public sealed class PrizeWheelTests : IDisposable
 
     /// <summary>The finger comes before or during the spin, and is lifted at once or stays.</summary>
     [Fact]
-    public void A_finger_on_it_neither_asks_for_a_prize_during_a_spin_nor_turns_it_on_afterwards()
+    public void A_touch_during_a_spin_neither_selects_a_prize_nor_turns_the_wheel_afterwards()
     {
         var isAsked = false;
         Wheel.RewardClicked = _ => isAsked = true;
@@ -182,7 +182,7 @@ public sealed class PrizeWheelTests : IDisposable
 
     /// <summary>A finger turns it, and it swings on; a short tap asks what lies there.</summary>
     [Fact]
-    public void It_can_be_turned_by_hand_and_its_prizes_tapped()
+    public void The_wheel_can_be_turned_by_hand_and_its_prizes_tapped()
     {
         BaseRewardTemplate? tapped = null;
         Wheel.RewardClicked = reward => tapped = reward;

@@ -19,7 +19,7 @@ public sealed class ProfileStatsTests : MenusTest
     };
 
     [Fact]
-    public void Everybody_is_counted_alike()
+    public void Statistics_are_computed_from_a_players_profile()
     {
         var stats = Session<ProfileStatsDataProvider>();
         var root = Config.GameConfig.Root;
@@ -94,7 +94,7 @@ public sealed class ProfileStatsTests : MenusTest
     }
 
     [Fact]
-    public void What_there_is_nothing_of_is_not_shown()
+    public void Statistics_without_a_value_are_hidden()
     {
         Session<ScreenManager>().RequestDialog<ProfileScreen>();
         Until(IsOpen<ProfileScreen>);
@@ -120,7 +120,7 @@ public sealed class ProfileStatsTests : MenusTest
     }
 
     [Fact]
-    public void A_line_that_stays_shows_a_dash_for_nothing()
+    public void A_statistic_that_is_never_hidden_shows_a_dash_for_zero()
     {
         var template = Template.Parse("line", """
             <Template id="line" size="300 40"><ProfileScreenStatElement valueLabel="#."/><TamberText/></Template>

@@ -20,7 +20,7 @@ public sealed class PromotionTests : MenusTest
     }
 
     [Fact]
-    public void Who_comes_back_to_the_menus_gets_their_gift_once_also_by_the_back_key()
+    public void Returning_players_get_their_reactivation_gift_once_even_if_they_press_back()
     {
         var bundle = Config.GameConfig.ReactivationBundles[0];
         var (requirements, wasDebug) = (bundle.requirements, MorvicEnvironment.IsDebug);

@@ -62,7 +62,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
 
     [Fact]
-    public void A_bundle_is_paid_for_given_and_told_once()
+    public void A_bought_bundle_is_given_and_reported_once()
     {
         var bundle = WaitFor(Bundle);
         Assert.NotNull(bundle.Offer!.Product);
@@ -94,7 +94,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_comes_home_once_the_store_has_named_its_price()
+    public void An_offer_is_announced_at_home_only_after_the_store_has_named_its_price()
     {
         WaitFor(Bundle);
         SetFlag("events-explained");
@@ -108,7 +108,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_that_costs_gems_comes_home_to_whoever_can_buy_them()
+    public void An_unaffordable_offer_is_announced_at_home_only_if_gems_can_be_bought()
     {
         WaitFor(Bundle);
         SetFlag("events-explained");
@@ -159,7 +159,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     [InlineData("gems-pocket", typeof(GenericRewardScreen))]
     [InlineData("daily-cards", typeof(OpenCaseFlow))]
     [InlineData(nameof(PremiumSeasonPassShopItem), typeof(SeasonDialog))]
-    public void Who_buys_in_an_announcement_is_thanked_before_they_see_what_they_got(string name, Type show)
+    public void A_purchase_in_an_announcement_shows_the_thanks_before_the_reward(string name, Type show)
     {
         WaitFor(nameof(PremiumSeasonPassShopItem));
         SetGems(5000);
@@ -201,7 +201,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_paid_for_something_that_has_left_the_game_gets_all_else_and_reads_once_where_help_is()
+    public void A_payment_for_a_removed_product_points_to_support_once_and_blocks_no_others()
     {
         var before = Gems;
         var system = Session<IPaymentSystem<IAPPurchaseData>>();
@@ -254,7 +254,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     /// Otherwise, if the game ended behind the loading screen, nothing would cancel the purchase that the server expects.
     /// </summary>
     [Fact]
-    public void What_is_not_sold_is_no_longer_promised_when_the_player_can_go_on()
+    public void A_refused_purchase_is_cancelled_before_the_loading_screen_closes()
     {
         var bundle = WaitFor(Bundle);
         payments.AnswerToStart = StartPurchaseResultType.Blocked;
@@ -276,7 +276,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_backs_out_at_the_till_can_still_look_at_the_offer()
+    public void The_details_of_an_offer_stay_open_after_a_refused_purchase()
     {
         var bundle = WaitFor(Bundle);
         var before = Coins;
@@ -297,7 +297,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_that_ends_at_the_till_is_still_given_and_says_nothing_else()
+    public void An_offer_that_ends_during_its_payment_is_still_given_without_an_apology()
     {
         var bundle = WaitFor(Bundle);
         var (before, apologies) = (Coins, 0);
@@ -418,7 +418,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_buys_gems_for_time_to_play_on_sees_them_and_presses_again()
+    public void Gems_bought_to_play_on_are_spent_only_on_the_next_press()
     {
         WaitFor(Bundle);
         Open(MainMenuModel.Tab.Main);
@@ -441,7 +441,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 
     /// <summary>Otherwise nothing would come of the press.</summary>
     [Fact]
-    public void Who_cannot_be_shown_any_gems_is_told_what_is_missing()
+    public void A_warning_tells_of_missing_gems_if_no_dialog_can_sell_them()
     {
         var offer = WaitFor("starter-pack");
         SetGems(offer.Offer!.Cost!.amount - 1);
@@ -473,7 +473,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_would_play_on_is_offered_the_pack_that_was_chosen_for_that()
+    public void Players_who_want_to_continue_a_song_are_offered_the_configured_gem_pack()
     {
         WaitFor(Bundle);
         var settings = Config.GameConfig.ShopSettings;
@@ -486,7 +486,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Time_to_play_on_with_full_boxes_can_cost_money()
+    public void A_pass_to_play_on_with_full_boxes_can_cost_money()
     {
         WaitFor(Bundle);
         HardGateConfig.Close(Session<DiContainer>());
@@ -506,7 +506,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_dialog_for_full_boxes_without_room_for_a_pass_offers_the_way_back()
+    public void The_full_boxes_dialog_without_a_pass_shows_OK_instead_of_Back()
     {
         WaitFor(Bundle);
         HardGateConfig.Close(Session<DiContainer>());
@@ -524,7 +524,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_lacks_gems_sees_every_pack_also_when_there_are_more_than_three()
+    public void Players_who_lack_gems_see_all_gem_packs_even_more_than_three()
     {
         WaitFor(Bundle);
         var game = Config.GameConfig;
@@ -560,7 +560,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_fails_a_song_can_buy_gems_to_go_on(bool areOfferedInMenus)
+    public void Players_who_fail_a_song_can_buy_gems_to_continue(bool areOfferedInMenus)
     {
         if (!areOfferedInMenus) Config.GameConfig.FeatureFlags.NotEnoughGemsShowIAPPopup = null;
         SetGems(0);
@@ -615,7 +615,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Who_misses_a_purchase_is_answered_in_the_popup_that_the_configuration_names()
+    public void Restoring_purchases_answers_in_the_popup_that_the_configuration_names()
     {
         var screens = Config.GameConfig.UIConfig.Screens;
         screens.PopupBoxScreen = screens.PopupScreen;
@@ -661,7 +661,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 public sealed class LatePaymentTests() : PeerTest(withMoney: true)
 {
     [Fact]
-    public void A_payment_that_is_accepted_late_waits_for_what_was_asked_before()
+    public void A_payment_that_is_accepted_late_waits_for_earlier_requests()
     {
         var (payments, currencies) = (Session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, Session.Resolve<UserCurrencies>()!);
         Until(() => payments is { IsReady: true, OnAsyncPurchaseUpdate: not null });

@@ -58,7 +58,7 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
-    public void Answers_that_are_to_be_reversed_always_are()
+    public void Answers_to_be_reversed_half_the_time_are_always_reversed()
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         var question = shipped.firstQuestion!;

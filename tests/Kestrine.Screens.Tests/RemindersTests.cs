@@ -106,7 +106,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_lost_focus_has_to_do_where_the_system_tells_of_no_minimising(bool tellsMinimised)
+    public void A_lost_focus_counts_as_minimised_if_the_system_doesnt_report_minimising(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
@@ -122,7 +122,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void Who_puts_the_window_away_while_the_game_loads_is_told_too(bool tellsMinimised)
+    public void A_reminder_also_appears_if_the_window_was_minimised_during_loading(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
@@ -159,7 +159,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void Who_comes_back_in_time_is_told_nothing()
+    public void No_reminder_appears_if_the_player_comes_back_in_time()
     {
         Allow();
         CountDown("song");
@@ -205,7 +205,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void Players_are_asked_once_while_a_box_counts_down()
+    public void Players_are_asked_once_to_allow_reminders_while_a_box_counts_down()
     {
         CountDown("welcome");
         ComeHome();
@@ -238,7 +238,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void The_settings_switch_them_on_and_off()
+    public void The_settings_switch_reminders_on_and_off()
     {
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
         Until(IsOpen<SettingsDialog>);
@@ -259,7 +259,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
-    public void The_settings_know_what_was_allowed_since_they_were_last_open()
+    public void Reopened_settings_show_that_reminders_were_allowed_meanwhile()
     {
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
         Until(IsOpen<SettingsDialog>);
@@ -282,7 +282,7 @@ public sealed class LateNoticesTests : MenusTest
     LateNoticesTests(TaskCompletionSource<INotices?> answer) : base(notices: answer.Task) => this.answer = answer;
 
     [Fact]
-    public void Nobody_waits_for_the_system_and_its_answer_still_counts()
+    public void Reminders_become_available_when_the_system_answers_late()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
         var switches = CountSwitches();
@@ -306,7 +306,7 @@ public sealed class LateNoticesTests : MenusTest
 public sealed class NoRemindersTests : MenusTest
 {
     [Fact]
-    public void Where_nothing_can_be_shown_nobody_is_asked()
+    public void Players_arent_asked_for_reminders_that_the_system_cant_show()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
         Assert.False(IsDue("ask-reminders"));

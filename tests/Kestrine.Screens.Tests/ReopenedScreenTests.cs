@@ -22,7 +22,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     [InlineData(typeof(SettingsDialog), "Player")]
     [InlineData(typeof(SongLeaderboardEvent_ClaimRewardsDialog), "Spin")]
     [InlineData(typeof(TotaliserEvent_MainDialog), "Press")]
-    public void After_leaving_at_once(Type screen, string? button)
+    public void A_screen_left_at_once_reopens_without_unfinished_animations(Type screen, string? button)
     {
         Open(screen);
         if (button != null) Press(OpenScreens.Last(screen.IsInstanceOfType).Object, button);
@@ -30,7 +30,7 @@ public sealed class ReopenedScreenTests : EveryScreen
     }
 
     [Fact]
-    public void After_a_new_venue_that_had_not_landed_yet()
+    public void The_dialog_of_a_new_venue_left_early_reopens_without_unfinished_animations()
     {
         Menus<ScreenManager>().RequestDialog<StarMilestoneVenueInfoDialog>(
             static dialog => dialog.Setup(Config.GameConfig.Venues[2], isNew: true));

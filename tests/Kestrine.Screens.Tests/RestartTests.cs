@@ -10,7 +10,7 @@ public sealed class RestartTests : MenusTest
     void Restart() => Session<Signal<RestartEvent>>().Dispatch(default);
 
     [Fact]
-    public void A_new_session_looks_as_the_developer_has_stored()
+    public void A_new_session_applies_the_stored_scaling_overrides()
     {
         var before = SessionContext.Current;
         Session<DeviceSettings>().Developer.ScalingOverride_GameTrackEQ.Value = BoolOverrideType.False;
@@ -32,7 +32,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void A_restart_that_takes_the_word_of_a_lost_save_away_leads_on()
+    public void A_restart_during_the_message_about_a_lost_save_leads_into_the_game()
     {
         var word = LoseSave();
         Restart();
@@ -40,7 +40,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void Who_looks_for_the_program_that_uses_the_save_finds_the_word_of_it_when_they_are_back()
+    public void The_message_that_another_program_uses_the_save_doesnt_close_by_itself()
     {
         using (new FileStream(SavePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
@@ -72,7 +72,7 @@ public sealed class RestartTests : MenusTest
         IsHome() || SceneObject.FindAll<UIDialog>().Any(dialog => dialog != word && dialog.State == ScreenState.Active);
 
     [Fact]
-    public void What_belongs_to_no_context_goes_too()
+    public void A_restart_also_destroys_objects_that_belong_to_no_context()
     {
         var before = SessionContext.Current;
         SceneObject stray = new("Stray");
@@ -106,7 +106,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void What_sleeps_in_the_pools_of_session_and_menus_outlives_a_scene()
+    public void Pooled_objects_of_session_and_menus_survive_a_change_of_scene()
     {
         SceneObject[] sleepers =
             [Session<KestrinePooling>().SleptContainer, DiSceneContext.Current!.Container.Resolve<KestrinePooling>()!.SleptContainer];
@@ -121,7 +121,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void Who_plays_alone_can_have_bundles_from_the_web()
+    public void An_offline_game_can_load_asset_bundles_from_the_web()
     {
         const string Store = "https://bundles.example/";
         var built = (AppConfig.AppConnectivity, AssetBundleUtils.AssetBundleRemoteLocation);

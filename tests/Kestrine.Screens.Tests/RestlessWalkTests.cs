@@ -40,7 +40,7 @@ public sealed class RestlessWalkTests : IDisposable
     }
 
     [Fact]
-    public void The_same_holds_for_a_player_of_a_slow_server()
+    public void Something_can_be_pressed_after_each_press_even_with_a_slow_server()
     {
         using PeerProcess peer = new(moreOptions: "--debug --their-time");
         using SeededGame game = new(3, day) { IsAtServer = true };

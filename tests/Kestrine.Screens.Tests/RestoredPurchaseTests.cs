@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class RestoredPurchaseTests : MenusTest
 {
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_is_at_home_hears_at_once_of_a_purchase_that_fell_through(bool goesBack)
+    public void A_failed_purchase_is_reported_at_once_to_a_player_at_home(bool goesBack)
     {
         Session<RestoredIAPQueue>().PurchaseDropped();
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
@@ -44,7 +44,7 @@ public sealed class RestoredPurchaseTests : MenusTest
     }
 
     [Fact]
-    public void It_can_close_what_lies_in_its_way()
+    public void The_popup_for_a_pending_purchase_can_close_other_dialogs()
     {
         var flags = Config.GameConfig.FeatureFlags;
         flags.PendingIAPClaimDialogClosesAllOthers = Config.GameConfig.FeatureFlagGroups.First(static group => group.id == "on");

@@ -39,7 +39,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     void IStreamableImageController.RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
 
     [Fact]
-    public void Pictures_of_what_a_server_has_sent_come_from_their_address()
+    public void Pictures_of_rewards_are_streamed_from_the_address_that_the_server_sent()
     {
         element.Setup(new CallingCardRewardTemplate(player.Root)
         {
@@ -79,7 +79,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     [InlineData(new int[0], new[] { 20, 1, 3, 20 }, new[] { 5, 1, 3, 5 })]
     [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 2, 3, 4, 2 })]
     [InlineData(new[] { 5, 10 }, new[] { 3, 5, 12 }, new[] { 1, 2, 3 })]
-    public void The_same_cards_in_another_number_are_another_hand_and_another_number(int[] thresholds, int[] counts, int[] expected)
+    public void Another_number_of_the_same_card_changes_the_fan_and_the_shown_amount(int[] thresholds, int[] counts, int[] expected)
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = thresholds;
         CardRewardTemplate reward = new(player.Root) { card = Config.GameConfig.Cards[^1] };
@@ -117,7 +117,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand_and_many_are_spread_no_wider()
+    public void A_fan_of_cards_follows_its_templates_curve_and_has_a_maximum_width()
     {
         var hand = player.Get<VantorFactory>().InstantiateFromPrefab<CardsFanElement>(Template.Parse("hand", """
             <Template id="hand" extends="screens/boxes/cards_fan">
@@ -168,7 +168,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void The_steps_of_a_rewards_fan_take_no_cards_from_those_that_leave_a_box()
+    public void The_fan_sizes_of_rewards_dont_reduce_the_cards_of_a_boxs_option()
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = [5, 10];
         var option = player.Get<VantorFactory>().InstantiateFromPrefab<CardCaseSelectionVisualsElement>(
@@ -180,7 +180,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     [Theory]
     [InlineData(true, "Songs to win: ")]
     [InlineData(false, "Next song: venue ")]
-    public void Who_chooses_cards_reads_what_they_can_still_bring(bool hasSongs, string told)
+    public void A_card_option_says_whether_its_cards_can_still_bring_songs(bool hasSongs, string told)
     {
         var cases = player.Get<CasesSystem>();
         var card = Config.GameConfig.CaseSettings.allCardBoxes.First(box => box.card?.songTag != null
@@ -225,7 +225,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void A_song_whose_part_only_names_it_has_its_cover_as_the_picture()
+    public void A_song_reward_shows_its_cover_if_the_template_only_names_the_song()
     {
         var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", """
             <Template id="own">

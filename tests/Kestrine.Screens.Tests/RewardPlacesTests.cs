@@ -67,7 +67,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void At_home()
+    public void Rewards_given_at_home_are_all_shown()
     {
         var system = Session<IRewardSystem>();
         foreach (var reward in rewards)
@@ -98,7 +98,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void In_the_shop()
+    public void Rewards_from_the_shop_are_all_shown()
     {
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
         Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.IsFinishedInitialising);
@@ -115,7 +115,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void In_a_season()
+    public void Rewards_of_season_levels_are_all_shown()
     {
         var seasons = Session<UserSeasons>();
         Session<Season_SeasonCmds>().RewardPoints(
@@ -141,7 +141,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void After_a_play()
+    public void Rewards_of_a_play_are_all_shown()
     {
         var (client, ftue) = (Session<IMorvicClient>(), Config.GameConfig.FtueConfig);
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -195,7 +195,7 @@ public sealed class RewardPlacesTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Time_to_play_on_is_told_as_one(bool isGated)
+    public void Several_passes_to_play_on_are_announced_as_one(bool isGated)
     {
         Config.GameConfig.Config.HardGateEnabled = isGated;
         var system = Session<IRewardSystem>();
@@ -253,7 +253,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void With_full_boxes_and_nothing_to_offer_home_points_at_them()
+    public void The_play_button_starts_no_song_while_the_boxes_are_full()
     {
         HardGateConfig.Close(Session<DiContainer>());
         Press(Find<PlaySongScreen>().Object, "Play");
@@ -264,7 +264,7 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void A_look_of_the_track_is_seen_on_one_and_put_on_there()
+    public void A_new_track_skin_is_previewed_on_a_track_and_equipped_there()
     {
         var skin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1];
         var system = Session<IRewardSystem>();

@@ -72,7 +72,7 @@ public sealed class RewardShowTests : IDisposable
     }
 
     [Fact]
-    public void What_has_left_the_game_is_passed_over()
+    public void Rewards_that_have_left_the_game_are_skipped()
     {
         var transaction = player.Get<IRewardSystem>().CreateTransaction(RewardSource.ClaimableReward);
         transaction.AddStep(new GachaBoxTransactionStep(new GachaBoxTO(player.Root)));
@@ -127,7 +127,7 @@ public sealed class RewardShowTests : IDisposable
 
     /// <summary>Track skins need no text, since the player can preview them.</summary>
     [Fact]
-    public void Whatever_can_be_worn_says_what_it_is_good_for()
+    public void Cosmetic_rewards_except_track_skins_have_an_explanation()
     {
         var texts = player.Get<RewardElementTexts>();
         BaseRewardTemplate[] worn =

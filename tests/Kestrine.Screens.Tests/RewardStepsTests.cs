@@ -35,7 +35,7 @@ public sealed class RewardStepsTests : MenusTest
     void ShowAtHome() => Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
 
     [Fact]
-    public void Whoever_gives_something_is_heard()
+    public void Messages_that_come_with_rewards_are_shown()
     {
         Session<ClaimableRewardCmds>().Cmd_RewardRewards([
             new(Root) { message = "Thank you", rewards = [new CurrencyRewardTemplate(Root) { Currency = Gems, Amount = 20 }] },
@@ -72,7 +72,7 @@ public sealed class RewardStepsTests : MenusTest
 
     /// <summary>The currency has no counter to fly to. If the player closes the game before reading the message, it comes again.</summary>
     [Fact]
-    public void A_change_of_taste_is_told_in_its_own_words()
+    public void A_gained_change_of_music_preference_is_announced_in_its_own_words()
     {
         foreach (var part in (string[])["title", "desc", "btn"])
             foreach (var language in Config.LangConfig.GetTranslationById("change-music-preference-reward-" + part)!.translations)
@@ -97,7 +97,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_new_name_is_announced_once()
+    public void A_gained_name_change_is_announced_once()
     {
         var names = Config.GameConfig.CommonCurrencies.PlayerNameChangeCurrency!;
         Session<ClaimableRewardCmds>().Cmd_RewardRewards(
@@ -158,7 +158,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void Pictures_that_come_together_can_each_be_put_on()
+    public void Profile_icons_that_come_together_can_each_be_equipped()
     {
         var icons = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons
             .Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).Take(2).ToList();
@@ -181,7 +181,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void What_was_drawn_from_a_box_comes_in_one_also_when_nobody_noted_which()
+    public void A_cosmetic_drawn_from_an_unknown_box_still_comes_in_a_box()
     {
         List<bool> seen = [];
         Session<Signal<GachaOpeningSequenceVisualChangedEvent>>().Add(change => seen.Add(change.Visible));
@@ -196,7 +196,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void Some_kinds_can_have_a_screen_of_their_own()
+    public void Some_kinds_of_rewards_can_have_a_screen_of_their_own()
     {
         var screens = Config.GameConfig.UIConfig.Screens;
         screens.AvatarRewardDialog = screens.CurrencyRewardScreen = screens.SongUnlockedDialog =
@@ -223,7 +223,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_template_can_say_what_has_gone_and_what_there_is_for_it()
+    public void The_removal_dialog_can_show_the_removed_cosmetics_kind_and_its_replacement()
     {
         string[] states = ["emojiRemoved", "trackSkinRemoved", "emojiCosmeticBoxRewardAvailable", "noCosmeticBoxRewardAvailable"];
         var template = Template.Parse("removal", $"""
@@ -240,7 +240,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Lessons_wait_for_an_emote_unless_it_was_drawn_also_where_no_box_is_shown(bool isDrawn)
+    public void Lessons_wait_for_a_new_emote_unless_it_was_drawn_from_a_box(bool isDrawn)
     {
         var game = Config.GameConfig;
         var flag = game.FtueConfig.trackSkinRewardDialogActiveFlag = game.FtueFlags.First(flag => !IsSet(flag));
@@ -258,7 +258,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_look_of_the_track_is_put_on_at_once_where_another_button_shows_it()
+    public void A_track_skin_is_equipped_at_once_if_another_button_previews_it()
     {
         var skins = Session<UserTrackSkins>();
         var skin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.First(skin => !skins.IsTrackSkinUnlocked(skin));

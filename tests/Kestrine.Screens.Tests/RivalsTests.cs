@@ -55,7 +55,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Empty(LoadAll(League() with { DoNotAddMockData = true }).AvailableResults);
 
     [Fact]
-    public void Ranks_change_only_with_the_player()
+    public void Ranks_change_only_through_the_players_own_scores()
     {
         var empty = LoadAll(League());
         Assert.Equal(LocalRivals.Count, empty.AvailableResults.Count);
@@ -120,7 +120,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>Closing the game costs no place, and no rival who is still to be beaten.</summary>
     [Fact]
-    public void Rivals_stay_from_start_to_start_until_all_are_beaten()
+    public void The_nearest_rivals_stay_the_same_after_a_restart_until_all_are_beaten()
     {
         var songs = Config.SongConfig.Beatmaps.Where(chart => chart.availability == BeatmapAvailability.InCampaign).ToList();
         foreach (var chart in songs.Where(chart => !Session<UserBeatmaps>().IsOwned(chart)))
@@ -153,7 +153,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>So that players can add up a rival's points. Each song has near rivals, however early it was won.</summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
-    public void A_rival_has_the_points_of_the_songs_that_show_them(BeatmapVariantType type)
+    public void A_rivals_points_are_the_sum_of_their_scores_in_all_songs(BeatmapVariantType type)
     {
         var (rivals, naming) = (StartAgain(), Session<LeaderboardNaming>());
         var neighbours = GetRows(rivals, League(friendsOnly: true)).Select(static row => row.player).ToList();
@@ -180,7 +180,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>The league promises stronger ones until then.</summary>
     [Fact]
-    public void The_strongest_rivals_come_last()
+    public void The_strongest_rivals_become_neighbours_only_near_the_top()
     {
         var all = LoadAll(League()).AvailableResults;
         foreach (var (place, areLast) in new[] { (LocalRivals.Count, false), (7, false), (6, true), (1, true) })
@@ -303,7 +303,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>This also works for a song that home has never shown, so that its ranking hasn't been loaded.</summary>
     [Fact]
-    public void A_song_begins_with_those_whom_it_can_beat()
+    public void A_song_begins_with_its_leaderboard()
     {
         SetFlag("league-open");
         var song = Songs.First(song => Session<FriendLeaderboards>().GetPlaces(song).Entries == 0);
@@ -400,7 +400,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_league_opens_for_whoever_has_its_stars_and_looks_before_it_is_announced()
+    public void The_league_opens_with_enough_stars_even_before_it_is_announced()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(IsOpen<LeagueScreen>);
@@ -450,7 +450,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>Otherwise rivals would look invented, for example with two good medals but the points of six easy songs.</summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
-    public void Rivals_have_the_medals_that_their_points_need_in_the_easiest_songs(BeatmapVariantType type)
+    public void Rivals_have_medals_that_fit_their_points(BeatmapVariantType type)
     {
         var grading = Session<GradingSystem>();
         var ascending = grading.GetSortedGradesAscending(type);
@@ -501,7 +501,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void A_ranking_without_a_pinned_row_holds_its_unpinning_at_the_end()
+    public void A_ranking_without_a_pinned_row_holds_its_unpinning_animation_at_the_end()
     {
         var view = Menus<VantorFactory>().InstantiateFromPrefab<GlobalLeaderboardView>(Template.Parse("unpinning", """
             <Template id="unpinning" extends="screens/leagues/global_view">
@@ -533,7 +533,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_has_no_name_yet_is_no_empty_row()
+    public void The_row_of_a_player_without_a_name_says_so()
     {
         SetFlag("league-open");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
@@ -581,7 +581,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void The_music_services_questions_are_answered_too()
+    public void Token_requests_of_the_music_service_are_answered()
     {
         GetMusicKitDeveloperToken_Resp? developer = null;
         GetMusicKitAuthentication_Resp? authentication = null;
@@ -593,7 +593,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_is_looked_for_is_found_and_can_be_asked()
+    public void A_player_found_by_name_can_be_sent_a_friend_request()
     {
         SearchPlayersByNameResultsEvent found = default;
         Session<Signal<SearchPlayersByNameEvent>>().Dispatch(new("lena", answer => found = answer));
@@ -607,7 +607,7 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_didnt_come_can_be_asked_for_again()
+    public void A_player_whose_data_never_arrived_can_be_requested_again()
     {
         Signal<LoadSocialFriendsDataEvent> unheard = new();
         Signal<RequestSocialPlayerLoadEvent> wanted = new();

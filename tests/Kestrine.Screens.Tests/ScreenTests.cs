@@ -49,7 +49,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_tells_of_its_life_in_order()
+    public void A_screen_raises_its_lifecycle_events_in_order()
     {
         stage.Screens.AddScreen(Define<Slow>(layer: ScreenLayer.Top));
         var screen = Request<Slow>();
@@ -105,7 +105,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_shows_a_dialog_waits_for_the_tutorial_before_it_and_not_for_one_that_took_its_place()
+    public void Showing_a_dialog_waits_for_its_tutorial_and_ends_if_that_replaces_it()
     {
         Assets.Provide(
             "test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
@@ -135,7 +135,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_dialog_that_somebody_sees_out_is_open_no_more()
+    public void A_dialog_closed_through_its_coroutine_no_longer_counts_as_open()
     {
         stage.Screens.AddScreen(Define<First>());
         var dialog = Request<First>();
@@ -221,7 +221,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_shows_a_dialog_goes_on_however_it_went()
+    public void Showing_a_dialog_ends_even_if_it_is_destroyed_or_missing()
     {
         stage.Screens.AddScreens([Define<First>(), Define<Second>()]);
         Routine Show<T>() where T : UIDialog => stage.Canvas.StartRoutine(stage.Screens.ShowDialog<T>())!;
@@ -244,7 +244,7 @@ public sealed class ScreenTests : IDisposable
 
     /// <summary>The caller reads the result from the dialog once it has closed.</summary>
     [Fact]
-    public void Whoever_showed_a_dialog_goes_on_before_it_is_shown_again()
+    public void Showing_a_dialog_ends_before_the_same_dialog_is_shown_again()
     {
         stage.Screens.AddScreen(Define<First>());
         List<string> order = [];

@@ -65,7 +65,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_countdown_that_began_in_a_hurry_is_calm_again_in_the_next_season()
+    public void A_reused_countdown_loses_its_hurry_colour_when_much_time_is_left()
     {
         var countdown = Menus<VantorFactory>().InstantiateFromPrefab<TimeLeftElement>(Template.Parse("time", """
             <Template id="time"><TimeLeftElement label="#." hurryColour="#FF0000"/><TamberText color="#00FF00"/></Template>
@@ -158,7 +158,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_new_pass_lights_up_before_new_levels_go_by()
+    public void A_new_season_pass_is_shown_before_newly_reached_levels()
     {
         BeginSeason(points: 0);
         GivePoints(Seasons.GetPointsRequiredForIndex(2));
@@ -170,7 +170,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_season_header_names_its_song_unless_its_place_says_otherwise()
+    public void A_season_header_shows_its_song_title_unless_its_options_hide_it()
     {
         BeginSeason(points: 0);
         var header = Menus<VantorFactory>().InstantiateFromPrefab<Season_HeaderElement>(Template.Parse("header", """
@@ -185,7 +185,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Time to play on closes the dialog while its songs wait.</summary>
     [Fact]
-    public void Its_songs_go_on_when_it_is_opened_again()
+    public void The_seasons_songs_keep_changing_after_its_dialog_was_reopened()
     {
         BeginSeason(points: 0);
         Seasons.ActivePassLevels[0].freeReward = new HardGatePassRewardTemplate(Config.Root) { duration = TimeSpan.FromHours(1) };
@@ -201,7 +201,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Events belong to a season, and none would begin before the next one has.</summary>
     [Fact]
-    public void Who_is_at_home_when_a_season_ends_says_goodbye_and_sees_the_next_one_and_its_events()
+    public void After_a_season_ends_at_home_the_next_one_begins_with_its_events()
     {
         BeginSeason(points: 40);
         var last = Seasons.ActiveSeason!;
@@ -229,7 +229,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void What_was_reached_can_be_claimed_once()
+    public void The_reward_of_a_reached_level_can_be_claimed_once()
     {
         BeginSeason(points: 0);
         GivePoints(Seasons.GetPointsRequiredForIndex(3) - 1);
@@ -244,7 +244,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void What_stood_in_for_a_reward_is_still_known_after_a_restart()
+    public void The_replacement_of_a_claimed_reward_is_still_known_after_a_restart()
     {
         BeginSeason(points: 0);
         foreach (var song in Seasons.ActiveSeason!.beatmaps)
@@ -265,7 +265,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void What_the_pass_gives_stays_the_same_once_it_has_come()
+    public void The_page_of_the_pass_shows_the_same_rewards_after_they_were_claimed()
     {
         BeginSeason(points: 0);
         var last = Seasons.ActiveSeason!.beatmaps[^1];
@@ -354,7 +354,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Who_has_looked_at_it_gets_no_lesson_about_it()
+    public void A_player_who_has_opened_the_season_gets_no_lesson_about_it()
     {
         BecomeGoodEnough();
         Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
@@ -420,7 +420,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_level_is_paid_for_while_other_gems_wait_to_be_seen()
+    public void Buying_a_level_leaves_unseen_gems_out_of_the_gem_counter()
     {
         BeginSeason(points: 0);
         Set(Gems, Seasons.TryGetSkipLevelCost()!.amount + 7);
@@ -488,7 +488,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>The season's tile can be tapped while home is still showing a play's rewards.</summary>
     [Fact]
-    public void A_season_that_the_player_ends_themselves_ends_once()
+    public void A_season_ended_by_a_tap_on_its_tile_ends_only_once()
     {
         var running = ComeBackInNextSeason();
         GivePoints(1);
@@ -533,7 +533,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>If two dialogs opened at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
     [Fact]
-    public void Home_shows_nothing_below_what_the_player_has_opened()
+    public void Home_opens_no_dialog_below_one_that_the_player_has_opened()
     {
         var running = ComeBackInNextSeason();
         GivePoints(1);
@@ -569,7 +569,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_pass_is_praised_for_the_season_that_runs()
+    public void The_highlights_of_the_pass_belong_to_the_current_season()
     {
         BeginSeason(points: 0);
         Session<SeasonSettingsTemplate>().premiumPassSeasonRewardHighlights = [new() { id = "season-number" }];
@@ -587,7 +587,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_pass_lights_up_what_was_reached()
+    public void Buying_the_pass_makes_its_rewards_of_reached_levels_claimable()
     {
         BeginSeason(points: 40);
         Set(Gems, ((SkuMappingGameCurrency)Seasons.ActiveSeason!.premiumPassPricePoint!).currency!.amount);
@@ -648,7 +648,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>The player hears the season's songs, and comes home to the one they won.</summary>
     [Fact]
-    public void A_song_that_was_won_in_it_is_taken_home_without_a_sound()
+    public void A_song_won_in_the_season_is_chosen_at_home_without_being_played_yet()
     {
         BeginSeason(points: 0);
         Open();
@@ -667,7 +667,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Seasons are repeated, with the same cosmetic rewards.</summary>
     [Fact]
-    public void Whoever_has_a_reward_already_sees_what_they_get_instead()
+    public void A_reward_that_the_player_owns_already_is_shown_as_its_replacement()
     {
         BeginSeason(points: 0);
         var level = Array.FindIndex(
@@ -696,7 +696,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_way_to_the_next_great_reward_takes_its_time()
+    public void The_list_scrolls_steadily_to_the_next_great_reward()
     {
         BeginSeason(points: 0);
         Open();
@@ -716,7 +716,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Otherwise players play towards something that isn't for them.</summary>
     [Fact]
-    public void What_only_the_pass_gives_is_announced_in_its_colour_and_locked_without_it()
+    public void A_great_reward_of_the_pass_is_marked_and_locked_without_the_pass()
     {
         BeginSeason(points: 0);
         Open();
@@ -804,7 +804,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_bar_is_as_full_as_it_says()
+    public void The_progress_bar_is_empty_without_points()
     {
         BeginSeason(points: 0);
         Open();
@@ -826,7 +826,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_row_of_all_bonus_levels_counts_on_while_rewards_wait_there()
+    public void The_row_of_all_bonus_levels_shows_the_reached_level_while_rewards_wait_there()
     {
         BeginSeason(points: 0);
         Seasons.Data.premiumPassActive = true;
@@ -845,7 +845,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Each_bonus_level_lights_up_their_row()
+    public void Each_new_bonus_level_animates_the_row_of_all_bonus_levels()
     {
         BeginSeason(points: 0);
         Seasons.Data.premiumPassActive = true;
@@ -862,7 +862,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Points_without_a_new_level_leave_the_list_at_what_waits()
+    public void Without_a_new_level_the_list_opens_at_the_first_waiting_reward()
     {
         BeginSeason(points: 0);
         GivePoints(Seasons.GetPointsRequiredForIndex(12));

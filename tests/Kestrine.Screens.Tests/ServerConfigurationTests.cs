@@ -105,7 +105,7 @@ public sealed class ServerConfigurationTests : IDisposable
     // The patch is damaged or cut off, so that the whole file is loaded instead.
     [InlineData("damage 1")]
     [InlineData("cut 1")]
-    public void The_next_session_has_the_new_price(string trick)
+    public void A_session_has_the_servers_new_price_even_if_the_patch_is_damaged(string trick)
     {
         peer.Tell(trick);
         Begin();
@@ -120,7 +120,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void What_was_switched_off_there_ends_with_the_session()
+    public void A_feature_that_the_server_switched_off_ends_with_the_session()
     {
         // Seasons run for new players, too.
         RestartPeerWith(static config => config.SeasonSettings.requirement = null);
@@ -186,7 +186,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_stops_nobody()
+    public void A_full_disk_doesnt_prevent_the_use_of_the_new_configuration()
     {
         // Nothing can be written below a file.
         File.WriteAllBytes(Path.Combine(platform.DataFolder, "config"), []);

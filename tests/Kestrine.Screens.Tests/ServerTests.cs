@@ -183,7 +183,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Presents_that_wait_there_are_brought_along()
+    public void Gifts_that_wait_on_the_server_come_with_the_next_session()
     {
         var had = Gems;
         peer.Tell("gift 2");
@@ -192,7 +192,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_is_known_there_when_it_has_answered()
+    public void A_purchase_counts_as_known_only_when_the_server_has_answered()
     {
         peer.Kill();
         Client.Execute(new ClearIAPPurchase_MorvicAudit(Config.Root));
@@ -203,7 +203,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Wherever_a_server_goes_away_for_good_the_player_is_told_and_plays_on_when_it_is_back()
+    public void A_lost_server_is_reported_and_the_player_can_continue_when_it_returns()
     {
         // In the middle of a request.
         peer.Tell("lose 100");
@@ -299,7 +299,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_callback_that_raises_takes_nothing_along()
+    public void An_exception_in_a_callback_loses_no_later_command()
     {
         var (before, had) = (session, Gems);
         Client.Request(
@@ -364,7 +364,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void The_word_of_a_newer_version_can_name_its_code_as_errors_do()
+    public void The_message_about_a_newer_version_can_contain_its_code()
     {
         Restart();
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
@@ -434,7 +434,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_asks_nothing_is_told_as_well_that_their_player_is_elsewhere()
+    public void Idle_players_are_told_too_when_their_account_connects_elsewhere()
     {
         peer.Tell("send " + Convert.ToHexString(Kestrine.Online.Gateway.Frames.Write(
             new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, [])));
@@ -443,7 +443,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_refuses_ends_the_session_and_its_own_state_counts()
+    public void A_command_that_the_server_refuses_ends_the_session_and_has_no_effect()
     {
         var had = Gems;
         peer.Tell("refuse 30001");
@@ -457,7 +457,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Players_of_a_server_rank_among_each_other()
+    public void A_score_enters_the_servers_ranking_of_the_song()
     {
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         EndSong();
@@ -492,7 +492,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void What_the_device_refuses_changes_nothing()
+    public void A_command_that_the_device_refuses_causes_no_error()
     {
         Client.ExecuteAndCaptureEvent<Transaction>(new BuyShopItem_MorvicAudit(Config.Root));
         GiveGems();

@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class SettingsTests : MenusTest
 {
     [Fact]
-    public void The_row_for_Facebook_comes_as_soon_as_the_way_to_other_players_is_open()
+    public void The_Facebook_row_appears_as_soon_as_social_features_are_unlocked()
     {
         Config.GameConfig.Config.FacebookEnabled = [new(Config.Root)];
         Assert.False(OpenAndLookForFacebook());
@@ -22,7 +22,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void A_button_of_the_help_that_has_a_row_goes_with_all_of_it()
+    public void An_unavailable_help_button_is_hidden_together_with_its_row()
     {
         var template = Vantor.Templates.Template.Parse("test/help", """
             <Template id="test/help" extends="screens/settings/support_dialog">
@@ -37,7 +37,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void What_was_stored_of_the_looks_holds_from_the_next_session_on()
+    public void Stored_scaling_overrides_apply_from_the_next_session_on()
     {
         var scaling = Session<KestrineFeatureScaling>();
         Assert.True(scaling.GameTrackVFXActive);
@@ -61,7 +61,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void A_choice_holds_also_when_the_game_is_closed_over_it()
+    public void A_changed_setting_is_kept_even_if_the_game_is_closed_in_the_dialog()
     {
         Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new() { matches = [new()] };
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();

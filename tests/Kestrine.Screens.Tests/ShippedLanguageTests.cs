@@ -43,7 +43,7 @@ public sealed class ShippedLanguageTests : IDisposable
     }
 
     [Fact]
-    public void What_a_label_shows_outlives_a_new_language()
+    public void Labels_keep_their_content_when_the_language_changes()
     {
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage(), () => "en");
         var named = Config.LangConfig.GetTranslationById("song-list-title")!;

@@ -159,7 +159,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void What_is_paid_while_gems_fly_and_others_wait_at_home_is_counted()
+    public void A_purchase_while_gems_are_flying_is_subtracted_from_the_gem_counter()
     {
         var card = Offer("card-aurora");
         SetGems(card.Offer!.Cost!.amount);
@@ -181,7 +181,7 @@ public sealed class ShopTests : ShopTest
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
+    public void An_offers_bubble_appears_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
     {
         // A waiting box doesn't keep the offer's bubble away.
         ForceBox("cards");
@@ -205,7 +205,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_that_looks_out_of_its_tab_loses_no_time_while_something_covers_it()
+    public void An_offers_bubble_loses_no_time_while_something_covers_it()
     {
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Open(MainMenuModel.Tab.Main);
@@ -344,7 +344,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>The offer's box can be bought again, so its details stay open.</summary>
     [Fact]
-    public void Who_has_paid_does_not_read_that_they_have_not_when_the_offer_ends()
+    public void No_apology_appears_when_an_offer_ends_after_it_was_bought()
     {
         var box = WaitFor(nameof(LeaderboardEventBundleShopItem));
         SetGems(2 * box.Offer!.Cost!.amount);
@@ -367,7 +367,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>The player's venue has hard songs that could still be won, too.</summary>
     [Fact]
-    public void Who_has_just_begun_is_sold_no_hard_song()
+    public void The_starter_song_box_gives_no_hard_songs()
     {
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "starter-song");
         var (boxes, songs) = (Session<GachaBoxSystem>(), new HashSet<string>());
@@ -382,7 +382,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>Players save for what is said to stay.</summary>
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
-    public void An_offer_that_says_when_it_ends_outlasts_the_songs_of_the_venue(string name)
+    public void An_offer_with_an_end_time_stays_when_the_venues_songs_are_won(string name)
     {
         WaitFor(name);
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
@@ -413,7 +413,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>Otherwise players would expect the songs on the box's covers.</summary>
     [Fact]
-    public void A_box_says_that_luck_picks_its_songs_until_only_those_are_left_that_it_brings()
+    public void A_box_calls_its_songs_random_only_while_it_has_more_than_it_gives()
     {
         var offer = Offer<ThemedBoxShopItem>();
         string Count() => offer.Object.FindInChildren("Count")!.Get<TamberText>()!.Text;
@@ -426,7 +426,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>Three songs could be one in three difficulties.</summary>
     [Fact]
-    public void A_box_promises_songs_only_if_each_comes_once()
+    public void A_box_with_versions_of_a_single_song_promises_versions_instead_of_songs()
     {
         var songs = Session<ThemedBoxesShopSystem>().GetAllBeatmapsInBundle(new(Config.GameConfig.Root) { songPool = BeatmapPoolType.UserCampaign })
             .GroupBy(static chart => chart.Song).Where(charts => charts.Count() == 3 && !charts.Any(Session<UserBeatmaps>().IsNewVersion)
@@ -484,7 +484,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_that_gets_its_song_while_the_page_stands_is_heard()
+    public void A_song_added_to_an_offer_while_the_shop_is_open_is_played()
     {
         Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
         var (offer, music) = (Offer("daily-cards"), Menus<AppMusicSelector>());
@@ -571,7 +571,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>The pack may still contain such songs.</summary>
     [Fact]
-    public void Songs_that_come_too_late_for_a_showdown_lie_behind_the_others_of_its_pack_and_say_so()
+    public void Songs_that_come_too_late_for_a_showdown_are_marked_in_its_pack()
     {
         var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
@@ -626,7 +626,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
-    public void Details_of_an_offer_are_heard_and_not_what_lies_under_them(string name)
+    public void The_details_of_an_offer_play_its_songs_instead_of_the_shops(string name)
     {
         var looked = WaitFor(name);
         var other = Offer("daily-cards");
@@ -651,7 +651,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>The shipped templates leave carousels to the season's pass.</summary>
     [Fact]
-    public void Songs_of_an_offer_introduce_themselves_while_it_has_the_focus()
+    public void The_song_carousel_of_an_offer_plays_while_the_offer_has_the_focus()
     {
         var music = Menus<AppMusicSelector>();
         var home = music.SongTemplate;
@@ -702,7 +702,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_takes_on_the_colours_of_the_song_that_introduces_itself()
+    public void An_offer_takes_on_the_colours_of_the_current_song_in_its_carousel()
     {
         var offer = CreateOffer("""
             <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemSongs.songCarousel="#Band" ShopItemElement.look="#Own"/>
@@ -742,7 +742,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_seasons_songs_are_heard_at_its_pass()
+    public void The_offer_of_the_season_pass_plays_the_seasons_songs()
     {
         var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
         Assert.True(pass.HasMusic);
@@ -857,7 +857,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void What_the_shop_can_do_is_known_anywhere()
+    public void The_shop_state_element_shows_that_the_shop_is_enabled()
     {
         var state = Menus<VantorFactory>().InstantiateFromPrefab<ShopStateElement>(
             Template.Parse("state", """<Template id="state"><ShopStateElement/></Template>""").Original, Find<ShopScreen>().Object)!;
@@ -1019,7 +1019,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>Home still has something to show when the player opens the collection, and waits until it has closed.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void The_collection_makes_room_for_what_was_bought_and_for_nothing_else(bool buys)
+    public void The_song_collection_closes_after_a_purchase_but_not_after_a_declined_offer(bool buys)
     {
         var box = Offer<ThemedBoxShopItem>().Offer!;
         SetGems(box.Cost!.amount);
@@ -1055,7 +1055,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Time_to_play_on_is_shown_at_home()
+    public void A_gained_pass_to_play_on_is_shown_at_home()
     {
         var gift = Offer("daily-gift");
         HardGatePassRewardTemplate pass = new(Config.GameConfig.Root) { duration = TimeSpan.FromHours(1) };
@@ -1092,7 +1092,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Who_looks_into_a_pack_reads_that_there_is_only_one()
+    public void The_details_of_a_pack_show_how_many_purchases_are_left()
     {
         var pack = WaitFor("headliner");
         Press(pack.Object, pack.Name);
@@ -1201,7 +1201,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Chances_are_told_where_the_game_has_a_page_for_them()
+    public void Drop_rates_are_explained_if_the_game_has_a_page_for_them()
     {
         var settings = Config.GameConfig.Config;
         var page = settings.dropRatesInfoUrlLoc;
@@ -1223,7 +1223,7 @@ public sealed class ShopTests : ShopTest
         ((SkuMappingGameCurrency)Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.pricePoint!).currency!.amount;
 
     [Fact]
-    public void A_new_name_is_taken_as_soon_as_it_is_bought()
+    public void Buying_a_name_change_opens_the_name_screen_at_once()
     {
         SetStars(StarsOf("rooftop"));
         TakeName();
@@ -1383,7 +1383,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Songs_that_the_player_was_sent_to_wish_for_stand_in_the_offer()
+    public void Wishes_chosen_from_a_wishlist_offer_appear_in_that_offer()
     {
         var (client, offer) = (Session<IMorvicClient>(), WaitFor("wishlist-box"));
         List<BeatmapTemplate> wishes = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps().OfType<BeatmapTemplate>()];
@@ -1403,7 +1403,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>No bought box is waiting for the player's wishes yet.</summary>
     [Fact]
-    public void Who_only_looks_at_their_wishes_can_go_back_to_the_offer()
+    public void Players_who_only_look_at_their_wishes_can_go_back_to_the_offer()
     {
         var offer = WaitFor("wishlist-box");
         Press(offer.Object, offer.Name);
@@ -1415,7 +1415,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void What_an_offer_is_about_is_marked_also_when_the_player_has_it()
+    public void A_song_featured_by_an_offer_is_marked_even_if_the_player_owns_it()
     {
         var offer = WaitFor("wishlist-box");
         Press(offer.Object, offer.Name);
@@ -1469,7 +1469,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_great_offer_comes_home_once()
+    public void A_great_offer_is_announced_at_home_once()
     {
         // The pack's box of cards could give some gems back, by chance.
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
@@ -1497,7 +1497,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Home_goes_on_when_an_offer_is_too_dear()
+    public void Home_continues_after_an_offer_that_the_player_cant_afford()
     {
         Open(MainMenuModel.Tab.Main);
         SetStars(StarsOf("rooftop"));

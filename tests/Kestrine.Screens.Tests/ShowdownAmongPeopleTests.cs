@@ -53,7 +53,7 @@ public sealed class ShowdownAmongPeopleTests : PeerTest
     }
 
     [Fact]
-    public void Somebody_else_is_seen_to_come_and_to_score()
+    public void Another_player_appears_in_the_room_with_their_score()
     {
         Peer.Tell("person Zoe");
         var showdown = BeginShowdown();

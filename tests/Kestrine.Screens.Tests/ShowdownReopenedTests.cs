@@ -22,7 +22,7 @@ public sealed class ShowdownReopenedTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Each_step_is_there_when_the_game_is_opened_again()
+    public void Each_step_of_a_showdown_is_kept_when_the_game_is_reopened()
     {
         using (Sitting first = new(monday, folder)) first.BecomeGoodEnough();
 

@@ -151,7 +151,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Only_the_event_in_front_calls_for_a_touch()
+    public void Only_the_event_in_front_highlights_its_button()
     {
         Join();
         var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>().ToList();
@@ -190,7 +190,7 @@ public sealed class ShowdownTests : MenusTest
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];
 
     [Fact]
-    public void A_day_from_the_choice_of_a_song_to_the_next_one()
+    public void A_showdown_day_runs_from_joining_to_the_next_days_songs()
     {
         Assert.Equal(State.notJoined, Panel.Shown);
         Join();
@@ -235,7 +235,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>The rows of the room change, with their banners, while the result covers them.</summary>
     [Fact]
-    public void No_row_that_was_never_seen_keeps_a_session_after_its_end()
+    public void Unseen_rows_of_a_room_dont_keep_an_ended_session_in_memory()
     {
         var ended = EndSession();
         Until(static () => SessionContext.Current is { } next && next);
@@ -273,7 +273,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_looks_elsewhere_while_rivals_are_found_comes_back_to_a_room_that_begins()
+    public void Leaving_the_tab_while_rivals_are_found_doesnt_prevent_joining_the_room()
     {
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets)
             bucket.matchMakingMaxUiWaitTime = TimeSpan.FromSeconds(20);
@@ -286,7 +286,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_goes_on_before_an_event_is_heard_finds_no_silent_tab()
+    public void No_tab_is_silent_after_leaving_the_events_before_their_music_starts()
     {
         Assert.Null(Session<AppMusicSelector>().SongTemplate);
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Customisations));
@@ -349,7 +349,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Who_comes_back_after_two_days_has_lost_nothing_but_the_days()
+    public void A_player_who_returns_after_two_days_still_gets_the_result_and_its_tickets()
     {
         Join();
         var (showdown, tickets) = (Showdown!, Showdown!.GachaClaimTicketsLeft);
@@ -400,7 +400,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_board_makes_way_for_a_dialog_over_the_song_that_begins()
+    public void The_leaderboard_at_the_start_of_a_song_makes_way_for_a_dialog()
     {
         Join();
         BeginSongInTheLastMinute(Showdown!);
@@ -413,7 +413,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whose_room_closes_before_the_song_leaves_by_a_key_too()
+    public void If_the_room_closes_before_the_song_the_back_key_leads_to_the_events()
     {
         Join();
         var showdown = Showdown!;
@@ -428,7 +428,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Who_pauses_for_too_long_can_only_leave()
+    public void A_song_that_is_paused_until_the_room_closes_cant_be_resumed()
     {
         Join();
         var showdown = Showdown!;
@@ -453,7 +453,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>The event's tickets can still be spent in its dialog.</summary>
     [Fact]
-    public void The_event_waits_for_its_dialog_to_end()
+    public void The_event_ends_only_after_its_prize_dialog_was_closed()
     {
         var showdown = Showdown!;
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
@@ -481,7 +481,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_finds_themselves_at_home_after_the_wheel_hears_its_song()
+    public void Closing_the_wheel_at_home_plays_the_song_of_home()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -492,7 +492,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_look_of_the_track_that_was_won_is_seen_without_the_wheel()
+    public void The_preview_of_a_won_track_skin_doesnt_show_the_wheel()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -506,7 +506,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_has_won_the_special_prizes_elsewhere_is_promised_none_and_sees_them_ticked()
+    public void Special_prizes_that_the_player_owns_are_ticked_and_no_longer_promised()
     {
         var rewards = Session<IRewardSystem>();
         var won = 0;
@@ -694,7 +694,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>Otherwise players take the first song that they see, and then find that the one they wanted costs something.</summary>
     [Theory, InlineData(1, "songleaderboard-free"), InlineData(2, "songleaderboard-free-choice")]
-    public void Whoever_can_choose_their_gift_is_told_that_there_is_one(int missing, string text)
+    public void A_free_song_is_offered_as_a_choice_if_several_are_missing(int missing, string text)
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Take(missing).Any(entry => entry.beatmap == song.template));
@@ -719,7 +719,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_has_left_while_its_price_was_shown_asks_for_nothing()
+    public void Buying_a_song_whose_day_has_ended_only_closes_the_dialog()
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
@@ -769,7 +769,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>The collection listens for the event at the end, so that it can begin with the new song.</summary>
     [Fact]
-    public void A_bought_song_is_heard_and_told_of_once_it_was_seen()
+    public void A_bought_song_is_played_when_it_is_shown_and_reported_afterwards()
     {
         var beatmap = Showdown!.GetSegmentNow()!.beatmaps[^1].beatmap!;
         List<BeatmapTemplate> seen = [];
@@ -800,7 +800,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_gets_the_last_of_its_songs_has_read_enough()
+    public void The_info_dialog_closes_once_the_last_missing_song_was_bought()
     {
         var last = Showdown!.GetSegmentNow()!.beatmaps[0].beatmap;
         Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == last);
@@ -817,7 +817,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_explanation_offers_the_box_in_the_dialog_that_the_configuration_names()
+    public void The_info_dialog_offers_the_box_in_the_dialog_that_the_configuration_names()
     {
         const string own = "screens/shop/shop_bundle_fullscreen_dialog";
         Config.GameConfig.ShopSettings.LeaderboardEventBundleSettings!.shopDetailsDialogPrefab = new() { id = own, name = own };
@@ -833,7 +833,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>For example, the first event to begin may take the place of the other.</summary>
     [Fact]
-    public void An_event_that_may_not_begin_after_all_stops_nobody()
+    public void An_event_that_can_no_longer_begin_is_skipped()
     {
         List<BaseLiveOpsEventTemplate?> begun = [];
         Session<Signal<EventStartedEvent>>().Add(started =>
@@ -869,7 +869,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_room_that_was_never_found_isnt_over_at_home()
+    public void Home_doesnt_show_a_room_that_was_never_found_as_over()
     {
         (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow(), "");
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
@@ -951,7 +951,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Places_are_shared_and_stay_when_nothing_has_changed()
+    public void Equal_scores_share_a_place_that_stays_while_nothing_changes()
     {
         Join();
         var (showdown, root) = (Showdown!, Config.GameConfig.Root);
@@ -989,7 +989,7 @@ public sealed class ShowdownTests : MenusTest
     [Theory]
     [InlineData(0.0032, 1)]
     [InlineData(0, 0)]
-    public void Rivals_who_pass_unseen_are_heard_once_and_by_nobody_who_has_no_place_yet(double played, int expected)
+    public void Rivals_who_pass_a_ranked_player_unseen_cause_a_single_sound(double played, int expected)
     {
         Join();
         string[] rivals = ["a", "b", "c", "d"];
@@ -1003,7 +1003,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_rises_after_rivals_passed_unseen_hears_it()
+    public void A_rise_in_rank_is_heard_even_after_rivals_passed_unseen()
     {
         Join();
         string[] rivals = ["a", "b", "c", "d"];
@@ -1073,7 +1073,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_reads_about_it_hears_its_songs_one_after_another_and_then_the_panel_has_the_music_again()
+    public void The_info_dialog_plays_the_showdowns_songs_in_turn_and_then_returns_the_music()
     {
         var music = Menus<AppMusicSelector>();
         Until(() => music.SongTemplate != null);
@@ -1104,7 +1104,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void An_open_board_tells_plays_that_are_used_from_time_that_is_up()
+    public void An_open_leaderboard_distinguishes_used_attempts_from_expired_time()
     {
         Join();
         Press(Panel.Object, "Everybody");
@@ -1124,7 +1124,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Who_bought_a_box_for_a_song_joins_with_it_once_they_have_seen_it()
+    public void Buying_a_box_for_a_song_joins_the_showdown_once_the_song_was_seen()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong = true;
         var (set, joins) = (Showdown!.GetSegmentNow()!.beatmaps[0], false);

@@ -41,7 +41,7 @@ public sealed class ShuffleTests : SessionTest
     }
 
     [Fact]
-    public void The_way_back_is_the_way_that_was_come()
+    public void Going_back_restores_the_previous_song_and_the_same_next_ones()
     {
         GiveAllSongs();
         Choose(beatmaps.Songs[0]);

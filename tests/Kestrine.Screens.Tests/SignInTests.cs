@@ -47,7 +47,7 @@ public sealed class SignInTests : PeerTest
     void Await(bool isSignedIn) => Until(() => !HYID.IsWindowOpen && HYID.LocalUser is not null == isSignedIn);
 
     [Fact]
-    public void What_is_bound_to_an_account_is_there_on_another_device()
+    public void Signing_in_again_restores_the_player_bound_to_the_account()
     {
         var ada = Me;
         InWindow(() => service.Bind("Ada"));
@@ -105,7 +105,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void The_badge_that_the_service_gave_before_is_there_when_its_button_comes()
+    public void The_account_button_shows_a_badge_that_arrived_before_it()
     {
         service.SetBadge(2);
         Until(() => HYID.NotificationBadge == 2);
@@ -115,7 +115,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void What_the_server_refuses_isnt_bound_and_locks_nothing()
+    public void An_account_that_the_server_refuses_isnt_bound_and_locks_nothing()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -127,7 +127,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void An_old_token_costs_nobody_their_account()
+    public void An_invalid_token_doesnt_cost_players_their_account()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -162,7 +162,7 @@ public sealed class SignedInBeforeTests : PeerTest
     }
 
     [Fact]
-    public void Their_first_account_outlives_the_device()
+    public void A_new_player_survives_the_loss_of_the_devices_credential()
     {
         var ada = Session.Resolve<SocialPlayers>()!.User.Clide;
         VeskorProvider.Forget();

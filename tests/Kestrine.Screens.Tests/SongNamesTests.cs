@@ -11,7 +11,7 @@ public sealed class SongNamesTests : MenusTest
     [InlineData("showdown/leaderboard_dialog", "Name", "Artist")]
     [InlineData("showdown/panel", "Name", "Artist")]
     [InlineData("first_run/ftue_select_song_element", "Title", "Artist")]
-    public void The_longest_names_keep_to_their_room(string template, params string[] names)
+    public void The_longest_song_names_fit_into_their_labels(string template, params string[] names)
     {
         var card = Assets.Load<Template>("screens/" + template)!.Original.GetInChildren<SongInfoElement>(includeInactive: true)!;
         var size = card.Rect.Area.Size;

@@ -18,7 +18,7 @@ public sealed class StaleDataTests : MenusTest
     [InlineData("song")]
     [InlineData("box for wishes")]
     [InlineData("new name")]
-    public void Home_gets_past_what_is_gone_or_declined(string what)
+    public void Home_skips_rewards_that_are_gone_or_declined(string what)
     {
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
         var song = new SongAddedTransactionStep(Session<UserBeatmaps>().Songs[0].template!);

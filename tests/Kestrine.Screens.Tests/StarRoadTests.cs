@@ -22,7 +22,7 @@ public sealed class StarRoadTests : MenusTest
     bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
 
     [Fact]
-    public void The_light_ends_where_the_stars_do()
+    public void The_roads_progress_matches_the_number_of_stars()
     {
         var model = Menus<StarMilestonesScreenModel>();
         var stars = Config.GameConfig.StarMilestones.Select(static milestone => milestone.starsRequired).Order().ToList();
@@ -87,7 +87,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Who_is_on_the_way_from_a_venue_still_sees_its_name_above_the_tabs()
+    public void The_name_of_a_venue_stays_above_the_tabs_until_the_next_place()
     {
         const float tabs = 210;
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
@@ -141,7 +141,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void What_stands_at_a_side_of_a_place_changes_sides_with_the_road()
+    public void Marks_beside_a_place_change_sides_when_the_road_is_flipped()
     {
         var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
             <Template id="place" extends="screens/journey/place"><Set on="Mark" at="left" size="104 104" inset="40 0"/></Template>
@@ -171,7 +171,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void The_light_can_stop_before_a_venue_and_go_on_behind_it()
+    public void The_progress_line_can_stop_before_a_venue_and_go_on_behind_it()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
             <Template id="road" extends="screens/journey/star_milestones_screen">
@@ -198,7 +198,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Who_goes_to_earn_deluxe_songs_leaves_the_road()
+    public void Going_to_the_songs_to_earn_deluxe_ones_closes_the_road()
     {
         var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());
         road.Show();
@@ -237,7 +237,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_tap_on_a_reward_that_lies_ahead_says_what_it_is_and_one_on_a_venues_name_leads_to_its_page()
+    public void Taps_explain_future_rewards_and_open_the_pages_of_venues()
     {
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOnRoad() && !Road.IsBusy);
@@ -259,7 +259,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Any_key_but_the_held_one_that_called_it_closes_a_rewards_bubble()
+    public void Any_key_closes_a_rewards_bubble_except_the_held_one_that_opened_it()
     {
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOnRoad() && !Road.IsBusy);
@@ -462,7 +462,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Home_says_that_something_waits_until_it_is_claimed(bool byPlayer)
+    public void Home_marks_a_reward_on_the_road_until_it_is_claimed(bool byPlayer)
     {
         var box = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.reward is GachaBoxRewardTemplate);
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, box.starsRequired, null);
@@ -480,7 +480,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_box_without_songs_gives_something_else_that_home_shows_from_afar(bool isBox)
+    public void A_box_whose_songs_are_all_won_gives_a_replacement(bool isBox)
     {
         if (!isBox) Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox = null;
         var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
@@ -577,7 +577,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_road_can_make_way_for_what_is_claimed(bool isBox)
+    public void The_road_can_close_while_a_claimed_reward_is_shown(bool isBox)
     {
         var road = Menus<StarMilestonesScreenController>();
         Menus<HomePopups>().ShowIfNotAlready(road.ShowCoroutine());
@@ -603,7 +603,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_venues_song_goes_on_only_for_who_takes_it_along(bool isTakenAlong)
+    public void A_venues_song_stops_with_the_road_unless_the_player_keeps_it(bool isTakenAlong)
     {
         var (music, road) = (Session<AppMusicSelector>(), Menus<StarMilestonesScreenController>());
         var home = music.SongTemplate;
@@ -646,7 +646,7 @@ public sealed class StarRoadTests : MenusTest
 
     /// <summary>Nothing can be touched meanwhile.</summary>
     [Fact]
-    public void The_look_down_the_road_comes_once()
+    public void The_look_down_the_whole_road_comes_only_on_the_first_visit()
     {
         Assert.Equal((true, false), (LooksDown(), LooksDown()));
 
@@ -665,7 +665,7 @@ public sealed class StarRoadTests : MenusTest
 
     /// <summary>A new player first looks down the road that lies before them.</summary>
     [Fact]
-    public void A_venue_in_the_middle_is_heard()
+    public void The_road_plays_songs_of_the_venue_in_the_middle()
     {
         var music = Session<AppMusicSelector>();
         var home = music.SongTemplate;
@@ -715,7 +715,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_venues_own_place_is_seen_once_there_is_something_in_it()
+    public void The_background_of_a_venue_is_shown_only_when_it_has_loaded()
     {
         var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
             <Template id="test/venue" at="fill"><VenueElement backgroundParent="#Place"/><Object name="Place" at="fill"/></Template>

@@ -40,7 +40,7 @@ public sealed class StreamedEmojiTests : SessionTest
         Assets.Load<Template>("people/streamed_emoji")!.Original, Session<GameCanvas>().DebugLayer.Object)!;
 
     [Fact]
-    public void Bones_carry_each_other_and_turn_between_the_keys()
+    public void Bones_move_with_their_parents_and_turn_between_keyframes()
     {
         Skeleton skeleton = new(Waving, "hand 0 0 2 4", 4, 4);
         Vector2 Middle(float time)
@@ -61,7 +61,7 @@ public sealed class StreamedEmojiTests : SessionTest
 
     /// <summary>The picture is scaled down, but its regions are given in pixels of the original file.</summary>
     [Fact]
-    public void A_picture_that_is_too_large_keeps_its_regions_where_they_are()
+    public void Atlas_regions_stay_right_when_a_large_picture_is_scaled_down()
     {
         web.Files["picture"] = new Texture(4096, 4).EncodePng();
         web.Files["atlas"] = "hand 3072 0 1024 4"u8.ToArray();
@@ -77,7 +77,7 @@ public sealed class StreamedEmojiTests : SessionTest
     }
 
     [Fact]
-    public void Two_who_show_the_same_share_three_files()
+    public void Two_elements_with_the_same_emoji_share_its_files()
     {
         var (first, second) = (Place(), Place());
         first.Setup(Create());
@@ -93,7 +93,7 @@ public sealed class StreamedEmojiTests : SessionTest
     }
 
     [Fact]
-    public void Templates_may_leave_out_what_would_show_a_download()
+    public void Streamed_images_and_emoji_load_without_the_parts_that_display_them()
     {
         var bare = Session<VantorFactory>().InstantiateFromPrefab(Template.Parse("test/bare", """
             <Template id="test/bare" at="fill">
@@ -112,7 +112,7 @@ public sealed class StreamedEmojiTests : SessionTest
     [Theory]
     [InlineData("missing")]
     [InlineData("atlas")]
-    public void What_cannot_be_shown_is_no_error_of_the_game(string bones)
+    public void An_emoji_that_cannot_be_shown_enters_its_error_state(string bones)
     {
         var emoji = Place();
         emoji.Setup(Create(bones));

@@ -53,7 +53,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void Answers_are_counted_where_they_lead_to()
+    public void A_support_answer_is_counted_on_each_menu_until_that_is_opened()
     {
         var desk = SetUp();
         Assert.Equal(["token", "en-gb"], desk.Asked);
@@ -72,7 +72,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void The_back_key_works_again_when_the_session_ends_behind_the_desk()
+    public void The_back_key_works_after_a_restart_behind_the_open_help_desk()
     {
         SetUp();
         Support.OpenSupportPanel(null);
@@ -86,7 +86,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void The_desk_reads_no_made_up_day_where_a_profile_names_none()
+    public void The_help_desk_gets_no_creation_date_if_the_profile_has_none()
     {
         var account = Menus<PlayerSupportAccountInfo>();
         Assert.NotNull(account.CreationDate);
@@ -98,7 +98,7 @@ public sealed class SupportTests : MenusTest
     [InlineData(10)]
     [InlineData(10, ZendeskLanguage.Polish)]
     [InlineData(15, ZendeskLanguage.Polish, ZendeskLanguage.German, ZendeskLanguage.French)]
-    public void The_desk_speaks_the_first_language_that_it_knows(int expected, params ZendeskLanguage[] rows)
+    public void The_help_desk_uses_the_first_configured_language_that_it_supports(int expected, params ZendeskLanguage[] rows)
     {
         var root = Config.GameConfig.Root;
         var player = Config.LangConfig.languages.First(language => language.transifexId == Lang.Language);
@@ -112,7 +112,7 @@ public sealed class SupportTests : MenusTest
     }
 
     [Fact]
-    public void Another_player_finds_nothing_of_the_one_before()
+    public void The_help_desk_clears_the_data_of_the_previous_player()
     {
         // When a session begins, its menus haven't brought the library yet.
         Session<ZendeskHelper>().ClearLocalStoredAccount();
@@ -127,7 +127,7 @@ public sealed class SupportTests : MenusTest
     [InlineData(3, "", "token")]
     [InlineData(0, "no", null)]
     [InlineData(99, "", null)]
-    public void The_store_tells_who_the_player_is_there(int polls, string error, string? expected)
+    public void The_grouping_token_is_polled_until_it_arrives_fails_or_times_out(int polls, string error, string? expected)
     {
         var asked = 0;
         using var library = PlatformBridge.Add("vav.odozizedozez.grouping.GroupingUtils", new PlatformListener((method, _) => method switch

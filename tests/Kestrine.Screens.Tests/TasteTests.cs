@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class TasteTests : MenusTest
 {
     [Fact]
-    public void What_is_loved_comes_first_and_another_answer_begins_anew()
+    public void Music_preferences_are_sorted_by_weight_and_new_answers_restart_the_game()
     {
         var settings = Config.GameConfig.OptionsUiSettings;
         // Other answers may have the same tags.
@@ -53,7 +53,7 @@ public sealed class TasteTests : MenusTest
     }
 
     [Fact]
-    public void Who_has_answered_before_is_spared_only_the_greeting()
+    public void The_questionnaire_skips_only_its_greeting_if_it_was_answered_before()
     {
         Session<UserCampaignSongsProfile>().WeightingScores.Add(new() { weight3dp = 1 });
         var questions = Menus<VantorFactory>().InstantiateUIScreen<IntroQuestionnaireDialog>(Template.Parse("questions", """

@@ -38,7 +38,7 @@ public sealed class ToggleTests : IDisposable
     /// <summary>Enter may reach a locked toggle, too, since it goes to what was tapped last.</summary>
     [Theory]
     [InlineData("controls/toggle"), InlineData("controls/tab"), InlineData("screens/customisations/item")]
-    public void A_locked_one_stays_as_it_is(string template)
+    public void A_locked_toggle_ignores_taps_and_keys(string template)
     {
         var toggle = Assets.Load<Template>(template)!.Original.Instantiate(stage.Canvas.TopLayer.Object).Get<UIToggle>()!;
         toggle.Locked = true;
@@ -60,7 +60,7 @@ public sealed class ToggleTests : IDisposable
     }
 
     [Fact]
-    public void While_as_many_are_on_as_may_be_the_others_wait()
+    public void The_other_toggles_are_disabled_while_the_groups_maximum_is_on()
     {
         var parent = stage.Canvas.TopLayer.Object;
         var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""").Instantiate(parent).Get<MultiToggleGroup>()!;

@@ -79,7 +79,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Songs_grow_dark_at_the_lower_end_only_while_others_follow()
+    public void The_song_list_darkens_at_the_bottom_only_while_more_songs_follow()
     {
         Open();
         var page = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!.GetInChildren<ScrollView>()!;
@@ -108,7 +108,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_is_not_on_tour_does_not_keep_the_sign_of_one_that_is()
+    public void The_tour_icon_disappears_when_a_song_outside_the_tour_is_selected()
     {
         var sign = Menus<VantorFactory>().InstantiateFromPrefab<StreamableImageUI>(Template.Parse("sign", """
             <Template id="sign" size="10 10">
@@ -127,7 +127,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Home isn't rebuilt behind the tour's dialog, nor when a tour begins.</summary>
     [Fact]
-    public void The_song_in_focus_has_the_sign_of_the_tour_exactly_while_it_counts_for_it()
+    public void The_selected_song_has_the_tour_icon_exactly_while_on_tour()
     {
         var sign = Find<PlaySongScreen>().Object.Find("Song/Words/Kind/OnTour")!;
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
@@ -153,7 +153,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>For a tour, each song can only be played once.</summary>
     [Fact]
-    public void Whoever_answers_a_friends_score_may_try_again_also_with_a_song_of_the_tour()
+    public void A_tour_song_started_from_a_friends_score_can_be_retried()
     {
         GameSetup? begun = null;
         Session<Signal<GotoRhythmGame_Event>>().Add(way => begun = way.GameSetup);
@@ -216,7 +216,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void An_offer_of_boosters_that_the_configuration_does_not_show_holds_up_no_song()
+    public void A_booster_offer_without_a_popup_does_not_hold_up_the_song()
     {
         Config.GameConfig.LiveOpsTotaliserEventSettings.boostBundlePopupPrefab = null;
         var goesOn = false;
@@ -225,7 +225,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Boosters_that_are_bought_in_the_tour_above_home_are_not_kept_for_home_to_show()
+    public void Boosters_bought_in_the_tour_dialog_are_not_shown_again_at_home()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         // As many as they like.
@@ -268,7 +268,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_story_can_lead_to_the_tour()
+    public void A_news_story_can_open_the_tour()
     {
         var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
             Assets.Load<Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
@@ -303,7 +303,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Popups that wait at home until the dialog has closed mustn't appear when it closes for a play.</summary>
     [Fact]
-    public void A_song_begins_whatever_waits_at_home()
+    public void A_song_of_the_tour_starts_although_popups_wait_at_home()
     {
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -319,7 +319,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Even if it directly follows another song.</summary>
     [Fact]
-    public void The_next_song_counts_for_the_tour()
+    public void A_tour_song_that_directly_follows_another_song_counts_for_the_tour()
     {
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
         var other = Session<UserBeatmaps>().Songs.First(
@@ -342,7 +342,7 @@ public sealed class TotaliserTests : MenusTest
     [Theory]
     [InlineData(MainMenuState.Events, eMenuAudioSubFlowState.LiveOpsTotaliserScreen)]
     [InlineData(MainMenuState.PlaySong, eMenuAudioSubFlowState.PlayTab)]
-    public void After_a_song_the_menus_begin_with_the_tours_sound_unless_the_way_leads_home(MainMenuState tab, eMenuAudioSubFlowState sound)
+    public void After_a_tour_song_the_tours_sound_starts_unless_the_player_goes_home(MainMenuState tab, eMenuAudioSubFlowState sound)
     {
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
@@ -366,7 +366,7 @@ public sealed class TotaliserTests : MenusTest
     /// <summary>Whatever is open closes, and the player gets the rewards that were reached.</summary>
     [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"),
         InlineData("play")]
-    public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
+    public void A_tour_that_ends_during_the_session_pays_the_rewards_reached(string open)
     {
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(0));
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
@@ -401,7 +401,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>The last prize is a song. The road already shows what replaces it, so no dialog has to explain it.</summary>
     [Fact]
-    public void Without_songs_to_win_the_road_ends_with_what_is_really_given()
+    public void The_tours_last_reward_shows_its_replacement_if_no_songs_are_left()
     {
         var last = tour.Template.rewards.Length - 1;
         Open();
@@ -459,7 +459,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Theory, InlineData("Gems"), InlineData("Continue")]
-    public void A_chain_of_results_waits_at_the_offer_of_more_points(string answer)
+    public void The_results_chain_waits_until_the_offer_of_more_points_is_answered(string answer)
     {
         Set(tour.PayToSwapSongCurrency, 100);
         var addon = ShowChainedResults(points: 110);
@@ -481,7 +481,7 @@ public sealed class TotaliserTests : MenusTest
     [InlineData(100, false, false)]
     [InlineData(130, true, true)]
     [InlineData(130, false, true)]
-    public void After_the_tours_end_more_points_are_offered_only_as_far_as_they_reach_a_stop(int points, bool endsBefore, bool isOffered)
+    public void After_the_tour_more_points_are_offered_only_if_they_reach_a_stop(int points, bool endsBefore, bool isOffered)
     {
         if (endsBefore) tour.Data.endTime = Time.UtcNow.AddMinutes(-1);
         var offer = ShowChainedResults(points).Object.Find("Gems")!;
@@ -519,7 +519,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_chain_of_gains_holds_only_what_there_is_to_show()
+    public void The_reward_chain_holds_only_steps_with_something_to_show()
     {
         Open();
         var gains = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_MainDialog_RewardSeq>(Template.Parse("chained", """
@@ -541,7 +541,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Who_had_no_booster_can_buy_more_points_after_the_song()
+    public void A_player_without_a_booster_can_buy_more_points_after_the_song()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
@@ -596,7 +596,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Otherwise, other tiles would be lit each time the chart is read.</summary>
     [Fact]
-    public void A_song_shows_the_players_booster_and_keeps_its_tiles()
+    public void A_tour_song_uses_the_players_booster_and_keeps_its_event_tiles()
     {
         var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
         Set(settings.boostersCurrency, 1);
@@ -633,7 +633,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>The day's other event begins in the same moment.</summary>
     [Fact]
-    public void At_midnight_songs_change_under_the_eyes_of_who_is_at_home()
+    public void The_tours_songs_change_at_midnight_while_the_player_is_at_home()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
         Until(IsOpen<EventsScreen>);
@@ -649,7 +649,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>The tour's plays fill boxes, too. A pass is valid for whatever the player starts next.</summary>
     [Fact]
-    public void With_full_boxes_a_song_of_the_tour_waits_like_any_other()
+    public void Full_record_boxes_stop_a_tour_song_like_any_other()
     {
         Config.GameConfig.Config.HardGateEnabled = true;
         HardGateConfig.SellPass(Session<DiContainer>());
@@ -675,7 +675,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Nor can a song be changed for gems when the player has no other songs.</summary>
     [Fact]
-    public void Nobody_pays_for_another_song_in_place_of_one_that_has_gone()
+    public void Songs_cannot_be_swapped_for_gems_when_outdated_or_without_alternatives()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         Open();
@@ -724,7 +724,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Home checks the tour regularly, even behind the loading screen of a song.</summary>
     [Fact]
-    public void Songs_that_are_due_on_the_way_into_one_come_when_the_player_is_back()
+    public void New_songs_due_while_a_song_loads_come_when_the_player_returns()
     {
         var due = tour.NextRefreshTime;
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
@@ -738,7 +738,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>A refresh before its time restarts the whole wait, and the player must know that beforehand.</summary>
     [Fact]
-    public void A_refresh_says_that_the_wait_starts_over()
+    public void The_refresh_dialog_says_that_the_wait_for_new_songs_starts_over()
     {
         Open();
         Assert.True(IsToldToWait());
@@ -768,7 +768,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void The_others_move_up_behind_a_song_that_leaves()
+    public void The_other_songs_move_up_smoothly_when_the_played_one_leaves()
     {
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
         Play(song, tour.Template, 20);

@@ -55,7 +55,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Of_those_who_wait_for_a_moment_the_most_important_one_speaks()
+    public void The_matching_trigger_with_the_highest_priority_runs()
     {
         FtueTriggerEvent moment = new(OnSongSelected, "", true);
         var result = Fire(moment, On(OnSongSelected, 5, Add(100)), On(OnSongSelected, 10, Add(1)));
@@ -73,7 +73,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Actions_wait_for_each_other_until_they_are_called_off()
+    public void Actions_run_one_after_another_until_they_are_cancelled()
     {
         var isComplete = false;
         var request = ActionRequest.FromActions([Add(1), new WaitAction { waitSeconds = 0.2f, lockInteraction = true }, Add(10)]);
@@ -96,7 +96,7 @@ public sealed class TutorialTests : MenusTest
     sealed class UnknownAction : BaseActionTemplate;
 
     [Fact]
-    public void A_single_first_song_begins_behind_the_picture_that_follows_the_questions()
+    public void A_single_first_song_starts_behind_the_questionnaires_loading_screen()
     {
         foreach (var lesson in Config.GameConfig.FtueTriggers)
             if (lesson.trigger == OnBeforeFtueSongSelect) lesson.requirement = Never;
@@ -116,7 +116,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_loading_picture_that_was_once_replaced_leaves_with_its_outro_the_next_time()
+    public void A_loading_screen_plays_its_outro_even_if_it_was_replaced_before()
     {
         var loading = Session<LoadingScreenController>();
         var usual = TimeLeaving();
@@ -144,7 +144,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_leads_home_goes_on_when_a_lesson_takes_its_place()
+    public void The_flow_to_home_completes_even_if_a_tutorial_takes_its_place()
     {
         var menus = Menus<MainMenuController>();
         Routine.Start(menus.StartFlow(MainMenuModel.Tab.Shop));
@@ -159,7 +159,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
+    public void A_tutorial_bubble_points_at_its_target_and_closes_with_any_button()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;
         // The target may have been created only just now.
@@ -193,7 +193,7 @@ public sealed class TutorialTests : MenusTest
     [InlineData("Play", 0, false)]
     [InlineData("Title", 1, false)]
     [InlineData("Title", 1, true)]
-    public void What_a_lesson_speaks_of_stands_in_the_light_and_can_be_tapped_and_a_tap_elsewhere_goes_on(
+    public void Tapping_a_tutorials_target_presses_it_and_tapping_elsewhere_continues(
         string tapped, int goesOn, bool hasOwnOrder)
     {
         var home = Find<PlaySongScreen>().Object;
@@ -223,7 +223,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void What_two_lessons_in_a_row_speak_of_stays_in_the_light_until_the_second_has_gone()
+    public void A_target_of_two_consecutive_tutorials_stays_highlighted_until_the_second_closes()
     {
         static ShowTutorialPopupAction Lesson(BaseActionTemplate next) => new()
         {
@@ -245,7 +245,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_bubble_names_the_text_that_it_lacks()
+    public void A_bubble_shows_the_id_of_a_missing_text()
     {
         Session<ActionsSystem>().Run(ActionRequest.FromActions(
         [
@@ -260,7 +260,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void What_comes_after_a_bubble_that_nobody_waits_for_finds_it_there()
+    public void A_bubble_that_is_not_awaited_is_open_before_the_next_action()
     {
         int? bubbles = null;
         var request = ActionRequest.FromActions(
@@ -277,7 +277,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_bubble_points_at_nothing_that_isnt_on_show()
+    public void A_bubble_has_no_arrow_while_its_target_is_hidden()
     {
         Find<PlaySongScreen>().Object.Find("Play")!.Active = false;
         Session<ActionsSystem>().Run(ActionRequest.FromActions(
@@ -287,7 +287,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Who_hesitates_at_home_is_shown_where_to_play_and_one_press_does_it()
+    public void A_player_who_waits_at_home_gets_a_hint_where_to_play()
     {
         TutorialPopupBubbleUi? hint = null;
         var start = Time.Now;
@@ -300,7 +300,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_hint_for_who_hesitates_takes_no_tap_from_what_they_reach_for()
+    public void The_hint_where_to_play_does_not_swallow_taps_on_other_buttons()
     {
         TutorialPopupBubbleUi? hint = null;
         Until(() => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault())
@@ -313,7 +313,7 @@ public sealed class TutorialTests : MenusTest
 
     /// <summary>The gear is on other tabs, too, and at home while a play's rewards arrive.</summary>
     [Theory, InlineData(MainMenuModel.Tab.Shop), InlineData(MainMenuModel.Tab.Main)]
-    public void Whoever_closes_the_options_gets_no_lesson_before_they_can_see_what_it_speaks_of(MainMenuModel.Tab tab)
+    public void After_the_options_close_a_tutorial_waits_for_the_home_screen(MainMenuModel.Tab tab)
     {
         // So few stars open nothing on the star road, which would come first.
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.3);
@@ -332,7 +332,7 @@ public sealed class TutorialTests : MenusTest
 
     /// <summary>The player opens something before the show is due, or while it waits for rewards that are still flying.</summary>
     [Theory, InlineData(5), InlineData(60)]
-    public void The_show_that_opens_the_boxes_covers_nothing_that_the_player_has_opened(int frames)
+    public void The_medal_count_screen_never_covers_a_dialog_that_the_player_opened(int frames)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
@@ -351,7 +351,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_show_that_opens_the_boxes_waits_for_whoever_goes_on_to_another_song_first()
+    public void The_medal_count_screen_waits_if_the_player_starts_another_song_first()
     {
         var song = Session<UserBeatmaps>().Songs[0].template!;
         PlayToEnd(song, 0.97);
@@ -370,7 +370,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void What_harder_songs_are_worth_is_told_with_the_first_one()
+    public void Difficulty_scores_are_explained_before_the_first_harder_song()
     {
         var (client, beatmaps, controller) = (Session<IMorvicClient>(), Session<UserBeatmaps>(), Menus<PlaySongScreenController>());
         var easy = beatmaps.Songs[0].template!;
@@ -448,7 +448,7 @@ public sealed class TutorialTests : MenusTest
     [InlineData(0.6, false, 2.5, 3.5)]
     [InlineData(0.6, true, 0.3, 1.2)]
     [InlineData(0.97, false, 4, 5.2)]
-    public void The_record_boxes_come_home_after_one_short_show(double score, bool isTapped, double least, double most)
+    public void The_record_boxes_appear_at_home_after_one_short_medal_count_screen(double score, bool isTapped, double least, double most)
     {
         var slots = Find<PlaySongScreen>().Object.Find("Boxes/Slots")!;
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -488,7 +488,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Tutorials_hear_of_boxes_and_of_gifts()
+    public void Tutorials_are_told_of_opened_boxes_and_free_shop_items()
     {
         List<FtueTriggerEventType> heard = [];
         Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
@@ -515,7 +515,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void Parts_of_screens_come_when_the_player_is_ready()
+    public void A_part_of_a_screen_is_hidden_while_its_requirement_is_unmet()
     {
         Signal<FtueStateInvalidatedEvent> changed = new();
         FtueUiElements elements = new(
@@ -532,7 +532,7 @@ public sealed class TutorialTests : MenusTest
     [Theory]
     [InlineData(12, "12")]
     [InlineData(0, "")]
-    public void What_opens_with_medals_says_with_how_many(int medals, string shown) =>
+    public void A_part_unlocked_by_medals_shows_how_many_it_needs(int medals, string shown) =>
         Says("FtueMedalRequirementDisplayUi", "medalCountLbl", shown, _ => new()
         {
             requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }],
@@ -541,7 +541,7 @@ public sealed class TutorialTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_opens_with_a_lesson_says_with_how_many_stars_also_where_that_is_shared(bool isItem) =>
+    public void A_part_unlocked_by_a_tutorial_shows_how_many_stars_that_needs(bool isItem) =>
         Says("FtueStarRequirementDisplayUi", "starCountLbl", "5", lesson => isItem
             ? new() { requirements = [new SharedRequirement { requirement = lesson }] } : new() { sharedRequirement = lesson });
 

@@ -52,7 +52,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_seen_rests()
+    public void Objects_outside_the_visible_area_are_deactivated()
     {
         var page = Add("""
             <Object name="Window" at="center" size="400 400"/>
@@ -85,7 +85,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_lock_says_why_or_lets_nothing_through()
+    public void A_locked_button_explains_itself_or_is_disabled()
     {
         List<ShowPopupEvent> popups = [];
         stage.Get<EventBus>().AddListener<ShowPopupEvent>(popups.Add);
@@ -126,7 +126,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_heading_goes_with_the_last_of_its_rows()
+    public void A_heading_is_hidden_with_the_last_of_its_rows()
     {
         var page = Add("""<ParentHider ToMonitor="#A #B" ToToggle="#Heading"/><Object name="Heading"/><Object name="A"/><Object name="B"/>""");
         var (heading, a, b) = (page.Find("Heading")!, page.Find("A")!, page.Find("B")!);
@@ -176,7 +176,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_choice_tells_what_waits_behind_it_until_it_is_open()
+    public void A_menu_option_shows_its_badge_until_it_is_selected()
     {
         var option = Add("""
             <MainMenuOptionElement img="#Icon" toggle="#." rooster="#Badge"/><Toggle/><Object name="Icon"><Image/></Object><Use template="controls/badge" name="Badge"/>
@@ -192,7 +192,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_banner_of_its_own_kind_takes_its_colours_from_the_configuration()
+    public void A_banner_with_its_own_prefab_takes_its_colours_from_the_configuration()
     {
         Assets.Provide("test/card", Template.Parse("test/card", """
             <Template id="test/card" at="fill">
@@ -249,7 +249,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void What_stands_in_for_an_emote_or_a_banner_stays_when_that_never_comes()
+    public void An_emote_or_banner_with_a_missing_asset_stays_in_its_loading_state()
     {
         var place = Add("""
             <EmojiElement emojiParent="#." states="#."/><EmojiElementState/>
@@ -263,7 +263,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void An_emote_is_there_while_it_can_be_seen()
+    public void An_emote_is_loaded_only_while_its_loader_is_active()
     {
         var place = Add("""<Use template="screens/profile/emote" name="Emote"/><Object name="Loader"><EmojiAutoLoader emojiElement="#Emote" emojiToLoad="2"/></Object>""");
         Assert.True(stage.Until(() => place.GetInChildren<EmojiVisualElement>()));

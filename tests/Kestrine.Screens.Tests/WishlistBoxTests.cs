@@ -38,7 +38,7 @@ public sealed class WishlistBoxTests : MenusTest
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void The_cards_that_fill_its_case_wait_for_wishes(bool wishes, bool wildCard)
+    public void Cards_that_complete_a_wishlist_case_wait_for_the_players_wishes(bool wishes, bool wildCard)
     {
         var card = Config.GameConfig.Cards.First(static card => card.GiveLikedSong);
         var caseTemplate = Session<CasesSystem>().GetCaseForCard(card)!;
@@ -87,7 +87,7 @@ public sealed class WishlistBoxTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void On_the_star_road_it_waits_for_wishes(bool wishes)
+    public void A_wishlist_box_on_the_star_road_waits_for_the_players_wishes(bool wishes)
     {
         var boxes = BoxesAhead.Take(2).ToList();
         ((GachaBoxRewardTemplate)boxes[0].reward!).GachaBox =
@@ -126,7 +126,7 @@ public sealed class WishlistBoxTests : MenusTest
 
     /// <summary>Home waits for the player's wishes, but the songs are also for sale.</summary>
     [Fact]
-    public void Whoever_looks_at_an_offer_goes_on_wishing()
+    public void Closing_an_offer_leads_back_to_the_choice_of_wishes()
     {
         ReachWishlistBox();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
@@ -145,7 +145,7 @@ public sealed class WishlistBoxTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_tap_on_the_star_road_asks_for_wishes_first(bool wishes)
+    public void Tapping_a_wishlist_box_on_the_star_road_asks_for_wishes_first(bool wishes)
     {
         var milestone = ReachWishlistBox();
         Menus<StarMilestonesScreenController>().Show();
@@ -168,7 +168,7 @@ public sealed class WishlistBoxTests : MenusTest
 
     /// <summary>The only song left is the one that the box gives itself, which must be enough.</summary>
     [Fact]
-    public void In_a_slot_it_gives_the_last_song()
+    public void A_wishlist_box_in_a_slot_gives_the_last_remaining_song()
     {
         var slots = Session<CampaignGachaBoxesSystem>();
         var slot = slots.GetActiveSlots()[0].template!;
@@ -211,7 +211,7 @@ public sealed class WishlistBoxTests : MenusTest
     }
 
     [Fact]
-    public void It_pays_who_has_every_song()
+    public void A_wishlist_box_pays_gems_if_the_player_owns_every_song()
     {
         Give(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList()
             .Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));

@@ -10,7 +10,7 @@ public sealed class GameProgramTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void Two_games_play_at_one_server_and_of_two_with_the_same_player_the_first_is_told()
+    public void A_players_second_game_disconnects_the_first_but_not_other_players()
     {
         using PeerProcess peer = new(Path.Combine(folder, "peer"));
         var options = $"--server 127.0.0.1:{peer.Port} --song glass_tides";
@@ -35,7 +35,7 @@ public sealed class GameProgramTests : IDisposable
     }
 
     [Fact]
-    public void A_start_that_leads_elsewhere_has_failed_and_says_why()
+    public void Starting_an_unknown_song_fails_and_says_why()
     {
         using GameProcess game = new(dataFolder: null, "--until-drawn --song nowhere");
         Assert.Equal(1, game.AwaitEnd());
@@ -46,7 +46,7 @@ public sealed class GameProgramTests : IDisposable
     [InlineData("", "", "--data needs a FOLDER.")]
     [InlineData(null, "--until-drawn --link deeplinkreward:encore",
         "--until-drawn starts in a folder of its own and ends at home: leave --data, --link, --scenario, --charts and --bot out.")]
-    public void Options_that_cant_be_followed_are_refused(string? dataFolder, string moreOptions, string why)
+    public void Invalid_command_line_options_are_refused_with_the_reason(string? dataFolder, string moreOptions, string why)
     {
         using GameProcess game = new(dataFolder, moreOptions);
         Assert.Equal(2, game.AwaitEnd());

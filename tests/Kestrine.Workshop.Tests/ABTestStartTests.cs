@@ -65,7 +65,7 @@ public sealed class ABTestStartTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_was_asked_how_to_sign_in_isnt_asked_about_tests()
+    public void The_AB_test_screen_is_skipped_after_the_sign_in_screen()
     {
         new DeviceSettings().Developer.SelectABTestsEnabled.Value = true;
         LoginPrefs.ShowPlayerLogin = true;

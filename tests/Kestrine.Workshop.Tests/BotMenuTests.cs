@@ -9,7 +9,7 @@ public sealed class BotMenuTests : ToolsTest
 {
     /// <summary>The console covers everything that the bot would touch.</summary>
     [Fact]
-    public void A_bot_waits_while_somebody_reads_the_console()
+    public void An_open_console_stops_a_bot_in_menus_but_not_in_songs()
     {
         Logger.Init([new ZephConsoleLogger()], 1000);
         var console = ZephConsole.instance!;

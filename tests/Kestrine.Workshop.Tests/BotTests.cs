@@ -48,7 +48,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void It_plays_from_the_first_start_on()
+    public void The_bot_plays_for_minutes_from_the_first_start_without_errors()
     {
         var minutes = double.Parse(Environment.GetEnvironmentVariable("KESTRINE_BOT_MINUTES") ?? "6", CultureInfo.InvariantCulture);
         GameStart.Open();
@@ -75,7 +75,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void It_stops_and_says_where_when_a_screen_is_gone()
+    public void The_bot_stops_and_reports_where_when_a_screen_is_missing()
     {
         GameStart.Open();
         KestrineAutoRunner bot = new() { PlaysForever = true };
@@ -91,7 +91,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void It_types_its_name_where_a_tester_has_asked_for_one()
+    public void The_bot_enters_its_name_when_the_game_asks_for_one()
     {
         CheatUtilsAppLevel.SetNeedToSetName(true);
         GameStart.Open();
@@ -107,7 +107,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void It_brings_a_player_as_far_as_it_is_told()
+    public void The_bot_plays_until_the_player_has_the_target_number_of_stars()
     {
         GameStart.Open();
         KestrineAutoRunner bot = new();
@@ -122,7 +122,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_box_of_somebodys_choice_is_opened_to_be_filmed()
+    public void The_box_chosen_for_a_film_is_opened()
     {
         GameStart.Open();
         KestrineAutoRunner bot = new();
@@ -154,7 +154,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Songs_of_somebodys_choice_are_played_in_each_language()
+    public void The_chosen_songs_are_played_in_each_chosen_language()
     {
         SongListFeature.IsForFilms = true;
         OpenSongs(AppConfig.AppStartupType.SongList);
@@ -186,7 +186,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void A_song_that_its_makers_try_out_doesnt_count_and_keeps_its_tools_after_a_fail()
+    public void A_song_played_in_beatmapping_mode_does_not_count_and_keeps_its_tools()
     {
         OpenSongs(AppConfig.AppStartupType.Beatmapping);
         var developer = GameAutoRunner.Resolve<DeviceSettings>()!.Developer;
@@ -220,7 +220,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Whether_plays_are_filmed_counts_from_the_next_start_on()
+    public void The_record_button_restarts_the_song_list_with_recording_off()
     {
         OpenSongs(AppConfig.AppStartupType.Beatmapping);
         var bars = Songs!.GetInChildren<DebugSongListEqualizer>()!;
@@ -254,7 +254,7 @@ public sealed class BotTests : IDisposable
     static BeatmapSongListScreen? Songs => GameAutoRunner.FindOpen<BeatmapSongListScreen>();
 
     [Fact]
-    public void Packets_are_as_long_as_they_are_agreed()
+    public void Remote_control_packets_have_the_agreed_layout()
     {
         Assert.Equal("00000000", Convert.ToHexString(new RemoteControlPacket().Serialize()));
         Assert.Equal("0100000001000000" + "00803F" + "000000000000000000000000" + "0100" + "00000000",

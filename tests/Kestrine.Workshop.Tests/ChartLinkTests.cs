@@ -23,7 +23,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class ChartLinkTests
 {
     [Fact]
-    public void Instructions_are_whole_however_they_arrive()
+    public void Instructions_are_put_together_from_chunks_of_any_size()
     {
         ReaperInstructionParser parser = new();
         List<string> heard = [];
@@ -47,7 +47,7 @@ public sealed class ChartLinkTests
     }
 
     [Fact]
-    public void One_workstation_is_heard_until_it_goes()
+    public void The_service_listens_to_a_workstation_until_it_disconnects()
     {
         using ReaperService service = new();
         StringBuilder heard = new();
@@ -84,7 +84,7 @@ public sealed class ChartLinkTests
     }
 
     [Fact]
-    public void A_saved_chart_goes_on_where_the_old_one_was()
+    public void A_new_version_of_a_chart_continues_at_the_same_song_time()
     {
         AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         DeveloperRun.Begin(typeof(Bot).Assembly);

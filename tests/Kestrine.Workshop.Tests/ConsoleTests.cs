@@ -86,7 +86,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void Search_levels_and_channels_choose_what_is_shown()
+    public void The_log_can_be_filtered_by_search_level_and_channel()
     {
         Write(100);
         Logger.WarnCh("Sound", "A needle in it");
@@ -117,7 +117,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void What_is_in_the_menu_is_done_and_an_open_console_keeps_the_keys()
+    public void Menu_entries_run_their_action_and_an_open_console_keeps_key_presses()
     {
         Assert.True(ZephConsole.ActivateMenu("Bot/Stop"));
         var done = 0;
@@ -136,7 +136,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void The_log_can_be_passed_on_and_a_password_keeps_others_out()
+    public void The_log_can_be_sent_and_a_password_protects_the_console()
     {
         Write(3);
         var email = ZephConsole.instance!.Object.Get<Kestrine.Workshop.Console.ZephCEmail>()!;
@@ -157,7 +157,7 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
-    public void Pictures_have_the_wanted_size_and_are_taken_one_at_a_time()
+    public void Screenshots_have_the_requested_size_and_are_taken_one_at_a_time()
     {
         var helper = Kestrine.Game.App.ScreenshotHelper.Create();
         List<(int, int)> taken = [];
@@ -179,7 +179,7 @@ public sealed class ConsoleTests : ToolsTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Every_click_counts(bool unlocksBetween)
+    public void The_console_hears_every_click_even_while_the_game_locks_its_input(bool unlocksBetween)
     {
         Press(Key.Backquote);
         var menu = window.GetAllInChildren<TextLabel>().First(static shown => shown.Text == "MENU").Rect.ScreenArea.Center;
@@ -221,7 +221,7 @@ public sealed class ConsoleTests : ToolsTest
 
     /// <summary>The console falls back to a simple view if the window's template is broken.</summary>
     [Fact]
-    public void Without_the_window_there_is_still_a_console()
+    public void The_console_falls_back_to_a_simple_view_without_its_window()
     {
         ZephConsole.instance!.RemoveExternalUI(window);
         Write(500);

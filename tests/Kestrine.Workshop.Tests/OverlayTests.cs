@@ -70,7 +70,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void An_install_can_be_pretended()
+    public void An_install_from_an_ad_campaign_can_be_simulated()
     {
         Session<Cheats.AppAttributionDebug>().SendAttribution(
             AppAttribututionEventSource.ConversionData, """the "big" one""", creative: null, adset: "b");
@@ -131,7 +131,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void The_picture_can_be_put_back_as_it_is_configured()
+    public void Graphics_settings_can_be_reset_to_the_configured_ones()
     {
         OpenTab("Game");
         var features = Session<Kestrine.Game.Configuration.KestrineFeatureScaling>();
@@ -152,7 +152,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void What_is_tried_out_while_saving_is_off_is_gone_after_a_restart()
+    public void The_save_file_stays_unchanged_while_saving_is_off()
     {
         OpenTab("Game");
         var toggle = Panels.GetAllInChildren<TamberText>().Single(static text => text.Text == "The game is saved")
@@ -182,7 +182,7 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
-    public void Time_boxes_and_songs_follow_a_cheat_at_once()
+    public void Cheats_skip_time_fill_boxes_and_unlock_songs_at_once()
     {
         var cheats = Session<Kestrine.Game.Developer.ICheatUtils>();
         cheats.SkipTime(1440);

@@ -15,7 +15,7 @@ public sealed class PaymentsPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_is_off_already_is_switched_off_too(bool isOn)
+    public void Clearing_a_payment_toggle_always_switches_its_setting_off(bool isOn)
     {
         List<bool> settings = [];
         var toggle = stage.Factory.InstantiateFromPrefab<PaymentTestToggle>(

@@ -9,7 +9,7 @@ namespace Kestrine.Workshop.Tests;
 public sealed class PerformanceMonitorTests : ToolsTest
 {
     [Fact]
-    public void The_frame_rate_shows_when_it_is_bad_or_somebody_wants_it()
+    public void The_frame_rate_is_shown_when_it_is_bad_or_switched_on()
     {
         var monitor = Session<PerformanceMonitor>();
         Assert.True(ZephConsole.ActivateMenu("Performance/Frame rate when it is bad"));

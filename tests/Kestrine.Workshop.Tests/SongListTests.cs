@@ -16,7 +16,7 @@ public sealed class SongListTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void What_is_found_by_its_artist_comes_before_titles_and_labels()
+    public void Songs_found_by_artist_come_before_those_found_by_title_or_label()
     {
         var search = stage.Get<BeatmapSongListSearch>();
         Assert.DoesNotContain(search.SongsToPlay, variant => variant.idLabel.StartsWith("calibration"));

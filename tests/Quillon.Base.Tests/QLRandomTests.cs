@@ -17,7 +17,7 @@ public sealed class QLRandomTests
     }
 
     [Fact]
-    public void Only_open_questions_cost_a_draw()
+    public void Chances_of_0_or_1_and_empty_lists_draw_no_random_number()
     {
         QLRandom random = new(1);
         var start = random.State;

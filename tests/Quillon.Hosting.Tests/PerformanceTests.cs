@@ -26,7 +26,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public void Events_go_on_until_they_stop_and_a_failing_writer_costs_the_others_nothing()
+    public void Events_record_frames_until_stopped_even_if_one_writer_fails()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
         try
@@ -65,7 +65,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public void Counts_and_timers_are_kept_apart_from_events()
+    public void Counts_are_kept_by_name_and_an_unstarted_timer_measures_nothing()
     {
         CountRecorder counts = new();
         counts.SetCount("a", 5, null);
@@ -79,7 +79,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public void A_camera_and_a_battery_are_followed()
+    public void Camera_movement_and_battery_level_are_recorded()
     {
         ((HeadlessPlatform)Engine.Platform).BatteryLevel = 0.8f;
         var eye = new SceneObject("Eye").Add<Camera>();
@@ -109,6 +109,6 @@ public sealed class PerformanceTests : EngineTest
     [InlineData(0.0234375f, 0.03125f)]
     [InlineData(0.0390625f, 0.03125f)]
     [InlineData(0.005f, 0.015625f)]
-    public void Phones_show_a_frame_for_whole_refreshes(float reported, float expected) =>
+    public void A_frame_time_is_rounded_to_whole_display_refreshes(float reported, float expected) =>
         Assert.Equal(expected, FrameRateRecorder.QuantizeByPossibleVsyncTime(reported, 64));
 }

@@ -36,7 +36,7 @@ public sealed class TcpWriterTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Whoever_cannot_be_reached_costs_only_the_report(bool refuses)
+    public async Task An_unreachable_collector_costs_only_the_report(bool refuses)
     {
         var port = refuses ? Port : -5;
         collector.Stop();
@@ -46,7 +46,7 @@ public sealed class TcpWriterTests : IDisposable
     }
 
     [Fact]
-    public async Task A_stranger_gets_nothing()
+    public async Task A_server_with_an_untrusted_certificate_gets_no_report()
     {
         using var key = RSA.Create(2048);
         using var made = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)

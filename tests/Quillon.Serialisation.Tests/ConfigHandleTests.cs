@@ -42,7 +42,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void A_checksum_goes_with_its_expired_download()
+    public void An_expired_download_is_ignored_together_with_its_checksum()
     {
         var handle = new ExpiringHandle(root);
         handle.Save(Music("new"));
@@ -57,7 +57,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_folder_nothing_is_read_or_deleted_where_the_program_was_started()
+    public void Without_a_cache_folder_the_working_directory_is_neither_read_nor_changed()
     {
         File.WriteAllBytes("Music.bytes", Music("of somebody else"));
         ConfigFiles.CacheFolder = "";
@@ -70,7 +70,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_build_gives_an_empty_database()
+    public void Without_a_baked_config_the_database_is_empty()
     {
         baked = null;
         var handle = new ConfigHandle<Music>(root);
@@ -111,7 +111,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void A_tool_finds_settings_too_that_the_file_has_not() =>
+    public void A_loaded_config_has_settings_even_if_its_file_lacks_them() =>
         Assert.NotNull(ConfigHandle.Load<Music>(Music("old"), root).Data.settings);
 
     static byte[] Music(string version) => new Music { version = version, songs = [new() { id = 1 }] }.ToBytes();

@@ -106,7 +106,7 @@ public class ReferencesTests
     }
 
     [Fact]
-    public void Others_may_look_a_row_up_while_its_table_is_indexed()
+    public void Other_threads_can_look_up_rows_while_a_table_is_indexed()
     {
         for (var round = 0; round < 300; round++)
         {
@@ -131,6 +131,6 @@ public class ReferencesTests
     [Theory]
     [InlineData(long.MaxValue, 9999)]
     [InlineData(long.MinValue, 1)]
-    public void A_time_outside_of_the_calendar_is_its_nearest(long milliseconds, int year) =>
+    public void A_time_outside_the_calendar_becomes_the_nearest_valid_one(long milliseconds, int year) =>
         Assert.Equal(year, new Numbers { timeMsecs = milliseconds }.time.Year);
 }

@@ -79,7 +79,7 @@ public class WireFormatTests
     [InlineData("08 01 18 07", typeof(Prize), "18 07")]
     [InlineData("08 00 12 00 18 07", typeof(UnknownPrize), "08 00 12 00 18 07")]
     [InlineData("08 63 12 02 10 05 18 07", typeof(Prize.UnknownSubType), "18 07")] // from a newer build: the base's fields stay
-    public void A_family_reads_the_subtype_that_the_message_names(string message, Type type, string again)
+    public void A_base_type_reads_the_subtype_that_the_message_names(string message, Type type, string again)
     {
         var prize = ProtoItem.FromBytes<Prize>(Bytes(message));
         Assert.IsType(type, prize);
@@ -193,7 +193,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void A_full_record_survives()
+    public void A_deep_copy_of_a_full_record_is_equal()
     {
         var record = Full();
         var copy = (Numbers)record.DeepCopy();

@@ -36,7 +36,7 @@ public sealed class BlurTests : IDisposable
     string Shown => string.Join(' ', canvas.Children.Where(c => c.Active).Select(c => c.Name));
 
     [Fact]
-    public void Each_dialog_has_a_picture_behind_it_as_long_as_there_are_any()
+    public void Each_dialog_has_a_picture_behind_it_while_free_ones_are_left()
     {
         var first = Open("a");
         var second = Open("b");
@@ -59,7 +59,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_shared_picture_lies_behind_the_latest_of_its_users_that_is_left()
+    public void A_shared_picture_lies_behind_its_latest_remaining_user()
     {
         SceneObject a = new("a", canvas), b = new("b", canvas), c = new("c", canvas);
         var blurrer = FlowBgController.GetFree()!;
@@ -86,7 +86,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_is_used_again_fits_the_window_as_it_is_by_then()
+    public void A_reused_picture_fits_the_new_size_of_the_window()
     {
         var dialog = Open("a");
         dialog.Active = false;
@@ -98,7 +98,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_end_also_while_the_window_is_put_away()
+    public void Pictures_are_freed_even_while_the_window_is_minimised()
     {
         platform.Minimise();
         Engine.Frame();
@@ -112,7 +112,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void The_picture_that_is_kept_waits_outside_the_layer_where_it_was_shown()
+    public void A_kept_picture_is_moved_out_of_the_layer_that_showed_it()
     {
         var layer = new SceneObject("Layer", canvas);
         layer.Add<UIRect>();
@@ -124,7 +124,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_went_with_its_layer_is_made_again()
+    public void A_picture_destroyed_with_its_layer_is_created_again()
     {
         var layer = new SceneObject("Layer", canvas);
         layer.Add<UIRect>();

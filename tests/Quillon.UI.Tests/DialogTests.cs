@@ -74,7 +74,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void The_screen_stays_covered_until_the_last_one_lets_go_and_touches_wait_for_it()
+    public void The_screen_stays_covered_and_locked_until_the_last_transition_is_released()
     {
         var faded = 0;
         var (first, second) = (root.Transitions.Show().SetOnFadedIn(() => faded++), root.Transitions.Show().SetOnFadedIn(() => faded++));
@@ -93,7 +93,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void Who_lets_go_as_soon_as_the_screen_is_covered_keeps_nobody_from_hearing_of_it()
+    public void Releasing_a_transition_in_its_callback_does_not_skip_other_callbacks()
     {
         List<int> covered = [];
         var first = root.Transitions.Show();
@@ -108,7 +108,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void A_marker_follows_its_object_and_goes_with_it()
+    public void A_marker_follows_its_object_and_is_destroyed_with_it()
     {
         var followed = new SceneObject("Followed") { LocalPosition = new(0, 0, 10) };
         var camera = new SceneObject("Camera").Add<Vantor.Graphics.Camera>();
@@ -129,7 +129,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void A_screen_configuration_from_a_template_insets_only_the_layers_that_keep_clear()
+    public void A_screen_configuration_insets_the_HUD_and_dialogs_but_not_the_bottom()
     {
         var holder = Vantor.Templates.Template.Parse("holder", """
             <Template id="holder">

@@ -13,7 +13,7 @@ public sealed class SceneryTests : EngineTest
     static SceneObject Make(string template) => Template.Parse("scenery", $"<Template id=\"scenery\">{template}</Template>").Instantiate();
 
     [Fact]
-    public void A_time_of_day_brings_its_own_fog_once()
+    public void Only_the_fog_of_the_current_lighting_preset_exists()
     {
         var controller = Make("""<LightingPresetController lightingPreset="Night"/>""").Get<LightingPresetController>()!;
         controller.SetPreset();
@@ -24,7 +24,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void Rays_fall_through_layers_that_only_their_own_camera_sees()
+    public void The_layer_for_god_rays_is_drawn_only_by_their_own_camera()
     {
         foreach (var flat in (bool[])[true, false])
         {
@@ -54,7 +54,7 @@ public sealed class SceneryTests : EngineTest
 
     /// <summary>A menu may stay open overnight.</summary>
     [Fact]
-    public void What_turns_for_hours_keeps_its_shape()
+    public void The_rotation_of_a_constant_rotator_stays_normalised()
     {
         Time.Step = 1 / 120.0;
         SceneObject[] turning =
@@ -88,7 +88,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void Rays_find_what_is_to_be_baked_until_the_colliders_go()
+    public void Rays_hit_the_objects_to_be_baked_until_their_colliders_are_destroyed()
     {
         Mesh mesh = new();
         mesh.Vertices.AddRange([new(), new() { Position = new(0, 1, 0) }, new() { Position = new(1, 0, 0) }]);
@@ -165,7 +165,7 @@ public sealed class SceneryTests : EngineTest
     [InlineData(50, 30, 30)]
     [InlineData(350, 30, 350)]
     [InlineData(200, 30, 330)]
-    public void Limits_hold_in_both_directions(float angle, float limit, float expected) =>
+    public void The_limit_of_a_head_turn_holds_in_both_directions(float angle, float limit, float expected) =>
         Assert.Equal(expected, LookAt.LimitCheck(angle, limit));
 
     [Fact]
@@ -187,7 +187,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void What_belongs_to_a_camera_goes_with_it_or_goes()
+    public void An_attached_object_follows_the_camera_or_is_destroyed_without_one()
     {
         var dust = Make("""<AttachToCamera offset="0 0 3"/>""");
         for (var i = 0; i < 10; i++) Engine.Frame();
@@ -202,7 +202,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void A_picture_is_taken_once_and_shown()
+    public void A_render_texture_is_drawn_once_and_assigned_to_its_receivers()
     {
         Assets.Provide("shown", new Material((Shader?)null));
         var mirror = Make("""

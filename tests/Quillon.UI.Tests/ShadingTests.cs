@@ -25,7 +25,7 @@ public sealed class ShadingTests : EngineTest
     [Theory]
     [InlineData(false, 2)]
     [InlineData(true, 1)]
-    public void A_second_colour_correction_goes_where_a_scene_is_to_have_one(bool onePerScene, int staying)
+    public void A_second_colour_correction_is_removed_if_a_scene_allows_only_one(bool onePerScene, int staying)
     {
         var template = Template.Parse("test", $"""<Template id="test"><ShaderColorCorrection onePerScene="{onePerScene}"/></Template>""");
         var first = template.Instantiate();

@@ -49,7 +49,7 @@ public sealed class NullTestTests
     [InlineData("text ?? \"\"", null)]
     [InlineData("text?.Length", null)]
     [InlineData("text is null", null)]
-    public async Task Rejects_what_looks_at_the_bare_reference(string expression, string? operation)
+    public async Task Rejects_null_tests_that_do_not_notice_destroyed_objects(string expression, string? operation)
     {
         var found = await Check(
             $"class C {{ object? M<T>(Vantor.Part? part, Vantor.Part other, string? text, T? some) where T : Vantor.Part => {expression}; }}");

@@ -17,7 +17,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     protected override bool HasVFX => base.HasVFX && Interaction is { IsTotaliserEventTile: false };
     public override float MainVisualLaneWidthScale => standardTapMesh.WidthScale;
     public override float GetOverlayUpOffset() => standardTapMesh.GetHeightForWidth(LaneWidth);
-    public override float ForceAlpha { get => Alpha; set => AlphaMultipler = value; }
+    public override float ForceAlpha { get => Alpha; set => AlphaMultiplier = value; }
     public override float ForceFlash { get => body.Tile.OverrideColorFloat; set => body.Tile.OverrideColorFloat = value; }
 
     public override void DoAllocations()

@@ -39,7 +39,7 @@ public sealed class AndroidFactsTests : IDisposable
     }
 
     [Fact]
-    public void A_laptops_battery_is_not_told()
+    public void The_battery_charge_of_a_laptop_is_not_reported()
     {
         using HeadlessPlatform laptop = new() { BatteryLevel = 0.8f };
         Engine.Start(laptop);
@@ -55,7 +55,7 @@ public sealed class AndroidFactsTests : IDisposable
     [InlineData(true, LimitedTrackingStatus.LimitedTracking)]
     [InlineData(false, LimitedTrackingStatus.NotLimited)]
     [InlineData(null, LimitedTrackingStatus.NA)]
-    public void The_advertising_id_comes_with_what_the_player_allows(bool? isLimited, LimitedTrackingStatus expected)
+    public void The_advertising_id_comes_with_the_players_tracking_choice(bool? isLimited, LimitedTrackingStatus expected)
     {
         Offer(Player, ("currentActivity", Make()));
         Offer(Advertising, ("getAdvertisingIdInfo", Make(
@@ -69,7 +69,7 @@ public sealed class AndroidFactsTests : IDisposable
     [InlineData(1f, true, 90)]
     [InlineData(60f, false, 90)]
     [InlineData(null, true, 90)]
-    public void The_picture_is_drawn_as_often_as_the_screen_shows_it(float? told, bool asks, int expected)
+    public void The_frame_rate_follows_the_refresh_rate_that_the_screen_reports(float? told, bool asks, int expected)
     {
         Offer(DeviceScreenRefreshRate.ClassName, ("SetToPreferredRefreshRate", told ?? (object)new InvalidOperationException("Busy")));
         var before = Time.TargetFrameRate;
@@ -79,7 +79,7 @@ public sealed class AndroidFactsTests : IDisposable
     }
 
     [Fact]
-    public void The_game_leaves_the_lock_screen_alone()
+    public void Window_flags_that_affect_the_lock_screen_are_cleared_once()
     {
         List<object?> cleared = [];
         PlatformListener window = new((_, given) => { cleared.Add(given[0]); return null; });

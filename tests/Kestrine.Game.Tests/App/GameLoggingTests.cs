@@ -12,7 +12,7 @@ public sealed class GameLoggingTests
     [InlineData("IOException: No space left on device", true)]
     [InlineData("In a routine: UnauthorizedAccessException: Access to the path is denied.\n   at SafeFile.Write()", true)]
     [InlineData("In a routine: HttpRequestException: Sending failed\n ---> System.IO.IOException: Unable to read data", false)]
-    public void Only_what_an_error_says_itself_tells_of_a_full_disk(string message, bool isWriteError) =>
+    public void A_write_error_is_recognised_only_by_the_outermost_exception(string message, bool isWriteError) =>
         Assert.Equal(isWriteError, GameLogging.IsWriteError(message));
 
     /// <summary>Each entry has only the time, and the game may lie in the task bar for days.</summary>

@@ -13,7 +13,7 @@ public sealed class LinkSecretsTests
     [InlineData("https://a.b/?to=%2FHarrowbyID%3Fa%3D1%26p%3DSECRET&map=here", "https://a.b/?to=%2FHarrowbyID%3Fa%3D1%26p%3D...&map=here")]
     [InlineData("""{"p":"SECRET""", null)]
     [InlineData("""{"map":"here","campaign":"p"}""", """{"map":"here","campaign":"p"}""")]
-    public void What_signs_somebody_in_stays_out_of_the_log(string link, string? expected)
+    public void Sign_in_secrets_in_links_stay_out_of_the_log(string link, string? expected)
     {
         var shown = LinkSecrets.Hide(link);
         if (expected is not null) Assert.Equal(expected, shown);

@@ -8,7 +8,7 @@ public sealed class VantorEngineServerTimeTests
 {
     /// <summary>A script that chooses a day must see the events of that day.</summary>
     [Fact]
-    public void A_day_that_was_chosen_is_the_games_day_too()
+    public void Server_time_follows_a_date_that_was_set_for_the_engine()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);

@@ -87,7 +87,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void No_changed_byte_goes_unnoticed()
+    public void A_changed_byte_in_a_save_never_leads_to_a_damaged_profile()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -108,7 +108,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_save_that_others_use_is_not_taken_for_none()
+    public void A_save_that_another_program_locks_is_not_treated_as_missing()
     {
         Start().Execute(Rename("Kim"));
         var before = File.ReadAllBytes(SavePath);
@@ -119,7 +119,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void Whoever_can_not_go_on_from_the_last_save_does_so_from_the_one_before()
+    public void A_save_that_begins_no_session_gives_way_to_the_one_before()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -153,7 +153,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void What_only_a_later_version_knows_is_kept_once()
+    public void A_save_from_a_later_version_is_backed_up_only_once()
     {
         var later = SaveAsLaterVersion("Kim");
         // A copy that was left behind by a power failure.
@@ -191,7 +191,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void Time_goes_on_after_a_clock_that_was_ahead_and_begins_with_one_that_is_far_behind()
+    public void Game_time_never_goes_back_when_the_devices_clock_is_corrected()
     {
         deviceTime = new(2015, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         Start();
@@ -245,7 +245,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_record_of_any_kind_has_a_file_of_its_own()
+    public void A_record_can_be_saved_to_a_file_loaded_and_deleted()
     {
         const string name = "folder/answers";
         ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save(name, new() { code = 7 });
@@ -274,7 +274,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
 
     /// <summary>The game restarts its session when the player changes the language, for example.</summary>
     [Fact]
-    public void What_could_not_be_saved_is_there_after_a_restart()
+    public void Changes_that_could_not_be_saved_are_kept_for_the_next_session()
     {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
         Start(saves: saves);
@@ -291,7 +291,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void What_could_not_be_saved_and_begins_no_session_gives_way_to_the_last_save()
+    public void Unsaved_changes_that_begin_no_session_give_way_to_the_last_save()
     {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
         var client = Start(saves: saves);

@@ -74,7 +74,7 @@ public sealed class IntegrationHarnessTests : IDisposable
     }
 
     [Fact]
-    public void One_machine_can_be_both_and_a_server_needs_a_command()
+    public void One_process_can_be_client_and_server_and_an_empty_request_fails()
     {
         KestrineIntegrationTest game = new(state);
         MorvicLocalIntegrationTest both = new(game);

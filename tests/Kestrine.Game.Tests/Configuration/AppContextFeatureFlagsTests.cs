@@ -49,7 +49,7 @@ public sealed class AppContextFeatureFlagsTests : IDisposable
     }
 
     [Fact]
-    public void A_session_without_a_device_of_its_own_has_no_country()
+    public void A_session_without_its_own_device_information_has_no_country()
     {
         AppContextFeatureFlags flags = new(Game.Configuration.Config.GameConfigHandle);
         SessionContext.Create(new DiInstallerCallback(container => container.Bind<IDeviceFilterInfoProvider>().FromInstance(flags)));

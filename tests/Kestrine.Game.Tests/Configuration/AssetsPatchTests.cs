@@ -45,7 +45,7 @@ public sealed class AssetsPatchTests : IDisposable
     string Assets => string.Join(' ', handle.Data.assets.Select(static row => $"{row.id}:{row.name}:{row.bundle?.id}"));
 
     [Fact]
-    public void What_was_rebuilt_is_downloaded_and_what_was_moved_is_found()
+    public void A_patch_makes_rebuilt_bundles_remote_and_finds_moved_assets()
     {
         // Resolves the reference before the patch, which must make it resolve again.
         Assert.Equal("same", handle.Data.assets[0].bundle!.id);

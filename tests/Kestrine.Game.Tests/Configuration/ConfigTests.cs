@@ -66,7 +66,7 @@ public sealed class ConfigTests : IDisposable
     }
 
     [Fact]
-    public void What_was_changed_in_memory_is_as_shipped_after_a_reset_also_where_other_databases_refer_to_it()
+    public void A_reset_undoes_changes_in_memory_also_in_referenced_databases()
     {
         Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name = "changed";
         Game.Configuration.Config.ResetConfigs();
@@ -88,7 +88,7 @@ public sealed class ConfigTests : IDisposable
         Assert.Equal(expected, AppProfile.GetStartUpTypeFromConfig(configured));
 
     [Fact]
-    public void Without_a_server_all_is_here_and_with_one_whoever_never_chose_is_online()
+    public void Without_a_server_services_are_mocked_otherwise_online_is_the_default()
     {
         Assert.True(AppProfile.MocksOnline);
         Assert.True(AppConfig.AppConnectivityTypeMakesAllAssetBundlesLocal(AppConfig.AppConnectivity));

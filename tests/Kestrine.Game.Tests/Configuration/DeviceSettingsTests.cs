@@ -35,7 +35,7 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
     }
 
     [Fact]
-    public void What_is_set_is_stored_and_told()
+    public void A_changed_setting_is_stored_and_its_listeners_are_called()
     {
         settings.HapticFeedback.AddListener(this, fireImmediately: true);
         settings.HapticFeedback.Value = false;
@@ -54,7 +54,7 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
 
     /// <summary>Developers and players may share a data folder. "Performance mode" stays, since it is a player's own switch.</summary>
     [Fact]
-    public void What_a_developer_left_on_is_off_for_a_player()
+    public void Debug_settings_are_ignored_outside_developer_runs()
     {
         settings.Developer.DebugSettings_RhythmGameAllFlawless.Value = true;
         settings.Developer.Tweakable_VFX.Value = TweakState.VISUALS_DISABLED;

@@ -11,7 +11,7 @@ public sealed class GradientTests
     [InlineData("80FF0000", 1, 0, 0, 128)]
     [InlineData("#FF0000", 1, 0, 1, 255)]
     [InlineData("  ", 0, 0, 0, 0)]
-    public void Colours_are_texts_with_the_alpha_in_front(string text, float r, float g, float b, int alpha) =>
+    public void Colours_are_read_from_hex_digits_with_the_alpha_first(string text, float r, float g, float b, int alpha) =>
         Assert.Equal(new Color(r, g, b, alpha / 255f), GradientStringExtensions.GetColorFromHexString(text));
 
     [Fact]
@@ -25,7 +25,7 @@ public sealed class GradientTests
     }
 
     [Fact]
-    public void A_record_with_too_many_keys_keeps_its_end()
+    public void A_gradient_with_too_many_keys_keeps_the_last_one()
     {
         var record = new GradientTO
         {

@@ -35,7 +35,7 @@ public sealed class PlatformScalingTests
     [InlineData(GraphicsApi.Vulkan, ShaderLevel.None, false)]
     [InlineData(GraphicsApi.Metal, ShaderLevel.None, false)]
     [InlineData((GraphicsApi)9, ShaderLevel.None, true)]
-    public void A_chip_needs_the_interface_and_the_level(GraphicsApi api, ShaderLevel level, bool isMet)
+    public void A_GPU_requirement_checks_the_graphics_API_and_the_shader_level(GraphicsApi api, ShaderLevel level, bool isMet)
     {
         ScalingLevel fine = new() { id = "fine" }, usual = new() { id = "Default" };
         GpuRequirement chip = new() { graphicsApi = api, minimumShaderLevel = level };

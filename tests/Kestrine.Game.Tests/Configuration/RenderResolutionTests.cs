@@ -9,7 +9,7 @@ public sealed class RenderResolutionTests
     [InlineData(300, "160 220 300* 400")]
     [InlineData(390, "160 240 320 400*")]
     [InlineData(10, "160* 240 320 400")]
-    public void There_are_steps_to_both_sides_of_what_is_asked_for(float target, string expected) => Assert.Equal(expected, string.Join(
+    public void Resolution_options_lie_on_both_sides_of_the_target(float target, string expected) => Assert.Equal(expected, string.Join(
         ' ', RenderResolution.GetDpiOptions(target, screen: 400).Select(static option => $"{option.DPI:0}{(option.Default ? "*" : "")}")));
 
     [Theory]
@@ -17,7 +17,7 @@ public sealed class RenderResolutionTests
     [InlineData(230f, 220)]
     [InlineData(1000f, 400)]
     [InlineData(-1f, 400)]
-    public void A_developer_gets_the_nearest_step(float? wanted, float chosen) =>
+    public void The_resolution_option_nearest_to_a_developers_choice_is_used(float? wanted, float chosen) =>
         Assert.Equal(chosen, RenderResolution.Choose(RenderResolution.GetDpiOptions(300, 400), wanted, 400).DPI, 1f);
 
     [Theory]
@@ -26,7 +26,7 @@ public sealed class RenderResolutionTests
     [InlineData(1, 100, 0, 0.333f)]
     [InlineData(1, 0, 720, 0.6667f)]
     [InlineData(1.5f, 480, 0, 1.5f)]
-    public void A_level_says_how_finely_the_screen_is_drawn(float scale, int preferredDpi, int maxWidth, float expected)
+    public void A_scaling_module_determines_the_render_scale(float scale, int preferredDpi, int maxWidth, float expected)
     {
         ResolutionScalingModule module = new() { scale = scale, preferredDpi = preferredDpi, maxWidth = maxWidth };
         Assert.Equal(expected, RenderResolution.GetScale(module, dpi: 480, width: 1080, height: 2400), 0.001f);

@@ -69,7 +69,7 @@ public sealed class AssetBundleTests : IDisposable
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     [Fact]
-    public void A_copy_keeps_its_bundle_open_for_as_long_as_it_exists()
+    public void An_instance_keeps_its_bundle_open_for_as_long_as_it_exists()
     {
         SceneObject? copy = null;
         loader.InstantiateGameObjectAsync(Asset, static template => template.Instantiate(), made => copy = made.Object);
@@ -80,7 +80,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_does_so_too()
+    public void A_scene_keeps_its_bundle_open_until_it_is_unloaded()
     {
         SceneLoadResult loaded = default;
         loader.LoadSceneAsync(Asset, additive: true, result => loaded = result);
@@ -91,7 +91,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_waits_for_a_scene_hears_that_its_bundle_was_closed_meanwhile()
+    public void Loading_a_scene_fails_if_its_bundle_is_closed_meanwhile()
     {
         SceneLoadResult? loaded = null;
         loader.LoadSceneAsync(Asset, additive: true, result => loaded = result);

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Tests.Delivery;
 public sealed class AssetVariantTests
 {
     [Fact]
-    public void The_first_variant_that_is_switched_on_takes_an_assets_place()
+    public void The_first_active_variant_in_an_assets_list_replaces_it()
     {
         TesselRoot root = new();
         AssetsConfigHandle handle = new(root, new());

@@ -61,7 +61,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
     static FileDetails Numbers => new() { id = "numbers", url = "https://example.org/numbers", crc = 0xcbf43926 };
 
     [Fact]
-    public void Who_has_left_while_others_were_told_hears_nothing()
+    public void A_listener_that_is_removed_while_others_are_called_is_not_called()
     {
         using TextLoader loader = new(Numbers, storage, "123456789");
         var isTold = false;
@@ -100,7 +100,7 @@ public sealed class FileDetailsLoaderTests : IDisposable
     [Theory]
     [InlineData("numbers", "")]
     [InlineData("", "https://example.org/numbers")]
-    public void What_has_no_name_or_address_is_not_asked_for(string id, string url)
+    public void A_file_without_an_id_or_address_is_not_requested(string id, string url)
     {
         using TextLoader loader = new(new() { id = id, url = url }, storage);
         loader.StartLoad();

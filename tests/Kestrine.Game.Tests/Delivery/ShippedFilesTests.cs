@@ -42,7 +42,7 @@ public sealed class ShippedFilesTests : IDisposable
     [InlineData("baked/files", "000000000009 cbf4", "baked/files is damaged.")]
     [InlineData("baked/files", "pixels instead of a list of files", "baked/files is damaged.")]
     [InlineData("baked/files", null, "There is no content of the game in ")]
-    public void What_is_lost_or_damaged_is_named(string file, string? becomes, string? fault)
+    public void A_missing_or_damaged_file_is_named(string file, string? becomes, string? fault)
     {
         File.Delete(PathOf(file));
         if (becomes != null) File.WriteAllText(PathOf(file), becomes);
@@ -53,7 +53,7 @@ public sealed class ShippedFilesTests : IDisposable
 
     /// <summary>Virus scanners lock files that were just unpacked.</summary>
     [Fact]
-    public async Task What_another_program_has_for_a_moment_is_waited_for_and_what_it_keeps_is_named()
+    public async Task A_locked_file_is_waited_for_and_named_if_it_stays_locked()
     {
         Task<string?> fault;
         using (Hold("home.xml"))

@@ -43,7 +43,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     [Fact]
-    public void Everybody_gets_the_same_picture_and_the_last_one_turns_off_the_light()
+    public void Listeners_share_a_picture_and_the_last_one_to_leave_releases_it()
     {
         images.LoadImage(At("picture"), Take);
         images.LoadImage(At("picture"), TakeToo);
@@ -64,7 +64,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     }
 
     [Fact]
-    public void Who_asks_without_listening_keeps_nothing_in_memory()
+    public void A_request_without_a_listener_keeps_no_picture_in_memory()
     {
         images.LoadImage(At("picture"), null);
         images.LoadImage(At("picture"), Take);
@@ -88,7 +88,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     }
 
     [Fact]
-    public void At_most_four_are_on_their_way_and_nobody_waits_for_ever()
+    public void At_most_four_pictures_load_at_once_and_each_request_is_answered()
     {
         TaskCompletionSource ready = new();
         web.Ready = ready.Task;
@@ -107,7 +107,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     [InlineData("", "http://127.0.0.1/picture")]
     [InlineData("picture", "")]
     [InlineData("picture", "file:///etc/passwd")]
-    public void Only_the_web_is_asked_and_only_for_what_has_a_name(string id, string url)
+    public void Only_pictures_with_an_id_and_a_web_address_are_requested(string id, string url)
     {
         images.LoadImage(new() { id = id, url = url }, Take);
         Assert.Null(Assert.Single(answers));

@@ -38,7 +38,7 @@ public sealed class BasicFpsRecorderTests : IDisposable
     }
 
     [Fact]
-    public void So_is_a_sudden_drop()
+    public void A_sudden_drop_in_frame_rate_counts_as_a_stutter()
     {
         Frames(129, 1 / 64.0);
         Frames(60, 1 / 60.0);

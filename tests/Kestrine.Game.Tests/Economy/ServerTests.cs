@@ -28,7 +28,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Days_at_a_server_are_those_of_a_player_alone()
+    public void A_player_makes_the_same_progress_with_and_without_a_server()
     {
         using PlayerYear.Server server = new(peer.Port, "Kim");
         Player there = new(PlayStyle.All[2], 1, server), here = new(PlayStyle.All[2], 1);
@@ -38,7 +38,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_new_finds_their_own_day_there()
+    public void The_server_takes_over_the_time_of_a_new_players_device()
     {
         DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
         using PlayerYear.Server server = new(peer.Port, "Kim");
@@ -47,7 +47,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void What_was_answered_outlives_the_server_and_counts_once()
+    public void A_command_sent_again_after_a_server_restart_counts_once()
     {
         using PlayerYear.Server server = new(peer.Port, "Kim");
         Player player = new(PlayStyle.All[1], 1, server);

@@ -31,7 +31,7 @@ public sealed class ShadowTests : IDisposable
     }
 
     [Fact]
-    public void Commands_have_the_same_effect_beside_the_player_and_leave_the_configuration_alone()
+    public void Commands_have_the_same_effect_on_the_simulated_copy_of_the_profile()
     {
         player.Visit(5);
         Assert.Empty(problems);
@@ -41,7 +41,7 @@ public sealed class ShadowTests : IDisposable
     }
 
     [Fact]
-    public void What_changes_beside_the_commands_is_shown_where_it_stands()
+    public void A_profile_change_outside_of_commands_is_reported_with_its_place()
     {
         player.Visit(1);
         player.Device.Profile.name = "Somebody";

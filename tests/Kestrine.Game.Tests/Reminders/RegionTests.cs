@@ -35,7 +35,7 @@ public sealed class RegionTests : IDisposable
     [InlineData("UseEndTime", -30, "10 09:00", "12 07:00", 9)]
     [InlineData("UseEndTime", 0, "10 09:00", null, 0, 5, true)] // Five minutes too late.
     [InlineData("UseEndTime", 0, "10 09:00", "10 20:05", 0, 5, false)]
-    public void They_come_at_their_place(
+    public void Notifications_come_at_their_offset_from_a_regions_start_or_end(
         string bound, int offset, string now, string? expected, int localHour = 0, int later = 0, bool onlyWithin = false)
     {
         DeviceSettings settings = new();
@@ -67,7 +67,7 @@ public sealed class RegionTests : IDisposable
     [InlineData(5.5)]
     [InlineData(9)]
     [InlineData(13)]
-    public void Nobody_is_woken_by_an_event_or_told_of_it_too_early(double hoursFromUtc)
+    public void Event_notifications_come_during_the_event_and_never_at_night(double hoursFromUtc)
     {
         var zone = TimeZoneInfo.CreateCustomTimeZone("there", TimeSpan.FromHours(hoursFromUtc), "there", "there");
         TimedRegionNotificationUtils regions = new(new()) { localTimeZone = zone };
@@ -84,7 +84,7 @@ public sealed class RegionTests : IDisposable
 
     /// <summary>Without a server, the game's clock goes on from the last save, even if the device's clock was ahead until then.</summary>
     [Fact]
-    public void They_come_by_the_games_clock()
+    public void Notifications_come_by_the_games_clock_and_not_by_the_devices()
     {
         Time.UtcNow = At("10 07:00");
         TimedRegionNotification entry = new()

@@ -7,6 +7,6 @@ public sealed class ServerServicesTests
 {
     /// <summary>Screens go on for a moment after the session has ended, such as a box that gives its songs.</summary>
     [Fact]
-    public void What_the_player_does_without_a_session_goes_nowhere() =>
+    public void A_command_queued_without_a_session_is_ignored() =>
         new ServerServices(new("127.0.0.1", 8000)).Queue(new(Config.Root) { audit = new SetPlayerName_MorvicAudit(Config.Root) });
 }

@@ -59,7 +59,7 @@ public sealed class PeerPeopleTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_reads_what_is_meant_for_another_or_tells_strangers_anything()
+    public void Players_cannot_read_others_notifications_or_nudge_strangers()
     {
         Assert.Throws<InvalidOperationException>(() => Subscribe(anna, "playerfriends_" + ben.Clide));
         Assert.Throws<InvalidOperationException>(() => Subscribe(anna, "showdown-1"));
@@ -76,7 +76,7 @@ public sealed class PeerPeopleTests : IDisposable
 
     /// <summary>A ticket consists of the player's id, its expiry time and the server's signature.</summary>
     [Fact]
-    public void Nobody_becomes_another_by_changing_a_ticket()
+    public void A_forged_ticket_is_refused()
     {
         Add(ben, anna);
         var (own, other) = (anna.Ticket.Split('.'), ben.Ticket.Split('.'));

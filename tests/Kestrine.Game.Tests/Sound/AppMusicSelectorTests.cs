@@ -19,7 +19,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void The_song_that_is_looked_at_plays_until_it_is_toggled_off_or_another_place_is_entered()
+    public void The_selected_song_plays_until_toggled_off_or_the_events_tab_opens()
     {
         Assert.Equal(SelectMusicResponse.DownloadedPlayingNow, selector.SelectMusic(a));
         Assert.Equal(SelectMusicResponse.AlreadyRequestedOrPlaying, selector.SelectMusic(a));
@@ -40,7 +40,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void Who_only_passes_through_the_events_takes_the_music_along_and_who_stopped_it_there_doesnt()
+    public void The_selected_song_resumes_after_the_events_unless_it_was_stopped_there()
     {
         selector.SelectMusic(a);
         menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));
@@ -57,7 +57,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void A_song_that_is_still_on_its_way_plays_when_it_has_come_unless_another_is_selected_by_then()
+    public void Once_songs_are_downloaded_only_the_one_selected_last_plays()
     {
         settings.Developer.DebugSettings_PretendSongNotDownloaded.Value = true;
         Assert.Equal(SelectMusicResponse.DownloadPending, selector.SelectMusic(a));
@@ -71,7 +71,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void Who_comes_back_to_the_song_that_still_plays_keeps_it_though_another_was_on_its_way()
+    public void Reselecting_the_playing_song_keeps_it_although_another_was_loading()
     {
         selector.SelectMusic(a);
         FramesUntil(() => Music.IsMusicPlaying(a));

@@ -27,7 +27,7 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
-    public void Whoever_loses_interest_while_it_loads_leaves_nothing_behind()
+    public void A_bank_that_is_unloaded_while_it_loads_does_not_stay_loaded()
     {
         Banks.LoadBank(a, results.Add);
         Banks.UnloadBank(a);
@@ -39,7 +39,7 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
-    public void A_load_goes_on_when_whoever_asked_is_stopped()
+    public void A_bank_goes_on_loading_when_the_requesting_routine_is_stopped()
     {
         var asking = Routine.Start(Banks.LoadBankCoroutine(a, results.Add));
         Assert.True(Banks.IsBankLoading(a));

@@ -16,7 +16,7 @@ public class AudioFocusAreaTests : SoundTest
 
     /// <summary>The band is from 100 to 200 pixels above the bottom.</summary>
     [Fact]
-    public void The_last_element_in_the_band_has_the_music_and_the_default_one_when_there_is_none()
+    public void The_last_element_in_the_focus_area_has_the_music()
     {
         var screen = Template.Parse("screen", """
             <Template id="screen" size="600 800">

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Tests.Sound;
 public class JudgementSoundsTests : SoundTest
 {
     [Fact]
-    public void Each_judgement_is_heard_but_a_miss_only_after_a_hit_and_nothing_while_hits_are_silent()
+    public void Each_judgement_is_heard_but_misses_in_a_row_only_once()
     {
         AudioConfigHandle.Data.AudioEvents = [.. new[] { "HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss" }
             .Select(name => new AudioEvent { id = SoundId.Of(name), idLabel = name })];

@@ -46,7 +46,7 @@ public class KestrineAudioStateTests
     }
 
     [Fact]
-    public void The_menu_opens_where_it_was_asked_to_and_forcing_wins()
+    public void The_menu_starts_with_the_requested_audio_state_unless_another_is_forced()
     {
         state.LoadingTitleBegin();
         state.AppLoadingBegin();

@@ -70,7 +70,7 @@ public class MusicPlayerTests : SoundTest
 
     /// <summary>The player starts a song while the menu still loads its preview.</summary>
     [Fact]
-    public void A_song_that_waits_for_its_play_is_not_spent_on_a_preview()
+    public void A_song_prepared_for_its_play_does_not_start_as_a_preview()
     {
         Music.StartMusicSystem();
         var done = 0;
@@ -86,7 +86,7 @@ public class MusicPlayerTests : SoundTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_song_that_was_stopped_while_it_loaded_stays_silent(bool playImmediately)
+    public void A_song_stopped_while_it_loads_does_not_start_by_itself(bool playImmediately)
     {
         Music.StartMusicSystem();
         var done = false;

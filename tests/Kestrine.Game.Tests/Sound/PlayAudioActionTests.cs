@@ -10,7 +10,7 @@ public class PlayAudioActionTests : SoundTest
 
     /// <summary>The test plays the sound that starts the music, since the music's state can be checked afterwards.</summary>
     [Fact]
-    public void It_sounds_once_each_time_its_step_runs()
+    public void The_sound_plays_once_each_time_its_step_runs()
     {
         shipped = Game.Configuration.Config.AudioConfig.AudioEvents;
         Game.Configuration.Config.AudioConfig.AudioEvents = [Trigger("GameplayFlowEnter").audioEvent!];

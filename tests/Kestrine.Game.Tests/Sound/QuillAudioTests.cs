@@ -8,7 +8,7 @@ namespace Kestrine.Game.Tests.Sound;
 public class QuillAudioTests : SoundTest
 {
     [Fact]
-    public void A_trigger_without_an_event_still_sets_its_parameter_and_switch()
+    public void A_trigger_without_an_event_still_sets_its_switch()
     {
         var music = Audio.PostEvent(GameConfigHandle.Data.Audio.MusicSystemStart);
         Audio.PostEvent(GameConfigHandle.Data.Audio.MainMenuFlowEnter);
@@ -45,7 +45,7 @@ public class QuillAudioTests : SoundTest
     }
 
     [Fact]
-    public void The_games_template_brings_it()
+    public void The_games_sound_template_contains_QuillAudio()
     {
         Assets.ContentFolder = GameContent;
         Assert.NotNull(Assets.Load<Template>("sound")!.Get<QuillAudio>());

@@ -49,7 +49,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void A_way_bulges_as_far_as_its_ends_are_apart()
+    public void The_curve_of_a_path_grows_with_the_distance_between_its_ends()
     {
         var o = Make("""
             <FlowMotion><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
@@ -69,7 +69,7 @@ public sealed class FlowMotionTests : IDisposable
     [Theory]
     [InlineData(0, 30)]
     [InlineData(1, -30)]
-    public void A_way_that_was_chosen_before_the_first_play_is_the_one_taken(float side, float aside)
+    public void A_path_chosen_before_the_first_play_is_the_one_taken(float side, float aside)
     {
         var o = Make("""
             <FlowMotion Activation="Never"><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
@@ -87,7 +87,7 @@ public sealed class FlowMotionTests : IDisposable
     [Theory]
     [InlineData("MoveCurveCustomAction")]
     [InlineData("MoveToTransformCustomAction")]
-    public void What_moves_later_waits_at_the_start_of_its_way(string action)
+    public void An_object_with_a_delayed_move_waits_at_the_start_of_its_path(string action)
     {
         var o = Make($"""
             <FlowMotion><Step Delay="1" Duration="0.5"><Custom customActions="#Way"/></Step></FlowMotion>
@@ -99,7 +99,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void What_slides_in_later_waits_outside()
+    public void An_object_with_a_delayed_slide_waits_outside()
     {
         var o = Make("""
             <FlowMotion><Step Delay="1" Duration="0.5"><Custom customActions="#Way"/></Step></FlowMotion>
@@ -111,7 +111,7 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
-    public void Values_count_in_texts_and_bars()
+    public void A_style_value_is_shown_in_its_text_and_its_bar()
     {
         var o = Make("""
             <SetStyleValueCustomAction text="#Text" fillAction="#Fill"/><ImageFillCustomAction id="Fill" image="#Bar"/>

@@ -76,7 +76,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void Whoever_logs_in_has_a_name_and_friends_from_every_page()
+    public void After_a_login_the_players_name_and_all_friends_are_available()
     {
         answer = static query => query switch
         {
@@ -96,7 +96,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void Whoever_refuses_tracking_logs_in_without_any_request()
+    public void A_player_who_refuses_tracking_is_logged_in_without_any_request()
     {
         isTrackingRefused = true;
         Run(facebook.UserRequestedLogin());

@@ -114,7 +114,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void A_device_keeps_what_its_first_login_brought_it_even_when_it_is_cut_off_right_then()
+    public void The_credential_of_a_devices_first_login_is_stored_at_once()
     {
         answer = static request => LetIn("me", request.reqAllInOneLogin!.veskor is { Length: > 0 } known ? known : "credential");
         LogIn();
@@ -128,7 +128,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void Whoever_is_never_let_in_is_told_after_eleven_attempts()
+    public void After_eleven_refused_logins_the_player_is_told()
     {
         answer = static _ => Refuse(ReqRepStatus.INVALID_TOKEN);
         LogIn();
@@ -160,7 +160,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void A_refusal_after_a_choice_is_no_login_and_no_migration()
+    public void A_refused_account_choice_is_neither_a_login_nor_a_migration()
     {
         (VeskorProvider.Veskor, cloud.Token, choice) = ("mine", "theirs", ResolveConflict.MigrateTo(LoginBy.HYID));
         answer = static request =>
@@ -176,7 +176,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void A_deletion_is_taken_back_once()
+    public void A_pending_account_deletion_is_revoked_once()
     {
         answer = static request => request.reqAllInOneLogin!.revokePendingDeletions
             ? LetIn("me", "credential") : Refuse(ReqRepStatus.PENDING_ACCOUNT_DELETION);

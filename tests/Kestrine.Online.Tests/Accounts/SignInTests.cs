@@ -97,7 +97,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Nothing_is_bound_that_nobody_has_asked_about()
+    public void Only_an_account_that_the_service_asked_about_can_be_bound()
     {
         hyid.Dispose();
         service.Ask("bindAccount", "game", "token", "a@example.com", true);
@@ -107,7 +107,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void The_window_is_told_who_plays()
+    public void The_account_window_receives_the_players_name_and_language()
     {
         (HarrowbyId.GameAccountNickname, HarrowbyId.Language) = ("Kim", Language.Japanese);
         HarrowbyId.GameAccountToken = "game";
@@ -121,7 +121,7 @@ public sealed class SignInTests : EngineTest
     [InlineData("VESKOR FACEBOOK", "VESKOR", "FACEBOOK")]
     // The conflict only names the login that is kept: all others are signed out.
     [InlineData("HYID", "", "UNKNOWN VESKOR GAME_CENTER GOOGLE_PLAY USERNAME FACEBOOK SIGN_IN_WITH_APPLE SIGN_IN_WITH_GOOGLE")]
-    public void Of_logins_that_lead_elsewhere_all_but_one_are_left(string conflicts, string picked, string left)
+    public void Of_conflicting_logins_all_but_one_are_signed_out(string conflicts, string picked, string left)
     {
         ResolveConflict? resolved = null;
         HarrowbyMigrationHandler handler = new((_, choose) => choose(Enum.Parse<LoginBy>(picked)));
@@ -139,7 +139,7 @@ public sealed class SignInTests : EngineTest
     [InlineData("a.W10.c", "a.W10.c")]
     [InlineData("plain", "plain")]
     [InlineData(null, null)]
-    public void Whom_a_token_names(string? token, string? id) => Assert.Equal(id, QuillSocialHYID.TryGetIdFromToken(token));
+    public void The_account_id_is_read_from_a_token(string? token, string? id) => Assert.Equal(id, QuillSocialHYID.TryGetIdFromToken(token));
 
     /// <summary>Returns a picture in a new colour for each request.</summary>
     sealed class Painter : ImageLoader
@@ -174,7 +174,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Faces_come_the_right_way_up_and_once_for_all_who_wait()
+    public void Friends_pictures_are_upright_and_loaded_once_for_all_listeners()
     {
         LogIn();
         service.SignIn("Ada");

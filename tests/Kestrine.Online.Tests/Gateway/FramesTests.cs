@@ -14,7 +14,7 @@ public sealed class FramesTests
     static Task<byte[]> Read(params byte[] bytes) => Frames.Read(new OneByteStream(bytes), new byte[4]).AsTask();
 
     [Fact]
-    public async Task What_goes_in_comes_out()
+    public async Task A_written_frame_is_read_back_unchanged()
     {
         var frame = Frames.Write(new ClientServerMessageHeader { service = "s", tokenid = "t-1" }, [1, 2, 3]);
         Assert.Equal(frame.Length - 4, BinaryPrimitives.ReadInt32BigEndian(frame));
@@ -27,7 +27,7 @@ public sealed class FramesTests
     }
 
     [Fact]
-    public async Task Lengths_are_believed_within_limits()
+    public async Task Invalid_or_excessive_lengths_are_refused()
     {
         await Assert.ThrowsAsync<InvalidDataException>(() => Read(0x80, 0, 0, 0));
         await Assert.ThrowsAsync<InvalidDataException>(() => Read(0x7F, 0xFF, 0xFF, 0xFF));

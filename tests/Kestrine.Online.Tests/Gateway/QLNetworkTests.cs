@@ -104,7 +104,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void What_a_drop_left_unanswered_goes_again_with_its_token()
+    public void Calls_left_unanswered_by_a_dropped_connection_are_resent_with_their_token()
     {
         var isFirst = true;
         gateway.Serve = (header, payload, stream) =>
@@ -127,7 +127,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_stays_away_ends_it_and_every_call_hears()
+    public void If_the_server_stays_away_the_network_stops_and_calls_fail()
     {
         gateway.Serve = (_, _, _) =>
         {
@@ -144,7 +144,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Who_disconnects_while_the_connection_breaks_hears_of_no_failure()
+    public void Disconnecting_while_the_connection_breaks_reports_no_failure()
     {
         network.Dispose();
         var config = Patient();
@@ -172,7 +172,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_call_that_is_being_packed_hears_of_the_end_too()
+    public void A_disconnect_also_ends_a_call_that_is_still_being_packed()
     {
         gateway.Serve = static (_, _, _) => Task.CompletedTask;
         for (var i = 1; i <= 30; i++)
@@ -208,7 +208,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void Silence_is_a_failure()
+    public void A_call_without_an_answer_times_out_and_is_resent()
     {
         ExpectQuickAnswer();
         gateway.Serve = (header, payload, stream) =>
@@ -226,7 +226,7 @@ public sealed class QLNetworkTests : IDisposable
     [InlineData("000000060000000222FF")]
     [InlineData("0000000A00000002380101020304")]
     [InlineData("0000000901")]
-    public void After_rubbish_it_connects_anew(string rubbish)
+    public void After_an_unreadable_answer_the_network_reconnects(string rubbish)
     {
         ExpectQuickAnswer();
         gateway.Serve = (header, payload, stream) => gateway.Connections == 1
@@ -240,7 +240,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_plain_line_may_change_the_port_and_nothing_else()
+    public void A_redirect_over_an_unencrypted_connection_may_only_change_the_port()
     {
         using var other = new TestGateway();
         gateway.Serve = (header, payload, stream) => TestGateway.Answer(stream, "", [], answer =>
@@ -303,7 +303,7 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
-    public void A_pause_holds_everything()
+    public void While_paused_the_network_disconnects_and_sends_nothing()
     {
         network.Dispose();
         var config = Patient();

@@ -33,7 +33,7 @@ public sealed class TopicTests : EngineTest
     }
 
     [Fact]
-    public void What_was_seen_is_kept_for_each_player_and_a_damaged_file_costs_only_itself()
+    public void Messages_that_were_seen_are_remembered_for_each_player()
     {
         LocalStorageNotificationTracking tracking = new(() => player);
         tracking.MarkSeen(Message("a", 0));

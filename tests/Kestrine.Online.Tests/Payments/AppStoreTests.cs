@@ -83,7 +83,7 @@ public sealed class AppStoreTests : EngineTest
     }
 
     [Fact]
-    public void A_silent_store_holds_nobody_up()
+    public void Requests_to_a_store_that_stays_silent_time_out()
     {
         (library.Purchase, library.Products) = (null, null);
         Time.Step = 5;

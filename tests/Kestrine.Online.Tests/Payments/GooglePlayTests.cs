@@ -88,7 +88,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void It_is_asked_by_the_names_and_in_the_order_that_the_library_knows()
+    public void The_store_library_is_called_with_the_names_and_arguments_it_knows()
     {
         Assert.Null(Fail(store.Connect));
         GameProductsConfig<Product> products = new([new("gems"), new("pass")], []);
@@ -122,7 +122,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void What_comes_outside_of_a_purchase_goes_to_the_payment_system_on_the_main_thread()
+    public void Unexpected_purchase_reports_reach_the_payment_system_on_the_main_thread()
     {
         List<string> reported = [];
         store.SetAsyncPurchasesUpdatedCallback(purchases => reported.AddRange(purchases.Select(static one => one.UniquePurchaseId)));
@@ -135,7 +135,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void A_silent_store_holds_nobody_up()
+    public void Requests_to_a_store_that_stays_silent_time_out()
     {
         answers.Clear();
         Time.Step = 5;
@@ -152,7 +152,7 @@ public sealed class GooglePlayTests : EngineTest
     }
 
     [Fact]
-    public void More_than_one_thing_at_once_is_given_back()
+    public void A_purchase_of_more_than_one_item_is_invalid()
     {
         Assert.True(store.IsInvalid(new AndroidPurchase { skus = ["a", "b"], quantity = 1 }));
         Assert.True(store.IsInvalid(new AndroidPurchase { skus = ["a"], quantity = 2 }));

@@ -67,7 +67,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void What_the_server_refuses_now_is_found_again()
+    public void A_purchase_that_the_server_refuses_is_found_again_later()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Assert.Equal((int)PaymentResponseCode.PurchaseRejected, Buy(world.Gems).Error!.ErrorCode);
@@ -81,7 +81,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_failure_hides_nothing_that_was_gained_beside_it()
+    public void A_failed_purchase_does_not_hide_others_that_succeeded()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Buy(world.Gems);
@@ -154,7 +154,7 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
-    public void The_store_reports_by_itself_and_a_hard_reset_gives_nothing()
+    public void The_store_can_report_purchases_and_a_hard_reset_drops_them()
     {
         world.Verdict = ConsumePurchaseResultType.Rejected;
         Buy(world.Gems);

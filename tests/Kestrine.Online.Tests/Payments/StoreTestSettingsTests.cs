@@ -73,7 +73,7 @@ public sealed class StoreTestSettingsTests : EngineTest
     }
 
     [Fact]
-    public void Without_their_own_switch_nothing_is_disturbed()
+    public void Test_settings_have_no_effect_while_testing_is_disabled()
     {
         Settings.PurchaseFailure = true;
         Settings.Save();

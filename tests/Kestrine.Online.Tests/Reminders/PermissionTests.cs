@@ -44,7 +44,7 @@ public sealed class PermissionTests : EngineTest
     [Theory]
     [InlineData(true, "RequestNotificationPermission")] // It asks the player itself.
     [InlineData(false, "ShowSystemSettings")] // It has refused, and only its settings change that.
-    public void A_system_that_refuses_is_asked_in_its_own_way(bool asksPlayers, string expected)
+    public void Blocked_notifications_lead_to_the_systems_prompt_or_its_settings(bool asksPlayers, string expected)
     {
         answers["areNotificationsEnabled"] = false;
         answers["AndroidVersionRequiresExplicitNotificationPermission"] = asksPlayers;
@@ -55,7 +55,7 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Fact]
-    public void The_library_tells_where_the_device_can_be_reached()
+    public void The_device_token_comes_from_the_library()
     {
         config.disablePush = false;
         Run(reminders.Initialise());

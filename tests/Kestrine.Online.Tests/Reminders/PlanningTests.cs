@@ -29,7 +29,7 @@ public sealed class PlanningTests : EngineTest
     [InlineData(0, 0, null)] // The player was there on that day.
     [InlineData(1, 1, null)]
     [InlineData(3, 1, "05-07 16:00")]
-    public void Who_stays_away_is_reminded_on_the_day_at_their_own_hour(int day, int daysUntilLastStart, string? expected)
+    public void An_absent_player_is_reminded_on_the_configured_day_in_local_time(int day, int daysUntilLastStart, string? expected)
     {
         Time.UtcNow = Time.UtcNow.AddDays(daysUntilLastStart);
         storage.Load();
@@ -56,7 +56,7 @@ public sealed class PlanningTests : EngineTest
     }
 
     [Fact]
-    public void What_is_planned_survives_a_restart_and_numbers_never_come_twice()
+    public void Planned_reminders_survive_a_restart_and_ids_are_never_reused()
     {
         storage.AddWithReplacements(Template('a'), Time.UtcNow, new Dictionary<string, string> { ["box"] = "x" });
         storage.Save();
@@ -75,7 +75,7 @@ public sealed class PlanningTests : EngineTest
     }
 
     [Fact]
-    public void A_clock_that_was_ahead_on_the_first_day_delays_nothing()
+    public void An_install_date_in_the_future_is_corrected()
     {
         Time.UtcNow = Time.UtcNow.AddYears(-1);
         storage.Load();

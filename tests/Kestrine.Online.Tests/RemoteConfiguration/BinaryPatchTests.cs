@@ -13,11 +13,11 @@ public sealed class BinaryPatchTests
     [InlineData("The quick brown fox jumps")]
     [InlineData("A dog")]
     [InlineData("")]
-    public void Leads_to_the_new_content(string wanted) =>
+    public void A_patch_turns_the_old_content_into_the_new(string wanted) =>
         Assert.Equal(wanted, Apply(BinaryDiff.Create(old, System.Text.Encoding.UTF8.GetBytes(wanted))));
 
     [Fact]
-    public void Stretches_come_from_anywhere_and_beyond_the_old_content_there_is_nothing() =>
+    public void A_patch_copies_from_anywhere_and_reads_zeros_beyond_the_old_content() =>
         // "quick", a blank, back to "The", and then from before the beginning.
         Assert.Equal(">quick The\0\0T", Apply(BinaryDiff.Join(
             13, [(0, 1, 4), (5, 1, -9), (3, 0, -5), (3, 0, 0)], new byte[11], ">"u8.ToArray().Concat(" "u8.ToArray()).ToArray())));
@@ -26,7 +26,7 @@ public sealed class BinaryPatchTests
     /// The patch was made by the usual tool for this format: both halves have changed places, with a word between them and a byte changed.
     /// </summary>
     [Fact]
-    public void Reads_what_others_write()
+    public void Patches_made_by_other_tools_can_be_applied()
     {
         var before = new byte[2000];
         uint state = 1;

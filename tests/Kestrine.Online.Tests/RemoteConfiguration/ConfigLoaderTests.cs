@@ -49,7 +49,7 @@ public sealed class ConfigLoaderTests : EngineTest
     }
 
     [Fact]
-    public void A_patch_is_enough()
+    public void With_a_patch_the_whole_file_is_not_downloaded()
     {
         web.Files["patch.gz"] = Online.Gateway.Frames.Compress(BinaryDiff.Create(shipped, newest));
         var loader = Refresh("patch.gz");
@@ -99,7 +99,7 @@ public sealed class ConfigLoaderTests : EngineTest
     }
 
     [Fact]
-    public void What_is_put_off_is_applied_once()
+    public void A_postponed_configuration_is_applied_only_once()
     {
         var loader = Refresh(apply: false);
         Assert.Equal("old", Test);
@@ -111,7 +111,7 @@ public sealed class ConfigLoaderTests : EngineTest
     }
 
     [Fact]
-    public void Allocations_are_kept_for_each_account_in_one_folder()
+    public void AB_test_allocations_are_stored_for_each_account_in_one_folder()
     {
         CMSABTestStorage storage = new(Path.Combine(Platform.DataFolder, "abtesting"));
         ABTestUserAllocation[] Read(string clide)

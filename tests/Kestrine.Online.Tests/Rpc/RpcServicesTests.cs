@@ -103,7 +103,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Reports_gather_and_questions_take_them_along()
+    public void Queued_commands_are_sent_together_with_the_next_executed_one()
     {
         Connect();
         var ends = 0;
@@ -125,7 +125,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Every_command_hears_of_its_end()
+    public void Every_command_ends_with_an_answer_or_an_error()
     {
         Connect();
         var ends = new List<string>();
@@ -194,7 +194,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Whoever_raises_at_their_answer_takes_nobody_along()
+    public void An_exception_in_one_commands_callback_does_not_affect_the_others()
     {
         Connect();
         commands = [.. Enumerable.Range(0, 3).Select(i => new ExampleGetCommand($"{i}"))];
@@ -270,7 +270,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void What_is_handed_in_at_the_last_moment_goes_with_the_others()
+    public void Commands_queued_right_before_sending_go_with_the_others()
     {
         Connect();
         service.PreFlush = () =>
@@ -285,7 +285,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void What_is_reported_after_a_failure_needs_no_further_command_to_go()
+    public void Commands_queued_around_a_failure_are_sent_without_waiting_for_another()
     {
         Connect();
         answer = batch => new() { id = batch.id, responses = [new() { id = batch.requests[0].id, error = new() { code = 42 } }] };
@@ -315,7 +315,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void What_was_given_up_takes_no_time_from_those_after_it()
+    public void A_cancelled_command_does_not_make_later_ones_expire()
     {
         Connect();
         services.Config.ExpiryTime = TimeSpan.FromMinutes(-1);
@@ -349,7 +349,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void Reports_hold_no_credentials()
+    public void Logged_messages_contain_no_credentials()
     {
         var text = NetworkLog.Format(new BatchRequest { authenticationTicket = "a\"b", clientVersion = "ticket" });
         Assert.Contains("\"authenticationTicket\":\"…\"", text);
@@ -359,7 +359,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void The_history_reads_alike_on_every_system()
+    public void The_command_log_has_the_same_format_in_every_culture()
     {
         var own = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("fi-FI");

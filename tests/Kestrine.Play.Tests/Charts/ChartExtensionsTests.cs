@@ -7,7 +7,7 @@ public sealed class ChartExtensionsTests : PlayTest
     [InlineData(2.5f, 3.5f, 1)]
     [InlineData(2, 3, 0)]
     [InlineData(0.5f, 0.9f, 0)]
-    public void A_hold_has_beats_between_its_ends(float start, float end, int beats) =>
+    public void Only_whole_beats_between_the_ends_of_a_hold_are_counted(float start, float end, int beats) =>
         Assert.Equal(beats, BeatmapUtils.GetNumIntermediateBeats(Hold(start, end)));
 
     [Fact]
@@ -29,7 +29,7 @@ public sealed class ChartExtensionsTests : PlayTest
     }.Select(note => note.GetLogString())));
 
     [Fact]
-    public void The_notes_near_a_touch_are_sorted_by_exchange()
+    public void The_notes_near_a_touch_are_sorted_by_their_start()
     {
         Load(Chart(Tap(4), Tap(6, 1), Tap(6, 2)));
         List<Interaction> notes = [Notes.Interactions[1], Notes.Interactions[2], Notes.Interactions[0]],

@@ -32,7 +32,7 @@ public sealed class MeshElementTests : PlayTest
     [InlineData("0-0.2 0.8-1", 2, new float[] { -1, 0, 0, 0, 0, 1 })]
     [InlineData("0-0.2 0.8-1", 1, new[] { -0.5f, 0, 0, 0, 0, 0.5f })]
     [InlineData("", 10, new float[] { -5, -3, -1, 1, 3, 5 })]
-    public void Only_the_bands_between_stretch(string bands, float length, float[] expected)
+    public void A_mesh_stretches_only_between_its_fixed_bands(string bands, float length, float[] expected)
     {
         var element = Element(bands);
         element.CreateMesh(1, length, 0.25f);
@@ -56,7 +56,7 @@ public sealed class MeshElementTests : PlayTest
     }
 
     [Fact]
-    public void Colours_are_the_elements_own()
+    public void An_elements_colour_and_alpha_reach_its_shader()
     {
         var element = Element("");
         element.OverrideColor = false;

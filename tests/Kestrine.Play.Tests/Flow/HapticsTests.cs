@@ -33,7 +33,7 @@ public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
     }
 
     [Fact]
-    public void A_phone_is_asked_for_its_motor_until_that_fails()
+    public void A_phones_vibrator_is_used_until_vibrating_fails()
     {
         Assert.Null(AndroidVibrator.Create());
         List<string> calls = [];

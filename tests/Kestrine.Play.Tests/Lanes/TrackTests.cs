@@ -10,7 +10,7 @@ public sealed class TrackTests : PlayTest
     [InlineData(1, 10, 1, 1)]
     [InlineData(-0.1f, -1, 0, -1)]
     [InlineData(1.2f, 12, 1, -1)]
-    public void A_progress_is_a_place(float progress, float z, int index, int exactIndex)
+    public void A_progress_along_the_track_gives_a_point(float progress, float z, int index, int exactIndex)
     {
         var result = straight.GetPointAtProgress(progress);
         Assert.Equal((z, progress), (result.SplinePoint.position.Z, result.SplinePoint.progress));
@@ -19,7 +19,7 @@ public sealed class TrackTests : PlayTest
     }
 
     [Fact]
-    public void A_place_is_a_progress()
+    public void A_position_gives_the_closest_progress_along_the_track()
     {
         var bent = new TrackSpline().AddPoints([default, new(0, 0, 10), new(0, 10, 10)]);
         Assert.Equal(0.25f, bent.GetClosestProgressToPosition(new(3, 0, 5)), 4);

@@ -128,7 +128,7 @@ public sealed class NoteVisualTests : PlayTest
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void Whatever_was_missed_leaves(string kind)
+    public void Every_kind_of_missed_note_fades_out(string kind)
     {
         var note = Only(Create(kind));
         Show(2.1);
@@ -215,7 +215,7 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData("tap", true, false)]
     [InlineData("hold", false, false)]
     [InlineData("holdflick", false, true)]
-    public void Without_hit_animations(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
+    public void Without_hit_animations_a_tap_disappears_at_once_and_a_hold_stays(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
     {
         Get<DeviceSettings>().Developer.DebugSettings_TileHitAnimation.Value = false;
         var note = Only(Create(kind));
@@ -229,7 +229,7 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
-    public void Notes_sparkle_in_lively_times_until_they_are_hit()
+    public void Notes_sparkle_at_high_visual_intensity_until_they_are_hit()
     {
         var tap = Only(Tap(4));
         Show(1.9);

@@ -49,7 +49,7 @@ public sealed class BeatmapPlayerTests : SoundTest
     }
 
     [Fact]
-    public void It_follows_the_music_as_the_player_hears_it()
+    public void The_song_time_follows_the_music_as_the_player_hears_it()
     {
         settings.SpeakerAudioCalibrationChangedByUser.Value = true;
         settings.SpeakerAudioCalibrationSeconds.Value = -0.25f;
@@ -70,7 +70,7 @@ public sealed class BeatmapPlayerTests : SoundTest
     }
 
     [Fact]
-    public void A_rewind_ends_with_the_play()
+    public void A_rewind_stops_when_the_play_is_reset()
     {
         Play();
         // Frames in which something loads take no time.

@@ -34,17 +34,17 @@ public sealed class GameMutatorTests
     [InlineData(1, 0.25f, 0)]
     [InlineData(1, 0.375f, 0.5f)]
     [InlineData(1, 0.5f, 1)]
-    public void Notes_come_late(float song, float way, float alpha) =>
+    public void Late_notes_fade_in_on_their_way(float song, float way, float alpha) =>
         Assert.Equal(alpha, Setup(late, fading).GetInteractionAlpha(song, way));
 
     [Theory]
     [InlineData(0.5f, 0)]
     [InlineData(0.51f, 1)]
-    public void Without_a_fade_they_come_at_once(float way, float alpha) =>
+    public void Late_notes_without_a_fade_appear_at_once(float way, float alpha) =>
         Assert.Equal(alpha, Setup(new LateNotesGameMutatorTemplate { FadeInFractionAtStartOfSong = 0.5f }).GetInteractionAlpha(0, way));
 
     [Fact]
-    public void Unknown_rules_change_nothing_and_neither_do_none()
+    public void Without_a_known_mutator_notes_stay_visible()
     {
         Assert.Equal(1, Setup(new UnknownGameMutatorTemplate()).GetInteractionAlpha(0, 0));
         Assert.Equal(1, new MutatorController().GetInteractionAlpha(1, 1));

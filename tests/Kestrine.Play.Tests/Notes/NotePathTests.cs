@@ -32,7 +32,7 @@ public sealed class NotePathTests : PlayTest
     [InlineData(1, 0, 1)] // not yet the next one
     [InlineData(1.5, 1, 0.5f)]
     [InlineData(9, 1, 1)]
-    public void Every_time_has_its_place(double time, int section, float lerp)
+    public void Every_time_has_a_position_on_the_path(double time, int section, float lerp)
     {
         AddSections();
         var position = path.CreatePositionAtTime(time).Position;
@@ -45,7 +45,7 @@ public sealed class NotePathTests : PlayTest
     [InlineData(1.5, -1.5f, 0, 0.5f)]
     [InlineData(1.5, -9, 0, 0)]
     [InlineData(1.5, 0, 1, 0.5f)]
-    public void A_way_along_it_crosses_sections_and_ends_with_it(double from, float distance, int section, float lerp)
+    public void Moving_along_a_path_crosses_sections_and_stops_at_its_ends(double from, float distance, int section, float lerp)
     {
         AddSections();
         var position = path.MoveUpOrDownSplineByDistance(path.CreatePositionAtTime(from).Position, distance).Position;
@@ -53,7 +53,7 @@ public sealed class NotePathTests : PlayTest
     }
 
     [Fact]
-    public void Places_beyond_its_end_come_at_its_end()
+    public void A_position_beyond_the_path_has_the_time_of_its_end()
     {
         AddSections();
         Assert.Equal(2, path.CalculateSplineTimeFromSplinePosition(new(5, 1e6f)));

@@ -143,7 +143,7 @@ public sealed class NoteTests : PlayTest
     // The finger lifts in the very frame in which the hold ends, or just before.
     [InlineData(-0.05, 3.951, 10)]
     [InlineData(-0.05, 3.94, 7)]
-    public void An_events_tile_pays_a_hold_in_full_to_who_stays_to_its_end(double lateness, double end, int points)
+    public void An_event_tile_pays_in_full_only_for_a_completed_hold(double lateness, double end, int points)
     {
         var hold = Only(Hold(4, 8));
         hold.SetTotaliseEventTile();
@@ -220,7 +220,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void Who_tunes_charts_gets_a_table_of_their_windows()
+    public void A_charts_time_windows_can_be_written_to_a_table()
     {
         var folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
         GameInteractionSummaryGenerator.GenerateSummary = true;

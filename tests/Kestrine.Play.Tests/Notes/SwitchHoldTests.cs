@@ -57,7 +57,7 @@ public sealed class SwitchHoldTests : PlayTest
     }
 
     [Fact]
-    public void One_that_ends_in_a_swipe_fails_without_it()
+    public void A_switch_hold_that_ends_in_a_swipe_fails_without_it()
     {
         Load(Chart(SwitchHold(FlickDirection.Up, (4, 1), (8, 3))));
         var hold = (SwitchHoldFlickInteraction)Notes.Interactions[0];

@@ -66,7 +66,7 @@ public sealed class ScoringTests : PlayTest
     [Theory]
     [InlineData(1.5f, 38)]
     [InlineData(1.3f, 32)]
-    public void Points_are_rounded_to_the_nearest_even_number(float multiplier, int expected)
+    public void Half_points_are_rounded_to_the_nearest_even_number(float multiplier, int expected)
     {
         CreateStreak(Step(1, multiplier));
         Hit(Scoring.ScoringStreakTracker, 1);

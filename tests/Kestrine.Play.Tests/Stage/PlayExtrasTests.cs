@@ -13,7 +13,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     void IRhythmGameTweakablesChangeListener.RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => tweaked++;
 
     [Fact]
-    public void A_tween_follows_the_song_until_it_is_released()
+    public void A_tween_follows_the_song_until_it_is_switched_to_system_time()
     {
         TimeBasedTweener tweener = new(this);
         tweener.Tween(2, 1, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
@@ -35,7 +35,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_trains_their_timing_sees_judgements_in_colours_of_their_own(bool trains)
+    public void Strict_timing_has_its_own_colours_for_judgements(bool trains)
     {
         // A judgement without a colour is white.
         Config.TopOfFunnelConfig.FeedbackColoursByScoreTypePerfectAlternative = [];
@@ -54,7 +54,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     }
 
     [Fact]
-    public void A_preset_hides_much_and_tells_once()
+    public void A_preset_changes_many_tweakables_and_notifies_listeners_once()
     {
         var tweakables = Get<RhythmGameTweakables>();
         tweakables.AddListener(this, notifyImmediately: false);

@@ -52,7 +52,7 @@ public sealed class InputControllerTests : SoundTest
     }
 
     [Fact]
-    public void Each_touch_of_iOS_has_a_finger_until_its_end_is_told()
+    public void Each_iOS_touch_keeps_its_finger_until_its_end_is_reported()
     {
         var input = Create<InputControllerImplementation_NativeIOS>();
         input.AddInputListener(recorder);
@@ -79,6 +79,6 @@ public sealed class InputControllerTests : SoundTest
     [InlineData("vantorui", InputControllerImplementationType.NativeTouch)]
     [InlineData("2", InputControllerImplementationType.NativeTouch)]
     [InlineData("", InputControllerImplementationType.NativeTouch)]
-    public void Only_an_exact_name_chooses_another_way(string name, InputControllerImplementationType chosen) =>
+    public void Only_an_exact_name_selects_another_input_implementation(string name, InputControllerImplementationType chosen) =>
         Assert.Equal(chosen, InputControllerFactory.GetInputImplementationOverride(name));
 }

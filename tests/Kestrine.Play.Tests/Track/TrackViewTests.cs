@@ -55,7 +55,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void A_look_that_was_left_before_its_pictures_came_keeps_nobody_waiting()
+    public void A_skin_replaced_before_its_pictures_arrive_is_not_awaited()
     {
         var target = Part<TrackAccuracyTargetView>();
         target.RefreshSkin(new(Root) { tapZoneImage = new(Root) { id = "cosmetics/skins/piano" } }, force: false);
@@ -81,7 +81,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Whoever_switches_the_lights_off_isnt_left_with_one()
+    public void A_lit_lane_still_goes_dark_after_lane_lights_are_switched_off()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         lights.StartLaneHighlight(1, 0, 5, Color.White);
@@ -94,7 +94,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Two_fingers_can_hold_moving_lights_and_the_next_gets_one_that_is_free_again()
+    public void Two_fingers_can_hold_moving_lights_and_a_third_waits_for_one()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
         int Lit() => Enumerable.Range(0, Lanes.NumLanes + 2).Count(i => lights.GetLaneFeedback(i)!.ShowingHighlight);
@@ -123,7 +123,7 @@ public sealed class TrackViewTests : PlayTest
     [InlineData(Tweakable.HUD, false, false)]
     [InlineData(Tweakable.Track, true, false)]
     [InlineData(Tweakable.TrackEqualizer, true, false)]
-    public void Bars_beside_the_track_need_both_groups_and_a_device_that_can_afford_them(Tweakable hidden, bool affordable, bool shown)
+    public void Equaliser_bars_need_both_their_tweakables_and_a_capable_device(Tweakable hidden, bool affordable, bool shown)
     {
         Get<KestrineFeatureScaling>().Module = new() { GameTrackEq = affordable };
         Get<RhythmGameTweakables>().DisableTweakableVisuals(hidden);
@@ -131,7 +131,7 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
-    public void Bars_beside_the_track_end_where_the_last_change_of_a_frame_wants_them()
+    public void Equaliser_bars_follow_the_last_intensity_change_of_a_frame()
     {
         var bars = Part<TrackEqualizer>();
         var before = bars.FractionOfTrackForEqualizer;
@@ -149,7 +149,7 @@ public sealed class TrackViewTests : PlayTest
     [InlineData("0.5 0", "0.5 0.5", 4, 0)]
     [InlineData("0.5 1", "0.5 0.5", 6, 0)]
     [InlineData("0.5 2", "1 0.5", 6, 1)]
-    public void A_sprite_two_lanes_wide_follows_a_moment_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
+    public void A_sprite_follows_the_chosen_anchor_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
     {
         Load(Chart(Hold(4, 6, lane: 2)));
         var follower = Template.Parse("follower", $"""
@@ -190,7 +190,7 @@ public sealed class TrackViewTests : PlayTest
     [Theory]
     [InlineData(10, new[] { 16, 20, 24 })]
     [InlineData(2, new[] { 0, 4, 8 })]
-    public void Bars_of_the_song_travel_towards_the_player_also_after_a_rewind(double songTime, int[] beats)
+    public void Beat_lines_travel_towards_the_player_also_after_a_rewind(double songTime, int[] beats)
     {
         var view = Part<TrackBeatLineView>();
         view.Tick(songTime + 7);

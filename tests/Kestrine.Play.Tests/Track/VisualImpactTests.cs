@@ -58,7 +58,7 @@ public sealed class VisualImpactTests : PlayTest
     }
 
     [Fact]
-    public void Chart_writers_hear_how_much_the_impacts_covered_at_most()
+    public void The_peak_intensity_of_impacts_is_shown_and_logged_for_chart_authors()
     {
         Container.Bind<IDiLateUpdater>().From<DiVantorBehaviour>();
         Container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();

@@ -69,7 +69,7 @@ public class VideoAdTests : BoxesTest
     }
 
     [Fact]
-    public void Days_are_counted_while_the_player_is_there()
+    public void Watched_ads_are_counted_by_day_and_days_of_absence_are_marked()
     {
         BeginSession();
         Watch(VideoAdInProgressType.Results);

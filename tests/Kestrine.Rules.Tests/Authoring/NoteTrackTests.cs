@@ -82,7 +82,7 @@ public sealed class NoteTrackTests
     }
 
     [Fact]
-    public void A_switch_hold_without_an_end_of_its_family_is_dropped() =>
+    public void A_switch_hold_without_a_matching_end_is_dropped() =>
         Assert.Equal(InteractionType.Tap, Assert.Single(Build("26:8:8.25:90", "24:9:9.25:105").InteractionData).InteractionType);
 
     [Fact]
@@ -121,6 +121,6 @@ public sealed class NoteTrackTests
     [InlineData("takes 3 thumbs", "26:4:6:1", "25:4:4.2:1", "24:4:4.2:1")]
     [InlineData("lane 1 is needed again too soon", "26:4:6:1", "26:6.1:6.2:1")]
     [InlineData("stands behind a later one", "26:6:6.2:1", "25:5:5.2:1")]
-    public void Two_thumbs_must_be_able_to_play_it(string fault, params string[] notes) =>
+    public void A_chart_that_two_thumbs_cannot_play_is_reported(string fault, params string[] notes) =>
         Assert.Equal(fault == "" ? 0 : 1, PlayableChart.GetFaults(Build(notes), 120).Count(f => f.EndsWith(fault)));
 }

@@ -79,7 +79,7 @@ public class CardsTests : BoxesTest
     }
 
     [Fact]
-    public void A_choice_is_made_once_and_only_among_what_there_is()
+    public void A_card_can_be_chosen_only_once_and_only_among_those_offered()
     {
         var box = BoxOf(isChoice: true, (GenreCard, 3), (CoinCard, 50));
         Begin();

@@ -101,7 +101,7 @@ public class DeluxeTests : BoxesTest
     }
 
     [Fact]
-    public void A_deluxe_chart_goes_with_that_of_its_own_difficulty()
+    public void A_deluxe_chart_belongs_to_the_campaign_chart_of_the_same_difficulty()
     {
         SongDifficulty easy = new(Root) { id = 1 }, hard = new(Root) { id = 2 };
         Songs.SongDifficulties = [easy, hard];

@@ -13,7 +13,7 @@ public class HardGateTests : BoxesTest
     HardGates Gates => Get<HardGates>();
 
     [Fact]
-    public void With_all_boxes_full_the_player_opens_one_first()
+    public void With_all_boxes_full_each_further_song_needs_an_ad()
     {
         Begin();
         Profile.videoAds!.ActiveVideoAdsProfile = Config.VideoAdsProfiles[0];

@@ -62,7 +62,7 @@ public class LastSongsTests : BoxesTest
     }
 
     [Fact]
-    public void A_box_that_has_lost_its_song_is_paid_for()
+    public void A_box_that_has_no_song_left_to_give_pays_gems_instead()
     {
         Config.GachaBoxSettings.GachaBoxPriority = [SongBox];
         Begin();

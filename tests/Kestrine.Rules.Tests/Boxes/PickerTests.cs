@@ -32,7 +32,7 @@ public class PickerTests : BoxesTest
 
     /// <summary>Two songs of the player's venue are left to be won, and three lie behind the next one.</summary>
     [Theory, InlineData(1, 2), InlineData(2, 2), InlineData(3, 5), InlineData(-1, 5)]
-    public void Songs_from_further_on_are_only_for_a_box_that_gives_more_than_the_venue_has_left(int pullCount, int expected)
+    public void Songs_of_later_venues_are_drawn_only_if_the_current_ones_run_short(int pullCount, int expected)
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -42,7 +42,7 @@ public class PickerTests : BoxesTest
     }
 
     [Fact]
-    public void Behind_a_song_that_is_named_a_box_may_give_any_from_further_on()
+    public void A_box_that_names_a_song_may_also_draw_from_later_venues()
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));

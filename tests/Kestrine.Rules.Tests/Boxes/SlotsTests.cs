@@ -21,7 +21,7 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
-    public void Only_coins_of_a_play_are_still_to_fly_in()
+    public void Only_coins_earned_in_a_play_count_as_not_yet_seen()
     {
         Begin();
         var slot = SlotState.slots[0].template!;
@@ -118,7 +118,7 @@ public class SlotsTests : BoxesTest
 
     /// <summary>Earlier, each of these refusals came only after the player had paid, or after the box was gone.</summary>
     [Fact]
-    public void A_refusal_costs_nothing()
+    public void A_box_that_cannot_be_opened_costs_nothing()
     {
         Config.GachaBoxSettings.GachaBoxPriority = [WishlistBox];
         Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 3;

@@ -53,7 +53,7 @@ public class StarRoadTests : BoxesTest
 
     /// <summary>One waits in a slot, and one for the next slot.</summary>
     [Fact]
-    public void Boxes_of_a_venues_songs_move_on_with_the_player()
+    public void Boxes_with_songs_of_the_current_venue_change_with_the_venue()
     {
         VenueTemplate third = new(Root) { id = 3, idLabel = "third", numCampaignSongs = 8 };
         (FirstVenue.numCampaignSongs, SecondVenue.numCampaignSongs) = (2, 5);

@@ -12,7 +12,7 @@ public class WheelTests : BoxesTest
 
     /// <summary>Earlier, the wheel stopped for ever when a unique tier without a weight was due.</summary>
     [Fact]
-    public void What_is_unique_comes_every_third_time_until_it_is_gone()
+    public void A_unique_reward_comes_every_third_time_until_none_is_left()
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -29,7 +29,7 @@ public class WheelTests : BoxesTest
     [Theory]
     [InlineData(0, 100)]
     [InlineData(2, 0)]
-    public void A_special_prize_is_one_that_the_player_lacks(int every, int weight)
+    public void The_unique_tier_gives_only_songs_that_the_player_lacks(int every, int weight)
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -58,7 +58,7 @@ public class WheelTests : BoxesTest
     }
 
     [Fact]
-    public void What_the_player_has_all_of_leaves_its_place_to_others()
+    public void A_tier_with_nothing_left_passes_its_chance_to_the_others()
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
@@ -96,7 +96,7 @@ public class WheelTests : BoxesTest
     [InlineData(new[] { 3, 0, 2 }, new[] { 0, 0, 0, 2, 2 })]
     [InlineData(new[] { 1, -5, 1 }, new[] { 0, 2 })]
     [InlineData(new[] { 0, -1 }, new[] { -1 })]
-    public void Weights_share_out_the_draws(int[] weights, int[] owners)
+    public void Options_are_drawn_in_proportion_to_their_weights(int[] weights, int[] owners)
     {
         var drawn = Enumerable.Range(0, 200).Select(seed =>
         {

@@ -14,7 +14,7 @@ public class WishlistTests : BoxesTest
     [InlineData(5, 1)]
     [InlineData(6, 1)]
     [InlineData(8, 0)]
-    public void Near_the_end_fewer_wishes_will_do(int owned, int required)
+    public void A_wishlist_box_needs_fewer_liked_songs_when_few_are_left(int owned, int required)
     {
         Win(Beatmaps.Take(owned));
         var system = Get<LikedBeatmapsSystem>();
@@ -27,7 +27,7 @@ public class WishlistTests : BoxesTest
 
     /// <summary>A wishlist box would have nothing to draw then, and pay a consolation instead.</summary>
     [Fact]
-    public void A_song_that_waits_in_another_box_opens_none()
+    public void A_liked_song_in_another_closed_box_does_not_open_a_wishlist_box()
     {
         Win(Beatmaps.Take(6));
         Begin();
@@ -42,7 +42,7 @@ public class WishlistTests : BoxesTest
     }
 
     [Fact]
-    public void Songs_are_liked_all_or_none()
+    public void A_change_of_the_wishlist_is_applied_whole_or_not_at_all()
     {
         Do(Update([0, 1], []));
         Refuses(ErrorCodes.LikedBeatmapsAddingFailed, Update([2, 0], []));

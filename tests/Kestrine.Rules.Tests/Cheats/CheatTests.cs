@@ -25,7 +25,7 @@ public sealed class CheatTests : RulesTest, IDisposable
     }
 
     [Fact]
-    public void What_a_cheat_gives_is_shown_when_asked_for()
+    public void Transactions_of_a_cheat_are_marked_as_seen_by_default()
     {
         Do(new Cheat_MorvicAudit { cheat = CheatType.Currency, longvalue1 = 2, value1 = 100 });
         Assert.Empty(Profile.transactions!.unseenTransactions);
@@ -35,7 +35,7 @@ public sealed class CheatTests : RulesTest, IDisposable
     }
 
     [Fact]
-    public void Time_goes_both_ways()
+    public void The_time_cheat_skips_forwards_and_backwards()
     {
         Do(new Cheat_MorvicAudit { cheat = CheatType.SkipTime, value1 = 60 });
         Assert.Equal(Now.AddHours(1), Get<KestrineTime>().Timestamp);
@@ -44,7 +44,7 @@ public sealed class CheatTests : RulesTest, IDisposable
     }
 
     [Fact]
-    public void A_tutorial_can_be_left_behind()
+    public void A_cheat_can_skip_the_tutorial()
     {
         Songs.Beatmaps = [new(Root) { id = 5, availability = BeatmapAvailability.Tutorial }];
         Profile.beatmaps = new(Root) { beatmaps = [new(Root) { template_id = 5 }] };

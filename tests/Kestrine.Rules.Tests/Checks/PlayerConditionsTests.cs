@@ -11,7 +11,7 @@ public class PlayerConditionsTests : BoxesTest
 
     /// <summary>A requirement without a handler counts as met, and would open whatever it guards.</summary>
     [Fact]
-    public void Every_kind_is_decided_here_or_by_the_device()
+    public void Every_requirement_is_checked_by_the_rules_or_by_the_device()
     {
         Type[] byDevice =
         [
@@ -33,7 +33,7 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void Songs_are_counted_as_asked()
+    public void A_requirement_can_count_songs_by_grade_difficulty_and_source()
     {
         Grade silver = new(Root) { id = 1, rank = 1 }, gold = new(Root) { id = 2, rank = 2 };
         Config.Grades = [silver, gold];
@@ -71,7 +71,7 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void A_slot_is_asked_for_by_its_state()
+    public void A_requirement_can_ask_for_the_state_of_a_box_slot()
     {
         Assert.True(IsMet(new RequireCampaignBoxProgress { readyToOpen = true }));
         Begin();
@@ -93,7 +93,7 @@ public class PlayerConditionsTests : BoxesTest
     [InlineData(49, false, false, true)]
     [InlineData(50, true, false, true)]
     [InlineData(100, true, true, false)]
-    public void Stars_and_milestones_are_two_ways_to_ask(int stars, bool has50, bool reachedMilestone, bool isBelowMilestone)
+    public void A_requirement_can_ask_for_a_star_count_or_a_milestone(int stars, bool has50, bool reachedMilestone, bool isBelowMilestone)
     {
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -107,7 +107,7 @@ public class PlayerConditionsTests : BoxesTest
     }
 
     [Fact]
-    public void Purchases_are_asked_for_by_age_and_price()
+    public void A_requirement_can_ask_for_purchases_by_age_and_price()
     {
         Assert.False(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes }));
         Profile.recentIAPs = [.. new[] { 499, 999, 499, 999, 199 }.Select(price => new PurchasedProductTO(Root) { usdTierPrice = price })];

@@ -48,7 +48,7 @@ public class RequirementsTests : RulesTest
 
     /// <summary>Handlers are found by their names. Without one, the requirement would count as met.</summary>
     [Fact]
-    public void Each_handle_is_found_by_the_kind_that_it_decides_on()
+    public void Each_type_of_requirement_finds_its_handler()
     {
         var handles = typeof(Requirements).Assembly.GetTypes().Where(
             type => !type.IsAbstract && type.IsAssignableTo(typeof(IRequirementItemHandle)));
@@ -63,12 +63,12 @@ public class RequirementsTests : RulesTest
 
     /// <summary>For a notification that is planned for that time, for example.</summary>
     [Fact]
-    public void An_absence_can_be_asked_about_before_it_is_over() => Assert.True(requirements.IsRequirementsMetAtTime(
+    public void A_time_since_the_last_login_can_be_checked_for_a_future_time() => Assert.True(requirements.IsRequirementsMetAtTime(
         Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }),
         new(2026, 12, 27)));
 
     [Fact]
-    public void Whoever_asks_hears_why()
+    public void An_unmet_requirement_has_a_text_that_says_why()
     {
         Assert.Null(requirements.GetRequirementString(Of(met)));
         Assert.Equal("Not here", requirements.GetRequirementString(Of(met, unmet)));

@@ -56,7 +56,7 @@ public class CosmeticsTests : RulesTest
         Get<IRewardSystem>().AddRewardsFromTemplate(rewards, transaction, null)!;
 
     [Fact]
-    public void Everybody_has_something_to_wear()
+    public void A_new_player_starts_with_default_cosmetics()
     {
         Assert.Contains(Profile.playerVisuals!.callingCard!.template, cardConfig.CallingCardSettings!.StartingCallingCards);
         Assert.Equal(icons[0], Profile.playerVisuals.profileIcon);
@@ -69,7 +69,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void A_box_gives_what_the_player_lacks_and_stands_for_it()
+    public void A_cosmetic_box_gives_only_what_the_player_lacks()
     {
         CosmeticGachaBoxRewardTemplate box = new(Root) { banners = [cards[0], cards[2]], rewardTags = [spare] };
         Assert.Equal(CosmeticBoxType.MixedMerch, Get<CosmeticRewardsSystem>().GetCosmeticBoxType(box));
@@ -104,7 +104,7 @@ public class CosmeticsTests : RulesTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_track_that_leaves_the_game_takes_no_other_choice_with_it(bool areTracksEnabled)
+    public void A_removed_track_skin_is_replaced_only_in_the_genres_that_used_it(bool areTracksEnabled)
     {
         if (!areTracksEnabled) Config.FeatureFlags.TrackSkinsEnabled = null;
         Give(null, [.. skins.Select(skin => new TrackSkinRewardTemplate(Root) { trackSkin = skin })]).Complete();
@@ -118,7 +118,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void What_leaves_the_game_is_made_up_for_once()
+    public void A_removed_cosmetic_is_compensated_once()
     {
         Give(
             null, new EmojiRewardTemplate(Root) { emoji = emojis[0] }, new TrackSkinRewardTemplate(Root) { trackSkin = skins[1] },
@@ -167,7 +167,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void A_skin_is_worn_only_where_it_may_be()
+    public void A_track_skin_is_worn_only_in_the_genres_that_it_allows()
     {
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[0], skins[2]);
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[1], skins[2]);
@@ -179,7 +179,7 @@ public class CosmeticsTests : RulesTest
     }
 
     [Fact]
-    public void Settings_travel_with_the_player()
+    public void Customisation_settings_are_saved_in_the_profile()
     {
         Do(new SetPlayerCustomisation_MorvicAudit(Root) { Data = new AutoShuffleEnabledCustomisationsAuditData(Root) });
         Do(new SetPlayerCustomisation_MorvicAudit(Root) { Data = new SetAccuracyModeAuditData(Root) { Enabled = true } });

@@ -21,7 +21,7 @@ public class CommandsExecuterTests : RulesTest
     }
 
     [Fact]
-    public void Nothing_happened_before_the_session_or_before_the_game_existed()
+    public void Commands_from_before_the_session_or_the_minimum_time_are_refused()
     {
         Profile.morvicData = new(Root) { sessionStartedTime = Now };
         Assert.Equal(MorvicErrorCodes.TimestampBeforeLastLogin, ExecuteAt(Now.AddMilliseconds(-1)).Error);
@@ -32,11 +32,11 @@ public class CommandsExecuterTests : RulesTest
     }
 
     [Fact]
-    public void Nobody_runs_what_nobody_knows() => Refuses(MorvicErrorCodes.AuditCmdNotFound, new MorvicCmdAudit());
+    public void Unknown_commands_are_refused() => Refuses(MorvicErrorCodes.AuditCmdNotFound, new MorvicCmdAudit());
 
     /// <summary>A command's header holds values from the sender's profile. The receiving side compares them with its own.</summary>
     [Fact]
-    public void A_command_carries_what_the_player_had()
+    public void A_command_is_refused_when_its_header_differs_from_the_profile()
     {
         Config.Config.headerValidationsEnabled = true;
         MarkSeenRooster_MorvicAudit audit = new() { query = "s_1" };
@@ -58,7 +58,7 @@ public class CommandsExecuterTests : RulesTest
 
     /// <summary>Else the second try would run on what the first had left.</summary>
     [Fact]
-    public void A_command_that_could_not_be_made_is_made_anew()
+    public void A_command_that_failed_to_be_created_is_created_again()
     {
         MorvicContext context = new(new MorvicGameSetup(new() { ProcessHeadersAsServer = false }, this), Profile, null);
         context.SetupDiContainer(new OnceBroken(Context.DiContainer!));

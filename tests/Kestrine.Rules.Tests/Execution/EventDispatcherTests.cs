@@ -12,7 +12,7 @@ public class EventDispatcherTests
     public EventDispatcherTests() => events = new(heard);
 
     [Fact]
-    public void Whoever_catches_an_event_hears_it_before_all_others()
+    public void A_capturing_callback_receives_an_event_before_the_listeners()
     {
         List<object> caught = [];
         events.SetCapturing(typeof(object), caught.Add);
@@ -30,7 +30,7 @@ public class EventDispatcherTests
     }
 
     [Fact]
-    public void Without_a_callback_one_is_caught_and_a_second_is_an_error()
+    public void Capturing_without_a_callback_holds_one_event_and_a_second_throws()
     {
         events.SetCapturing(typeof(Small));
         events.Dispatch(new Small(1));
@@ -40,7 +40,7 @@ public class EventDispatcherTests
     }
 
     [Fact]
-    public void An_event_reaches_whoever_listens_or_catches()
+    public void Capturing_an_event_counts_as_listening_to_it()
     {
         Assert.True(events.HasListener<Other>());
         MorvicEventDispatcher alone = new(null);

@@ -14,7 +14,7 @@ public class MorvicRandomTests
     }
 
     [Fact]
-    public void Fractions_and_ranges_follow_from_them()
+    public void A_seed_always_gives_the_same_fractions_and_ranges()
     {
         MorvicRandom random = new(1);
         Assert.Equal([0.6f, 0.2736f, 0.6304f], Enumerable.Range(0, 3).Select(_ => random.GetFloat()));

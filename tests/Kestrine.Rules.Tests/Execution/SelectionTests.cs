@@ -5,7 +5,7 @@ public class SelectionTests
     readonly MorvicRandom random = new(1);
 
     [Fact]
-    public void Weights_share_what_the_percents_leave()
+    public void Weights_share_the_chance_that_fixed_percents_leave()
     {
         (string Name, float Weight, float Percent)[] items = [("A", 1, 0), ("B", 1, 0.5f), ("never", 0, 0), ("excluded", 9, 0)];
         Dictionary<string, int> drawn = [];
@@ -19,7 +19,7 @@ public class SelectionTests
     }
 
     [Fact]
-    public void Nothing_can_have_a_chance_too()
+    public void Drawing_nothing_can_have_a_weight_of_its_own()
     {
         string[] items = ["x"];
         var draws = Enumerable.Range(0, 1000).Count(_ => items.SelectWeighted(random, _ => 1, _ => 0, null, 3).HasValue);
@@ -30,7 +30,7 @@ public class SelectionTests
 
     /// <summary>The device and the server must draw equally often: otherwise, all numbers that follow would differ.</summary>
     [Fact]
-    public void One_draw_decides_even_when_there_is_nothing_to_draw()
+    public void Drawing_an_item_uses_one_random_number_even_from_an_empty_list()
     {
         List<int> none = [];
         Assert.Equal(1, CountDraws(() => none.PopRandom(random)));
@@ -47,7 +47,7 @@ public class SelectionTests
     [InlineData(1, 1, 1)]
     [InlineData(-3, 0, 0)]
     [InlineData(-1, 0, -1)]
-    public void An_index_beyond_the_ends_is_held_or_goes_round(int index, int clamped, int repeated)
+    public void An_index_out_of_range_is_clamped_or_wraps_around(int index, int clamped, int repeated)
     {
         int[] items = [0, 1, 2];
         Assert.Equal(clamped, items.GetArraySafeClamped(index));

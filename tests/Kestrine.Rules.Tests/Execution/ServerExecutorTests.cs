@@ -15,7 +15,7 @@ public class ServerExecutorTests : RulesTest
     }
 
     [Fact]
-    public void Whatever_happens_comes_back_as_a_result()
+    public void Refusals_and_exceptions_of_commands_are_returned_as_results()
     {
         Assert.True(Run(new MarkSeenRooster_MorvicAudit()).IsSuccessful);
         var refused = Run(new MarkSeenRooster_MorvicAudit(), new MorvicCmdAudit());

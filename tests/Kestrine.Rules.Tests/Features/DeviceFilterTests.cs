@@ -12,7 +12,7 @@ public class DeviceFilterTests
     [InlineData("GB", "FR", false)]
     [InlineData("GB", "gb", false)]
     [InlineData("!prod prod", "prod", false)]
-    public void Lists_allow_or_deny(string entries, string? country, bool expected)
+    public void A_filter_lists_countries_to_allow_or_to_deny(string entries, string? country, bool expected)
     {
         DeviceFilter filter = new() { countries = [.. entries.Split(' ')] };
         Assert.Equal(expected, new Device(Platform.ANDROID, "prod", country).MatchesFilter(filter));

@@ -48,7 +48,7 @@ public class DeeplinkTests : BoxesTest
 
     /// <summary>The command contains the whole reward, which could be forged.</summary>
     [Fact]
-    public void Only_what_is_configured_counts()
+    public void Only_the_configured_reward_of_a_link_is_given()
     {
         Do(Claim);
         var forged = (LiveOpsDeeplinkRewardTemplate)reward.DeepCopy();
@@ -95,7 +95,7 @@ public class DeeplinkTests : BoxesTest
     }
 
     [Fact]
-    public void A_song_that_cant_be_played_waits()
+    public void A_link_reward_waits_while_its_song_cannot_be_played()
     {
         Do(Claim);
         Beatmaps[0].Song!.LegalState = LegalState.Internal;

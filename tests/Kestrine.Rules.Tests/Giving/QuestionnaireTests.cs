@@ -64,7 +64,7 @@ public class QuestionnaireTests : BoxesTest
         Assert.Equal(4, Profile.beatmaps!.beatmaps.Count);
     }
     [Fact]
-    public void Another_taste_orders_the_songs_of_cases_anew()
+    public void A_changed_music_preference_reorders_the_songs_of_cases()
     {
         Config.FeatureFlags.MusicPreferenceChangeEnabled = new(Root) { matches = [new(Root)] };
         Config.CampaignSongsConfig.startingBeatmapsCount = 1;

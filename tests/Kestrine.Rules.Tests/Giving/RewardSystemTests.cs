@@ -15,7 +15,7 @@ public class RewardSystemTests : BoxesTest
     [InlineData(-50, true, false, 30)]
     [InlineData(-50, true, true, 0)]
     [InlineData(-20, true, true, 10)]
-    public void A_gift_may_take_something_back(int amount, bool allowed, bool capped, int left)
+    public void A_currency_reward_takes_currency_away_only_when_allowed(int amount, bool allowed, bool capped, int left)
     {
         Profile.currencies = [CurrencyAmounts.Create(Hard, 30)];
         var transaction = Give(
@@ -44,7 +44,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void Cards_come_in_a_box_that_can_be_found_again()
+    public void A_card_reward_is_recorded_with_the_box_that_it_came_in()
     {
         CardRewardTemplate reward = new(Root) { card = GenreCard, amount = 3 };
         Assert.Empty(Give(reward).RawSteps);
@@ -62,7 +62,7 @@ public class RewardSystemTests : BoxesTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_box_opens_on_the_spot_or_comes_filled(bool late)
+    public void A_box_reward_gives_its_song_whether_filled_early_or_when_opened(bool late)
     {
         var transaction = Give(new GachaBoxRewardTemplate(Root) { GachaBox = late ? LateBox : SongBox });
         var song = Assert.Single(transaction.FindAllStepsOfType<SongAddedTransactionStep>());
@@ -81,7 +81,7 @@ public class RewardSystemTests : BoxesTest
 
     /// <summary>The last songs may be won elsewhere while it waits.</summary>
     [Fact]
-    public void A_wishlist_box_is_paid_for_when_there_is_nothing_left_to_wish_for()
+    public void A_wishlist_box_is_compensated_when_no_song_is_left_to_like()
     {
         Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 3;
         Begin();
@@ -127,7 +127,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void Gifts_are_told_one_by_one()
+    public void Each_claimed_reward_has_an_event_of_its_own()
     {
         Profile.currencies = [CurrencyAmounts.Create(Hard, 1)];
         CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 2 };
@@ -146,7 +146,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void Like_rewards_share_an_entry()
+    public void Rewards_of_the_same_kind_are_counted_in_one_entry()
     {
         CurrencyRewardTemplate coins = new(Root) { Currency = Soft, Amount = 25 };
         GachaBoxTemplate twoCards = new(Root)
@@ -167,7 +167,7 @@ public class RewardSystemTests : BoxesTest
     }
 
     [Fact]
-    public void A_bundle_stands_for_the_whole_list()
+    public void In_a_list_with_a_bundle_only_songs_of_the_bundle_count()
     {
         LiveOpsBundleRewardTO bundle = new(Root)
         {

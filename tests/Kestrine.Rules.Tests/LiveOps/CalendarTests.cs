@@ -75,7 +75,7 @@ public class CalendarTests : EventsTest
 
     /// <summary>A new round of seasons and of showdowns, a season and an event that come once: what was before keeps its dates and numbers.</summary>
     [Fact]
-    public void What_is_added_changes_nothing_before_it()
+    public void Added_seasons_and_events_change_nothing_that_comes_before_them()
     {
         var now = firstDay.AddDays(7 * 30);
         Install(now);

@@ -54,7 +54,7 @@ public class ScheduleTests : EventsTest
     }
 
     [Fact]
-    public void What_was_switched_off_leaves_the_profile()
+    public void Events_that_are_switched_off_are_removed_from_the_profile()
     {
         LiveOpsEvents = [first];
         Begin();
@@ -65,7 +65,7 @@ public class ScheduleTests : EventsTest
         Assert.Empty(Get<UserLiveOpsEvents>().Data.activeEvents);
     }
     [Fact]
-    public void What_a_later_version_has_begun_leaves_the_profile_and_the_rest_goes_on()
+    public void Events_begun_by_a_later_version_are_removed_from_the_profile()
     {
         LiveOpsEvents = [first];
         Begin();

@@ -130,7 +130,7 @@ public class ShowdownTests : EventsTest
     [Theory]
     [InlineData(-5)]
     [InlineData(9)]
-    public void Its_songs_are_for_sale_until_it_ends_by_the_players_clock(int hoursFromGreenwich)
+    public void The_song_bundle_of_a_showdown_expires_by_the_players_local_time(int hoursFromGreenwich)
     {
         template.useLocalTime = true;
         BeginInSeason();
@@ -141,7 +141,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Songs_come_too_late_when_their_day_is_played_or_over()
+    public void A_showdown_cannot_be_joined_with_songs_of_a_played_or_past_day()
     {
         BeginShowdown();
         Assert.Equal(Beatmaps.Take(4), Showdown.GetSongsToJoinWith());
@@ -156,7 +156,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void A_condition_can_ask_for_the_songs_on_show()
+    public void A_requirement_can_ask_which_songs_of_a_showdown_are_owned()
     {
         const LeaderboardEventSongOwnershipStatus Any = LeaderboardEventSongOwnershipStatus.Any,
             Owned = LeaderboardEventSongOwnershipStatus.Owned, NotOwned = LeaderboardEventSongOwnershipStatus.NotOwned;
@@ -207,7 +207,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Who_comes_back_after_the_event_sees_their_place_and_tickets_are_gone()
+    public void Returning_after_a_showdown_shows_the_rank_and_takes_the_tickets()
     {
         BeginShowdown();
         Assert.True(Join(song).IsSuccessful);
@@ -240,7 +240,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Another_event_with_the_same_tickets_still_brings_its_own_to_who_has_none()
+    public void An_overlapping_showdown_gives_its_first_tickets_to_players_without_any()
     {
         var next = Create(2, Monday.AddDays(1), Monday.AddDays(3));
         next.initialTickets = 1;
@@ -271,7 +271,7 @@ public class ShowdownTests : EventsTest
     [InlineData(3, 6, 2, 1, 10)]
     [InlineData(3, 13, 5, 2, 1)]
     [InlineData(3, 14, 5, 1, 1)]
-    public void Only_missing_tickets_are_sold_and_none_for_nothing(int cost, int owned, int spins, int sold, int price)
+    public void A_spin_offer_sells_the_missing_tickets_but_at_least_one(int cost, int owned, int spins, int sold, int price)
     {
         template.spinTicketCost!.amount = cost;
         BeginShowdown();

@@ -17,7 +17,7 @@ public class ShuffleTests : EventsTest
     LiveOpsSongShuffleEvent Shuffle => Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>()!;
 
     [Fact]
-    public void Three_songs_three_plays_and_more_points_than_elsewhere()
+    public void A_shuffle_event_offers_three_new_songs_for_each_of_three_plays()
     {
         BeginInSeason();
         Win(Beatmaps);
@@ -62,7 +62,7 @@ public class ShuffleTests : EventsTest
     }
 
     [Fact]
-    public void Only_a_song_on_offer_is_played_for_it()
+    public void Only_a_song_on_offer_can_be_played_for_the_event()
     {
         BeginInSeason();
         Win(Beatmaps);

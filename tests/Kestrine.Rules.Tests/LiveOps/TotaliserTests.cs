@@ -52,7 +52,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void From_the_first_song_to_the_top_without_a_gem_for_nothing()
+    public void The_event_can_be_played_to_its_last_reward_without_useless_payments()
     {
         BeginTotaliser();
         CheckOffer(5);
@@ -147,7 +147,7 @@ public class TotaliserTests : EventsTest
 
     /// <summary>Refreshing step by step would take one step for each millisecond of the event.</summary>
     [Fact]
-    public void A_tiny_refresh_time_stops_nobody()
+    public void The_next_refresh_is_found_even_with_a_tiny_refresh_interval()
     {
         template.refreshDuration = TimeSpan.FromMilliseconds(1);
         template.startTime = Monday.AddYears(-100);
@@ -169,7 +169,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void What_was_reached_and_not_claimed_is_given_at_the_end()
+    public void Unclaimed_rewards_are_given_at_the_end_of_the_event()
     {
         BeginTotaliser();
         Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 260);
@@ -182,7 +182,7 @@ public class TotaliserTests : EventsTest
     }
 
     [Fact]
-    public void A_booster_counts_for_the_notes_of_one_play()
+    public void A_booster_multiplies_the_note_points_of_one_play()
     {
         BeginTotaliser();
         Get<UserCurrencies>().Increase(Boosters, 1, null);

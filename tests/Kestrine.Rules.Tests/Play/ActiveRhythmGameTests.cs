@@ -52,7 +52,7 @@ public class ActiveRhythmGameTests : IMorvicClock
     [InlineData(2, 7, 40, false)]
     [InlineData(1, 0, 10, true)]
     [InlineData(0, 1, 0, false)]
-    public void Going_on_costs_more_each_time(int stars, int retry, int cost, bool withAd)
+    public void Continuing_a_failed_play_costs_more_each_time(int stars, int retry, int cost, bool withAd)
     {
         Assert.Equal(cost, game.CalculateRetryCost(BeatmapVariantType.Regular, stars, retry).amount);
         Assert.Equal(withAd, game.CanUseVideoAdForRetry(BeatmapVariantType.Regular, stars, retry));

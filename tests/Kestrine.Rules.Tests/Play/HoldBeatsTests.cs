@@ -9,7 +9,7 @@ public sealed class HoldBeatsTests
     // Rounding put the start beside its beat. That moves the grid, and its last beat out of the hold, but the start stays out all the same.
     [InlineData(400.00003f, 402, BeatTimeFrequencyType.EveryFullBeat, true, new[] { 401.0 })]
     [InlineData(8, 4, BeatTimeFrequencyType.EveryHalfBeat, false, new double[0])]
-    public void Beats_lie_on_a_grid_and_the_start_may_stay_out(
+    public void Haptic_beats_of_a_hold_lie_on_a_grid_and_can_skip_its_start(
         double start, double end, BeatTimeFrequencyType type, bool ignoreFirst, double[] expected)
     {
         var beats = HoldBeats.GenerateHapticBeatTimes(start, end, 1, type, ignoreFirst);

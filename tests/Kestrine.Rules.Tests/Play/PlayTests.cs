@@ -83,7 +83,7 @@ public class PlayTests : BoxesTest
     [Theory]
     [InlineData(SongResultType.TotallyComplete, true)]
     [InlineData(SongResultType.Fail, false)]
-    public void A_song_was_played_to_its_end_though_the_last_checkpoints_were_not_won(SongResultType result, bool hasReachedEnd)
+    public void A_completed_song_counts_as_finished_even_without_its_last_checkpoints(SongResultType result, bool hasReachedEnd)
     {
         Songs.BeatmapVariants[0].NumStars = 5;
         var record = Own();
@@ -111,7 +111,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void An_end_that_was_refused_can_be_sent_again()
+    public void The_end_of_a_play_can_be_sent_again_after_it_was_refused()
     {
         Own();
         Refuses(ErrorCodes.RhythmGameNotActive, End(0.6));
@@ -122,7 +122,7 @@ public class PlayTests : BoxesTest
 
     /// <summary>A hold that ends in a swipe is judged at both ends.</summary>
     [Fact]
-    public void Notes_count_and_not_their_judgements()
+    public void A_note_that_is_judged_twice_counts_once()
     {
         RhythmGameEnded_MorvicAudit Play(int taps)
         {
@@ -144,7 +144,7 @@ public class PlayTests : BoxesTest
     [InlineData(double.NaN, -5, 0, 0)]
     [InlineData(-1, int.MaxValue, 0, 1000)]
     [InlineData(double.PositiveInfinity, 1001, 1, 1000)]
-    public void No_score_spoils_the_players_sums(double normalized, int absolute, double normalizedSum, int absoluteSum)
+    public void Invalid_scores_do_not_spoil_the_lifetime_score(double normalized, int absolute, double normalizedSum, int absoluteSum)
     {
         var record = Own();
         Start();
@@ -165,7 +165,7 @@ public class PlayTests : BoxesTest
     }
 
     [Fact]
-    public void Going_on_costs_gems_or_an_ad()
+    public void Continuing_a_failed_play_costs_gems_or_an_ad()
     {
         Profile.currencies = [new(Root) { currency = Hard, amount = 15 }];
         Profile.boughtPremiumBalance = 8;

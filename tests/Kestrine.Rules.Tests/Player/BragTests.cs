@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Tests.Player;
 public class BragTests : BoxesTest
 {
     [Fact]
-    public void A_friends_brag_waits_to_be_answered()
+    public void Received_brags_are_kept_until_there_are_too_many_old_ones()
     {
         Config.FeatureFlags.SanitiseBrags = new(Root) { matches = [new(Root)] };
         Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [];

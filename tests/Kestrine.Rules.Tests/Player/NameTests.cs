@@ -55,7 +55,7 @@ public class NameTests : RulesTest
     }
 
     [Fact]
-    public void Others_see_only_what_is_public()
+    public void Other_players_see_only_the_public_part_of_a_profile()
     {
         Profile.name = "Ann";
         Profile.currencies = [new(Root) { currency = changes, amount = 1 }];
@@ -88,13 +88,13 @@ public class NameTests : RulesTest
     [InlineData("AB C", 1, true)]
     [InlineData("Ada", 0, false)]
     [InlineData("Ada", 3, true)]
-    public void A_blank_stands_alone(string name, int at, bool isAllowed)
+    public void A_blank_cannot_be_typed_beside_another_one(string name, int at, bool isAllowed)
     {
         Assert.Equal(isAllowed, PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, ' '));
         Assert.False(PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, '\n'));
     }
 
     [Fact]
-    public void What_a_deletion_leaves_is_one_blank_or_none() =>
+    public void Spare_blanks_are_removed_from_a_name() =>
         Assert.Equal("Ada Love ", PlayerNamingUtils.RemoveSpareBlanks("  Ada  Love "));
 }

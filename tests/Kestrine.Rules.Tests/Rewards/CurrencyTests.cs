@@ -21,7 +21,7 @@ public class CurrencyTests : RulesTest
     [InlineData(10, -5, null)]
     [InlineData(int.MaxValue - 3, 5, 3)]
     [InlineData(int.MaxValue, 5, null)]
-    public void A_wallet_fills_up_and_its_steps_say_by_how_much(int before, int amount, int? gained)
+    public void A_balance_stops_at_its_maximum_and_reports_what_was_gained(int before, int amount, int? gained)
     {
         Profile.currencies = [CurrencyAmounts.Create(coins, 99), CurrencyAmounts.Create(coins, before)]; // the later one counts
         var step = Wallet.Increase(coins, amount, Get<IRewardSystem>().CreateTransaction(default));
@@ -44,7 +44,7 @@ public class CurrencyTests : RulesTest
     }
 
     [Fact]
-    public void What_costs_something_unknown_cant_be_afforded()
+    public void A_price_in_an_unknown_currency_cannot_be_afforded()
     {
         Profile.currencies = [CurrencyAmounts.Create(coins, 10)];
         Assert.True(Wallet.CanAfford(CurrencyAmounts.Create(coins, 10)));
@@ -58,7 +58,7 @@ public class CurrencyTests : RulesTest
     [Theory]
     [InlineData(1, 11, 3)]
     [InlineData(3, 12, 1)]
-    public void Displays_count_up_from_what_was_seen_last(int seenFirst, int shown, int seenThen)
+    public void The_last_seen_balance_leaves_out_unseen_transactions(int seenFirst, int shown, int seenThen)
     {
         Profile.currencies = [CurrencyAmounts.Create(coins, 10)];
         for (var i = 1; i <= 2; i++)
@@ -107,7 +107,7 @@ public class CurrencyTests : RulesTest
     [InlineData(0, 0)]
     [InlineData(50, 100)]
     [InlineData(150, 250)]
-    public void Each_part_of_a_time_has_its_own_rate(int seconds, float price)
+    public void Each_part_of_a_duration_is_converted_at_its_own_rate(int seconds, float price)
     {
         CurrencyConversionLookup[] rates = [new() { from = 0, multiplier = 2 }, new() { from = 100, multiplier = 1 }];
         Assert.Equal(price, CurrencyConversions.ConvertFloat(rates, seconds));

@@ -46,7 +46,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void What_has_been_seen_is_kept_no_longer()
+    public void Transactions_that_were_seen_are_no_longer_kept()
     {
         GiveBoxOfOptions();
         Do(new MarkTransactionStepSeen_MorvicAudit { uids = [2, 999] });
@@ -62,7 +62,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void The_oldest_give_way_but_never_an_open_choice()
+    public void The_oldest_transactions_are_dropped_but_never_an_open_choice()
     {
         GiveBoxOfOptions();
         for (var i = 0; i <= UserTransactions.MaxRecords; i++) Begin().Complete();
@@ -128,7 +128,7 @@ public class TransactionTests : RulesTest
     }
 
     [Fact]
-    public void What_is_claimed_after_a_season_is_reported_with_it()
+    public void Rewards_claimed_after_a_season_are_reported_with_that_season()
     {
         var won = Begin();
         won.TransactionTo.trackingData = new(Root) { seasonTracking = new(Root) { activeSeason_id = 77, seasonLevelIndex = 4 } };

@@ -16,7 +16,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void Plays_climb_the_levels()
+    public void Plays_earn_points_that_raise_the_season_level()
     {
         BeginInSeason();
         Win([Beatmaps[0]]);
@@ -87,7 +87,7 @@ public class SeasonTests : EventsTest
     [InlineData(0, 120, 2, 3, 470)]
     [InlineData(20, 0, 2, 1, 100)]
     [InlineData(0, 460, 5, 4, 710)]
-    public void Levels_can_be_a_reward_also_before_the_first_and_up_to_the_last(
+    public void A_reward_can_give_season_levels_up_to_the_last_one(
         int pointsForFirst, int points, int gift, int level, int pointsAfter)
     {
         Season.levels[0].pointsRequired = pointsForFirst;
@@ -99,7 +99,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void What_the_player_wears_already_is_made_up_for()
+    public void A_season_reward_that_the_player_already_owns_is_compensated()
     {
         EmojiTemplate emoji = new(Root) { id = 1 };
         Config.Emojis = Config.EmojiSettings.StartingEmojis = [emoji];
@@ -158,7 +158,7 @@ public class SeasonTests : EventsTest
 
     /// <summary>Otherwise, the box would turn into gems when the venue's songs are won, and back into a box at the next venue.</summary>
     [Fact]
-    public void A_box_that_holds_songs_from_further_on_keeps_its_promise_when_those_of_the_venue_are_won()
+    public void A_season_box_gives_later_songs_when_those_of_the_venue_are_won()
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
@@ -197,7 +197,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void A_surprise_takes_nothing_that_the_season_promises_by_name()
+    public void A_replacement_box_holds_no_cosmetic_that_the_season_promises()
     {
         CosmeticRewardTag spare = new(Root) { id = 1 };
         Config.CosmeticRewardTags = Config.CosmeticSettings.fallbackRewardTags = [spare];
@@ -251,7 +251,7 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void Levels_that_ask_for_other_points_stay_reached()
+    public void Reached_levels_stay_reached_when_their_required_points_change()
     {
         BeginInSeason();
         EarnPoints(260);

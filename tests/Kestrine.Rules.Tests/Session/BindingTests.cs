@@ -22,7 +22,7 @@ public class BindingTests : RulesTest
 
     /// <summary>With two instances of a class, one would keep cached values after the other has dropped them.</summary>
     [Fact]
-    public void Whatever_name_an_object_answers_to_there_is_one_of_it()
+    public void Each_bound_class_has_a_single_instance_under_all_its_types()
     {
         var container = Get<DiContainer>();
         var objects = typeof(MorvicGameSetup).Assembly.GetTypes().Where(type => container.BindingExists(type))
@@ -35,7 +35,7 @@ public class BindingTests : RulesTest
     [InlineData(typeof(GameConfig), "GameConfig")]
     [InlineData(typeof(LiveOpsCallingCardsConfig), "CallingCardsConfig")]
     [InlineData(typeof(LiveOpsEmojiConfig), "LiveOpsEmojiConfig")]
-    public void Without_one_of_the_configurations_there_are_no_rules(Type missing, string name)
+    public void A_missing_configuration_is_named_by_an_exception(Type missing, string name)
     {
         Root.Unregister(missing);
         Assert.Equal($"{name} is not registered to tessel root", Assert.Throws<InvalidOperationException>(() => Context).Message);

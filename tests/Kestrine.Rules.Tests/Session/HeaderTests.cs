@@ -30,7 +30,7 @@ public class HeaderTests : RulesTest
     }
 
     [Fact]
-    public void A_collection_that_changed_has_another_number()
+    public void A_hash_sums_up_its_values_and_skips_nulls()
     {
         HashBuilder hash = new();
         Assert.Equal([5, 186, 186], [hash.AddInt(5), hash.AddBool(true), hash.AddUintNullable(null)]);

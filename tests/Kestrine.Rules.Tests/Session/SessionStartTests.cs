@@ -70,7 +70,7 @@ public class SessionStartTests : RulesTest
     }
 
     [Fact]
-    public void Another_platform_is_announced()
+    public void A_change_of_platform_is_announced_when_a_session_starts()
     {
         Profile.morvicData = new(Root) { platform = 8 };
         StartSession();
@@ -81,7 +81,7 @@ public class SessionStartTests : RulesTest
 
     /// <summary>Reports are for servers and developers.</summary>
     [Fact]
-    public void A_device_reports_nothing()
+    public void A_session_start_on_a_device_sends_no_analytics()
     {
         StartSession();
         Assert.Empty(Events.OfType<MorvicAnalyticEvent>());

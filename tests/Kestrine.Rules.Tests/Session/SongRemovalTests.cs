@@ -58,7 +58,7 @@ public class SongRemovalTests : BoxesTest
     [InlineData(true, true, 0)]
     [InlineData(false, true, 9)]
     [InlineData(false, false, 0)]
-    public void Nobody_is_refused_for_want_of_a_box(bool hasBox, bool hasFallback, int gems)
+    public void The_claim_for_a_removed_song_succeeds_without_a_configured_reward(bool hasBox, bool hasFallback, int gems)
     {
         if (hasBox) Config.Config.SongRemovalGachaBoxReward = new(Root) { GachaBox = SongBox };
         if (!hasFallback) Config.Config.SongRemovalFallbackReward = null;
@@ -99,7 +99,7 @@ public class SongRemovalTests : BoxesTest
 
     /// <summary>A song that was won and not shown is taken back and made up for at once; the coins that came with it stay.</summary>
     [Fact]
-    public void Rewards_that_wait_lose_what_cant_be_played()
+    public void Unseen_rewards_lose_songs_that_can_no_longer_be_played()
     {
         Profile.beatmaps!.beatmaps.RemoveAll(owned => owned.template_id == song.id);
         var rewards = Get<IRewardSystem>();

@@ -87,7 +87,7 @@ public class EventOfferTests : ShopTest
     }
 
     [Fact]
-    public void The_right_to_another_name_is_a_currency()
+    public void A_name_change_is_sold_as_a_currency()
     {
         CurrencyDefinition right = new(Root) { id = 9, idLabel = "name" };
         Config.Currencies = [.. Config.Currencies, right];

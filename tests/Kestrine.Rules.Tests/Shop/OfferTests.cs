@@ -121,7 +121,7 @@ public class OfferTests : ShopTest
 
     /// <summary>A player who pays at the last moment may finish. Earlier, an open shop was refreshed every second until then.</summary>
     [Fact]
-    public void A_bundle_with_dates_of_its_own_stays_for_a_minute_and_then_is_looked_at_once_more()
+    public void A_bundle_with_its_own_dates_stays_for_a_minute_after_its_end()
     {
         (FirstBundle.allowInBundleGroup, FirstBundle.startTime, FirstBundle.endTime) = (false, Anchor, Anchor.AddHours(2));
         Get<LiveOpsBundleConfig>().settings!.bundleGroupsToUse = [];
@@ -139,7 +139,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void A_bundle_is_there_again_for_those_who_come_only_when_it_is()
+    public void A_bought_bundle_returns_even_if_the_player_missed_the_turns_between()
     {
         for (var round = 1; round <= 3; round++)
         {
@@ -260,7 +260,7 @@ public class OfferTests : ShopTest
     [InlineData("no song", false)]
     [InlineData("no price", false)]
     [InlineData("ends before it starts", false)]
-    public void Bundles_are_checked(string fault, bool isOnSale)
+    public void A_faulty_bundle_is_not_on_sale(string fault, bool isOnSale)
     {
         CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 10 };
         CuratedLiveOpsBundleTemplate bundle = new(Root)
@@ -284,7 +284,7 @@ public class OfferTests : ShopTest
     /// </summary>
     [Theory]
     [InlineData(false, false), InlineData(true, true)]
-    public void Cards_that_have_become_useless_hold_up_only_a_bundle_that_is_sold_by_itself(bool takesTurns, bool isGiven)
+    public void Useless_cards_hold_up_a_paid_bundle_only_outside_the_rotation(bool takesTurns, bool isGiven)
     {
         Config.FeatureFlags.ExtraFinalPurchaseCheck = new(Root) { matches = [new(Root)] };
         CardsLiveOpsBundleTemplate bundle = new(Root)

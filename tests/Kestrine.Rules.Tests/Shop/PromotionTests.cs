@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tests.Shop;
 public class PromotionTests : ShopTest
 {
     [Fact]
-    public void A_gift_for_coming_back_rests_and_runs_out()
+    public void A_reactivation_bundle_has_a_cooldown_and_a_claim_limit()
     {
         ReactivationBundleTemplate gift = new(Root)
         {

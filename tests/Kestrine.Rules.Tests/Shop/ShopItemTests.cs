@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tests.Shop;
 public class ShopItemTests : ShopTest
 {
     [Fact]
-    public void An_offer_for_once_takes_its_price_to_the_last_gem_and_is_gone()
+    public void A_one_time_offer_is_sold_once_for_its_full_price()
     {
         Begin();
         Give(Hard, 49);
@@ -18,7 +18,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_that_has_ended_is_refused_alike_by_old_lists_and_new_ones()
+    public void An_ended_offer_is_refused_before_and_after_a_reload()
     {
         OnceOnly.ShowEndTime = Now.AddMinutes(1);
         Begin();
@@ -107,7 +107,7 @@ public class ShopItemTests : ShopTest
 
     /// <summary>The songs of the next venue don't count yet.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void A_pack_is_not_sold_for_its_coins_when_its_box_has_no_song_left(bool appearsLater)
+    public void A_pack_with_coins_is_not_sold_when_its_box_has_no_song_left(bool appearsLater)
     {
         var pack = CreateItem(6, "pack", 40, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox },
             new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 300 });
@@ -143,7 +143,7 @@ public class ShopItemTests : ShopTest
 
     /// <summary>Earlier, the price was paid before the box was found to stay empty.</summary>
     [Fact]
-    public void A_wishlist_box_costs_nothing_before_songs_are_liked()
+    public void A_wishlist_box_is_not_sold_before_songs_are_liked()
     {
         Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 1;
         Begin();
@@ -170,7 +170,7 @@ public class ShopItemTests : ShopTest
 
     /// <summary>Earlier, only the shop's screen refused such a purchase.</summary>
     [Fact]
-    public void What_the_player_wears_is_not_sold_to_them()
+    public void Owned_cosmetics_are_not_sold_again()
     {
         EmojiTemplate emoji = new(Root) { id = 1, idLabel = "smile" };
         Config.Emojis = [emoji];
@@ -186,7 +186,7 @@ public class ShopItemTests : ShopTest
 
     /// <summary>Earlier, the record of its purchases was dropped with the hidden item, and began anew.</summary>
     [Fact]
-    public void What_is_sold_once_stays_sold_while_it_is_out_of_sight()
+    public void A_one_time_offer_stays_sold_after_it_was_hidden()
     {
         OnceOnly.ShowRequirements = new(Root)
         {
@@ -206,7 +206,7 @@ public class ShopItemTests : ShopTest
     }
 
     [Fact]
-    public void Items_come_and_go_with_their_times_and_marks()
+    public void Shop_items_and_their_alerts_come_and_go_at_their_times()
     {
         OnceOnly.ShowBeginTime = Now.AddHours(1);
         OnceOnly.ShowEndTime = Now.AddHours(2);

@@ -68,7 +68,7 @@ public class StorePaymentTests : ShopTest
 
     /// <summary>What the player saw counts, even if the shop has moved on. A store may report the payment again.</summary>
     [Fact]
-    public void A_shop_item_paid_in_a_store_gives_what_was_seen()
+    public void A_shop_item_paid_in_a_store_gives_the_song_that_it_showed()
     {
         IAPTemplate product = new(Root)
         {
@@ -125,7 +125,7 @@ public class StorePaymentTests : ShopTest
 
     /// <summary>The payment is found again after a restart. Boxes whose contents aren't drawn yet must be given, too.</summary>
     [Fact]
-    public void Cards_that_were_paid_for_come_late_too()
+    public void Paid_cards_are_given_even_if_the_payment_is_found_after_a_restart()
     {
         Config.FeatureFlags.RewardSystemDontAddEmptyGachaStepsFixEnabled = new(Root) { matches = [new(Root)] };
         Config.CaseSettings.allCardBoxes = [GenreCase];
@@ -147,7 +147,7 @@ public class StorePaymentTests : ShopTest
 
     /// <summary>Songs can't be worked out again, currencies can.</summary>
     [Fact]
-    public void Of_too_many_payments_under_way_the_first_that_brings_only_currency_is_forgotten()
+    public void Among_too_many_open_payments_the_first_for_currency_alone_is_dropped()
     {
         Config.ShopSettings.ShopIAPStateItemMaximumCount = 2;
         Config.IAPTemplates = [.. new[] { "songs", "coins", "more" }.Select(id => new IAPTemplate(Root) { id = id })];

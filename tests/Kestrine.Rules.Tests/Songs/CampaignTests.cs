@@ -9,7 +9,7 @@ public class CampaignTests : BoxesTest
     [InlineData(9, 9, "1 2 3 4 5 6 7 8")]
     [InlineData(1, 9, "1 5 6 2 3 4 7 8")]
     [InlineData(0, 2, "5 6 7 1 2 8 3 4")]
-    public void No_venue_gets_more_hard_songs_than_it_takes(int first, int second, string order)
+    public void Hard_songs_beyond_the_limit_of_a_venue_come_later_in_the_campaign(int first, int second, string order)
     {
         SongDifficulty hard = new(Root) { id = 1 }, easy = new(Root) { id = 2 };
         Songs.SongDifficulties = [hard, easy];
@@ -29,7 +29,7 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
-    public void A_difficulty_that_has_left_the_game_does_not_keep_others_from_their_looks()
+    public void Visuals_are_found_even_if_they_also_name_a_removed_difficulty()
     {
         Songs.SongDifficulties = [new(Root) { id = 1 }];
         Songs.BeatmapVariants = [new(Root) { id = 1, Difficulty = Songs.SongDifficulties[0] }];
@@ -43,7 +43,7 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
-    public void Taste_country_and_genre_make_a_songs_place()
+    public void The_weight_of_a_song_depends_on_taste_country_and_genre()
     {
         SongWeightingTag loud = new(Root) { id = 1 }, local = new(Root) { id = 2 }, far = new(Root) { id = 3 };
         Songs.SongWeightingTags = [loud, local, far];

@@ -50,7 +50,7 @@ public class CollectionTests : BoxesTest
     }
 
     [Fact]
-    public void A_replaced_song_is_exchanged_without_a_word()
+    public void A_replaced_song_is_exchanged_without_a_notification()
     {
         Config.FeatureFlags.SilentBeatmapReplacementEnabled = new(Root) { matches = [new(Root)] };
         Config.CampaignSongsConfig.silentBeatmapReplacements = [new(Root) { OldBeatmap_id = 1, NewBeatmap = Beatmaps[1] }];

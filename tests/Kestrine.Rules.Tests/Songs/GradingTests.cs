@@ -34,7 +34,7 @@ public class GradingTests
     [InlineData(500, 12_000, 10_000, 55_000)]
     [InlineData(1200, 10_000, 10_000, 100_000)]
     [InlineData(500, 0, 200_000, 0)]
-    public void Checkpoints_give_their_bonuses_and_notes_the_rest(int forNotes, int forStages, int maxForStages, int expected)
+    public void Checkpoint_bonuses_and_notes_make_up_the_score(int forNotes, int forStages, int maxForStages, int expected)
     {
         var score = grading.CalculateBeatmapScore(forNotes, forStages, maxForStages, beatmap);
         Assert.Equal((expected, expected / 100_000.0), (score.absoluteScore, score.normalizedScore));

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Tests.Songs;
 public class LeaderboardNamingTests : RulesTest
 {
     [Fact]
-    public void Songs_and_places_have_names_of_their_own()
+    public void Each_song_and_location_has_its_own_leaderboard_name()
     {
         Profile.location = new(Root) { activeLocalisedCampaignData = new(Root) { baseLocation = "GB", activeLocation = "US" } };
         Songs.BeatmapVariants = [new(Root) { id = 77, Version = 3 }];

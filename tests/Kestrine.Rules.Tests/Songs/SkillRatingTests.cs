@@ -25,7 +25,7 @@ public class SkillRatingTests : BoxesTest
     [InlineData(0, 600)] // played
     [InlineData(4, 540)] // owned only
     [InlineData(6, 300)] // nothing is known of hard songs
-    public void Players_are_matched_by_what_they_reach(int song, int expected) =>
+    public void The_skill_rating_is_lower_for_songs_not_yet_played(int song, int expected) =>
         Assert.Equal(
             expected, Get<SkillRatingCalculator>().CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(Beatmaps[song], null), 1.0);
 

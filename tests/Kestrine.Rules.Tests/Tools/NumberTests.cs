@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Tests.Tools;
 public class NumberTests
 {
     [Fact]
-    public void Thousandths_lose_what_is_left_over()
+    public void Results_in_thousandths_are_truncated()
     {
         Assert.Equal([2250, 0, 1000, 2, 0, 0],
             [FixedNumberUtils.Multiply3dps(1500, 1500), FixedNumberUtils.Multiply3dps(-1, 1), FixedNumberUtils.Divide3dps(1500, 1000),
@@ -33,14 +33,14 @@ public class NumberTests
     }
 
     [Fact]
-    public void Several_points_may_rise_or_fall()
+    public void The_points_of_an_interpolation_may_rise_or_fall()
     {
         Assert.Equal([5, 25, 0, 30], new[] { 2.5f, 0.5f, 9, -1 }.Select(t => MathUtils.Interpclamp(0, 10, 20, 30, t, 3, 2, 1, 0)));
         Assert.Equal([5, 25, 0, 30], new[] { 0.5f, 2.5f, -1, 9 }.Select(t => MathUtils.Interpclamp(0, 10, 20, 30, t, 0, 1, 2, 3)));
     }
 
     [Fact]
-    public void Nearly_the_same_is_the_same()
+    public void Approximate_equality_allows_a_small_relative_difference()
     {
         Assert.True(
             MathUtils.Approximately(0, 0) && MathUtils.Approximately(1_000_000, 1_000_000.5f) && !MathUtils.Approximately(1, 1.000002f));
@@ -48,7 +48,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_curve_says_how_often_its_times_are_drawn()
+    public void Times_are_drawn_by_the_area_below_a_curve()
     {
         AnimationCurveTO curve = new() { keyFrames = [new() { time = 1 }, new() { time = 2, value = 4 }, new() { time = 3 }] };
         Assert.Equal([2, 4, 0], new[] { 1.5f, 2, 7 }.Select(time => curve.Evaluate(time)));

@@ -7,7 +7,7 @@ public class RoosterTests : RulesTest
     [InlineData("b_", true, "s_3")]
     [InlineData("b_", false, "s_3 b_3 b_31")]
     [InlineData("", true, "s_3 b_3 b_31")]
-    public void Whatever_was_looked_at_is_new_no_more(string query, bool openEnded, string left)
+    public void Items_marked_as_seen_are_no_longer_new(string query, bool openEnded, string left)
     {
         Profile.roosters = new(Root) { queryStrings = ["s_3", "b_3", "b_31"] };
         Do(new MarkSeenRooster_MorvicAudit { queries = [query, ""], openEnded = openEnded });
@@ -16,7 +16,7 @@ public class RoosterTests : RulesTest
 
     /// <summary>Both lists are limited: the oldest entries make room, so that there can always be new alerts.</summary>
     [Fact]
-    public void What_was_seen_longest_ago_is_forgotten_first()
+    public void The_oldest_marks_are_dropped_first()
     {
         for (var i = 0; i < 150; i++)
         {

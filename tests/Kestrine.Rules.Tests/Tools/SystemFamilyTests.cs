@@ -13,7 +13,7 @@ public class SystemFamilyTests
     readonly MorvicBindoryBridge container = new(new DiContainer());
 
     [Fact]
-    public void Systems_are_visited_as_they_were_bound()
+    public void Systems_are_visited_in_the_order_of_their_binding()
     {
         SystemsInstaller<ISystem> systems = new();
         systems.BindAsSystem<Second>(container);
@@ -24,7 +24,7 @@ public class SystemFamilyTests
     }
 
     [Fact]
-    public void A_payload_has_its_system()
+    public void Each_type_of_payload_is_mapped_to_its_system()
     {
         MappedSystemsInstaller<BasePurchaseDataPayload, ISystem> systems = new();
         Assert.Null(systems.GetSystem<FeaturedSongPurchaseDataPayload>(container));

@@ -11,7 +11,7 @@ public class TimeTests : IMorvicClock
     DateTime IMorvicClock.Now() => now;
 
     [Fact]
-    public void Something_may_happen_so_often_an_hour()
+    public void A_counter_limits_uses_per_interval_and_per_session()
     {
         CounterIntervalTemplate twice = new()
         {
@@ -27,7 +27,7 @@ public class TimeTests : IMorvicClock
     }
 
     [Fact]
-    public void After_each_use_there_may_be_a_pause()
+    public void A_counter_can_have_a_cooldown_after_each_use()
     {
         CounterIntervalTemplate paused = new()
         {

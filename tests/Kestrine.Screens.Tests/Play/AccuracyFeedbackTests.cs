@@ -20,7 +20,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
         .Where(word => word.Get<Canvas>()!.Enabled && word.Alpha > 0).Select(word => word.GetInChildren<TamberText>()!.Text));
 
     [Fact]
-    public void Of_notes_that_were_hit_together_the_last_is_named_two_frames_later()
+    public void Notes_hit_together_show_only_the_judgement_of_the_last()
     {
         feedback.ShowFeedback(ScoreType.A, ScoreTypeTiming.Early);
         feedback.ShowFeedback(ScoreType.APLUS, ScoreTypeTiming.Early);
@@ -34,7 +34,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
     }
 
     [Fact]
-    public void A_miss_in_the_same_burst_waits_its_turn()
+    public void A_miss_is_shown_after_a_hit_of_the_same_frame()
     {
         feedback.ShowMissedFeedback();
         feedback.ShowFeedback(ScoreType.C, ScoreTypeTiming.Early);
@@ -62,7 +62,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
     }
 
     [Fact]
-    public void A_stage_says_what_it_paid_and_none_when_the_song_runs_alone()
+    public void A_completed_stage_shows_its_bonus_unless_it_is_zero()
     {
         var bonus = feedback.Object.Find("Visuals/View/Stage/Bonus")!.Get<TamberText>()!;
         feedback.ShowStageComplete(0, 2000);

@@ -36,7 +36,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Who_writes_charts_sees_no_score()
+    public void Chart_authors_see_no_score_unless_they_record_the_play()
     {
         var records = stage.Get<DeviceSettings>().Developer.DebugSettings_BeatmapDeviceRecord;
         var usual = AppConfig.AppStartup;
@@ -71,7 +71,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_goes_on_presses_none_of_the_buttons_that_leave()
+    public void Buttons_of_the_pause_menu_cant_be_pressed_once_the_song_resumes()
     {
         var calibrate = hud.Object.Find("Paused/Panel/Calibrate")!.Get<UIRect>()!;
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -88,7 +88,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void A_button_pressed_while_two_fingers_play_was_not_meant()
+    public void The_pause_button_is_ignored_while_two_fingers_touch_the_screen()
     {
         var presses = 0;
         hud.OnPauseButtonPressed += () => presses++;
@@ -109,7 +109,7 @@ public sealed class HudTests : IDisposable
     [InlineData(3, "main 1")]
     [InlineData(4, "ending 0")]
     [InlineData(9, "ending 1")]
-    public void Titles_go_by_in_order_and_the_ending_has_its_own(int checkpoint, string expected)
+    public void Checkpoint_titles_come_in_order_and_the_ending_has_its_own(int checkpoint, string expected)
     {
         Assert.Equal(5, stage.Beatmap.GetStars().Length);
         TopOfFunnelConfigTemplate config = new(stage.Config.Root)
@@ -154,7 +154,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Event_points_hide_by_themselves_in_other_songs()
+    public void Event_points_are_hidden_in_songs_outside_the_event()
     {
         var points = hud.Object.Find("Visuals/Event")!;
         points.Active = true;

@@ -91,7 +91,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(null, "results-verdict-1")]
     [InlineData(0.95, "results-verdict-0")]
-    public void Who_has_played_it_better_isnt_praised_for_a_good_start(double? previous, string verdict)
+    public void A_player_with_a_better_earlier_score_isnt_praised_for_a_good_start(double? previous, string verdict)
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.25, previous), null, null);
@@ -99,7 +99,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void A_poor_play_that_is_the_best_so_far_has_room_for_both_comfort_and_banner()
+    public void The_comforting_text_and_the_new_best_banner_of_a_poor_play_dont_overlap()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.07, previous: 0.04), null, null);
@@ -112,7 +112,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Scores_stand_between_the_grades_around_them()
+    public void The_ring_places_each_grade_at_its_configured_fraction()
     {
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.5));
@@ -214,7 +214,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(5, 0, true, null)]
     [InlineData(5, 1, false, null)]
     [InlineData(1, 0, false, "results-no-coins-begun", 700)]
-    public void Who_earned_no_coins_reads_what_they_take(int reached, int paid, bool isOfDailyShuffle, string? text, int points = 0)
+    public void A_play_without_coins_tells_how_to_earn_some(int reached, int paid, bool isOfDailyShuffle, string? text, int points = 0)
     {
         if (isOfDailyShuffle) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
@@ -227,7 +227,7 @@ public sealed class ResultsTests : IDisposable
 
     /// <summary>Otherwise each text would shrink on its own, and the earned amounts most of all.</summary>
     [Fact]
-    public void However_much_there_is_to_tell_it_is_written_in_one_size()
+    public void All_texts_in_the_row_of_earnings_share_one_font_size()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.5), null, null);
@@ -245,7 +245,7 @@ public sealed class ResultsTests : IDisposable
     [InlineData(SongResultType.Fail, true, true)]
     [InlineData(SongResultType.Fail, false, false)]
     [InlineData(SongResultType.TotallyComplete, true, false)]
-    public void Who_ended_a_song_of_the_tour_early_reads_that_its_points_are_lost(SongResultType ending, bool isOfTour, bool isLost)
+    public void Ending_a_song_of_the_tour_early_shows_that_its_points_are_lost(SongResultType ending, bool isOfTour, bool isLost)
     {
         if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
@@ -256,7 +256,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Full_boxes_matter_only_where_a_play_earns_coins(bool isOfShowdown)
+    public void The_warning_about_full_boxes_appears_only_where_a_play_earns_coins(bool isOfShowdown)
     {
         if (isOfShowdown) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
@@ -287,7 +287,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void What_brought_the_next_box_nearer_is_summed_and_counts_on()
+    public void Coins_for_record_boxes_are_shown_as_a_sum_that_counts_up()
     {
         var cash = stage.Add<ResultsCashRewardElement>(Template.Parse("cash", """
             <Template id="cash">
@@ -319,7 +319,7 @@ public sealed class ResultsTests : IDisposable
         <ResultsScoreRadialElement scoreFillAction="#Up" gradeCheckpointPrefab="#Mark"/>
         <Object name="Mark" size="10 10"><ResultsScoreRadialGradeElement/></Object>
         """)]
-    public void Results_that_leave_parts_out_still_lead_on(string parts)
+    public void A_results_screen_whose_template_omits_parts_can_still_be_left(string parts)
     {
         var screen = stage.Add<SongResultsScreen>(Template.Parse("bare", $"""<Template id="bare" at="fill">{parts}</Template>"""));
         var hasLeft = false;
@@ -331,7 +331,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_moment_of_their_own_medal_and_new_best_are_there_at_once()
+    public void Medal_and_new_best_appear_at_once_without_steps_of_their_own()
     {
         var sequence = stage.Add<ResultsScoreSequenceElement>(Template.Parse("still", """
             <Template id="still">
@@ -346,7 +346,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Points_can_be_a_heap_that_is_seen_before_the_fill_comes()
+    public void Points_on_the_ring_are_separate_elements_that_can_hide_until_the_fill_comes()
     {
         var points = stage.Add<ResultsScoreRadialCurrencyGroupElement>(Template.Parse("heap", """
             <Template id="heap">
@@ -366,12 +366,12 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Every_grade_is_heard() =>
+    public void Every_grade_has_a_sound() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 
     /// <summary>The ring is filled by an animation, and animations that it starts only move a frame later.</summary>
     [Fact]
-    public void A_star_is_first_seen_at_its_grade()
+    public void A_flying_star_starts_at_its_grade_on_the_ring()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.85), static () => { }, static () => { });
@@ -404,7 +404,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Who_doesnt_decide_in_time_has_given_up()
+    public void The_song_ends_when_the_countdown_of_the_continue_screen_runs_out()
     {
         var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
         List<RhythmGameContinueScreenResult> results = [];
@@ -423,7 +423,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(0, false)]
     [InlineData(3, true)]
-    public void Only_what_costs_gems_shows_one(int stars, bool costs)
+    public void The_continue_screen_shows_a_gem_only_if_continuing_costs_gems(int stars, bool costs)
     {
         var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
         screen.Setup(null, stars, finishCount: 1);
@@ -435,7 +435,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(0, true, false)]
     [InlineData(1000, false, true)]
-    public void Nobody_is_kept_who_cannot_pay_to_go_on(int gems, bool canLeave, bool canContinue)
+    public void Players_who_cant_pay_to_continue_can_always_leave(int gems, bool canLeave, bool canContinue)
     {
         stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
         stage.Get<UserCurrencies>().Increase(

@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests.Linq;
 public sealed class EnumerableExtensionsTests
 {
     [Fact]
-    public void The_best_is_found_by_pairs()
+    public void The_best_element_is_found_by_comparing_pairs()
     {
         string[] words = ["fox", "hare", "wolf", "owl"];
         static string FirstLongest(string best, string next) => next.Length > best.Length ? next : best;

@@ -48,7 +48,7 @@ public sealed class IListExtensionsTests
     }
 
     [Fact]
-    public void Best_takes_the_later_of_equals()
+    public void MaxBy_and_MinBy_return_the_last_of_equal_elements()
     {
         Version x = new(1, 0), y = new(1, 0);
         Assert.Same(y, new[] { x, y }.MaxBy());

@@ -27,7 +27,7 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_text_is_empty_and_anything_else_that_is_missing_says_so()
+    public void A_null_string_is_logged_as_empty_and_other_nulls_as_NULL()
     {
         ILogger logger = new VantorLogger("audio");
         logger.Info("a", null, "b");
@@ -36,7 +36,7 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
-    public void An_entry_comes_from_whoever_called_the_logger()
+    public void The_stack_trace_starts_at_the_loggers_caller()
     {
         Logger.Ring.ShouldRecordStack = static _ => true;
         VantorLogger logger = new("audio");
@@ -45,7 +45,7 @@ public sealed class ChannelLoggerTests : IDisposable
         logger.Warn(Code, new Exception(), "a");
         logger.Error(Code, "a");
         Assert.All(Enumerable.Range(0, 4), static i => Assert.Equal(
-            nameof(An_entry_comes_from_whoever_called_the_logger), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
+            nameof(The_stack_trace_starts_at_the_loggers_caller), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
     }
 
     [Fact]

@@ -97,7 +97,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void Whoever_logs_while_the_ring_is_replaced_notices_nothing()
+    public void Logging_to_a_disposed_ring_is_ignored()
     {
         LogRing ring = new([], 4);
         var message = ring.Start.Write("late");

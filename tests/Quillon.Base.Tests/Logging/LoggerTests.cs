@@ -21,7 +21,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_logs_does_not_notice_a_console_that_takes_no_more()
+    public void Logging_to_a_console_that_cannot_be_written_does_not_fail()
     {
         var console = Console.Out;
         Console.SetOut(new FullDisk());
@@ -38,7 +38,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Texts_with_one_beginning_share_the_middle_of_their_codes()
+    public void Texts_that_begin_alike_get_error_codes_that_begin_alike()
     {
         var first = Logger.CreateErrorHash("Can't open file a");
         var second = Logger.CreateErrorHash("Can't open file b");

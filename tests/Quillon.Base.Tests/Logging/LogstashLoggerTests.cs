@@ -78,7 +78,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_logs_notices_no_failure()
+    public void A_failing_populator_or_sender_does_not_disturb_logging()
     {
         settings.ExtraFieldsPopulator = _ => throw new InvalidOperationException("populator");
         Logger.Error(1, "sent all the same");

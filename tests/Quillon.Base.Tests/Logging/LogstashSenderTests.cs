@@ -44,7 +44,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void What_waited_when_the_process_died_is_sent_by_the_next_one()
+    public void Messages_left_by_a_dead_process_are_sent_by_the_next_one()
     {
         // Its collector never answers, as if the process had ended before.
         LogstashSender dead = new(Settings(folder, port: FreePort.Find()));
@@ -57,7 +57,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_refuses_is_no_reason_to_lose_a_message_or_to_fail()
+    public void Messages_that_cannot_be_stored_on_disk_are_still_sent()
     {
         var file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
@@ -73,7 +73,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void Old_messages_make_room_at_the_start()
+    public void At_the_start_the_oldest_stored_messages_beyond_the_limit_are_dropped()
     {
         for (var i = 0; i < 5; i++)
             File.WriteAllText(Path.Combine(folder, i.ToString()), "{\"@message\":\"" + i + "\"}\n");
@@ -102,7 +102,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public async Task A_collector_that_never_reads_is_left_after_a_while()
+    public async Task The_sender_reconnects_to_a_collector_that_never_reads()
     {
         var settings = Settings(folder);
         settings.ConnectTimeout = TimeSpan.FromMilliseconds(200);

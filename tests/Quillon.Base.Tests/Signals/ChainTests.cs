@@ -11,7 +11,7 @@ public sealed class ChainTests
     }
 
     [Fact]
-    public void The_first_who_takes_an_event_ends_its_way()
+    public void An_event_goes_no_further_than_the_listener_that_handles_it()
     {
         Chain<int> chain = new();
         Func<int, bool> once = null!;

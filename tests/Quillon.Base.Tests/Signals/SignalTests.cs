@@ -57,7 +57,7 @@ public sealed class SignalTests
     }
 
     [Fact]
-    public void An_untyped_callback_must_fit()
+    public void An_untyped_callback_with_the_wrong_signature_is_refused()
     {
         signal.RemoveDelegate(null);
         Assert.Throws<InvalidCastException>(() => signal.RemoveDelegate(() => { }));

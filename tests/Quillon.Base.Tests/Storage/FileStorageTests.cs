@@ -16,7 +16,7 @@ public sealed class FileStorageTests : IDisposable
     [InlineData("/etc/passwd")]
     [InlineData(".hidden")]
     [InlineData("a picture")]
-    public void Ids_that_are_no_plain_names_lead_to_no_other_folder(string id)
+    public void Ids_with_special_characters_cannot_leave_the_storage_folder(string id)
     {
         storage.Store([1], id);
         Assert.Equal([1], File.ReadAllBytes(storage.GetFilepath(id)));
@@ -25,7 +25,7 @@ public sealed class FileStorageTests : IDisposable
     }
 
     [Fact]
-    public void Plain_names_stay()
+    public void A_plain_id_is_used_as_the_file_name()
     {
         Assert.Equal("Cover_1-b.png", Path.GetFileName(storage.GetFilepath("Cover_1-b.png")));
         Assert.Throws<ArgumentException>(() => storage.GetExists(""));

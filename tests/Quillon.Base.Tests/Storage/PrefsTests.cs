@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests.Storage;
 public sealed class PrefsTests
 {
     [Fact]
-    public void Another_type_answers_the_default()
+    public void Reading_a_value_as_another_type_returns_the_default()
     {
         MemoryPrefsStorage memory = new();
         memory.SetInt("k", 3);

@@ -21,7 +21,7 @@ public sealed class CharReplacerTests
     }
 
     [Fact]
-    public void Buffers_are_read_when_written_and_bindings_are_limited()
+    public void Bound_buffers_are_read_at_replacement_and_bindings_are_limited()
     {
         CharReplacer replacer = new();
         CharArray bound = new("old");

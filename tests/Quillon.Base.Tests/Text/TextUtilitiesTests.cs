@@ -25,10 +25,10 @@ public sealed class TextUtilitiesTests
     [InlineData('\uD83D', "High Surrogates")]
     [InlineData('\uFFFD', "Specials")]
     [InlineData('\u0870', null)]
-    public void Names_blocks(char c, string? expected) => Assert.Equal(expected, CharUtils.GetCharacterRangeName(c));
+    public void Names_the_Unicode_block(char c, string? expected) => Assert.Equal(expected, CharUtils.GetCharacterRangeName(c));
 
     [Fact]
-    public void Splits_with_the_space_around_separators()
+    public void Splitting_removes_the_spaces_around_separators()
     {
         Assert.Equal(["a", "b c", "", "d", ""], StringUtils.SplitByComma(" a , b c,, d, "));
         Assert.Equal([], StringUtils.SplitByComma(""));

@@ -11,7 +11,7 @@ public sealed class DiContainerTests
     class NeedsNeedsA(NeedsA inner) { public NeedsA Inner => inner; }
 
     [Fact]
-    public void One_object_answers_all_its_types_wherever_it_is_asked_for()
+    public void One_instance_is_resolved_for_all_its_types_also_from_child_containers()
     {
         container.Bind<IA>().And<IB>().From<A>();
         DiContainer child = new(container);
@@ -21,7 +21,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Asking_for_what_is_there_allocates_nothing()
+    public void Resolving_an_existing_instance_allocates_nothing()
     {
         container.Bind<IA>().AndBindWithId<A>("id").From<A>();
         DiContainer child = new(container);
@@ -31,7 +31,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Initialisation_makes_what_is_not_lazy()
+    public void Initialisation_creates_only_injected_single_instances_that_are_not_lazy()
     {
         List<string> made = [];
         A Make(string name)
@@ -114,7 +114,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void What_failed_is_not_handed_out_later_and_leaves_no_trace()
+    public void A_type_whose_creation_failed_can_be_resolved_later()
     {
         container.Bind<A>();
         container.Bind<Flaky>();
@@ -133,7 +133,7 @@ public sealed class DiContainerTests
     class Tool { [Inject] public Builder Builder = null!; }
 
     [Fact]
-    public void Circles_work_through_members_and_are_reported_through_constructors()
+    public void Circular_dependencies_work_through_members_and_are_reported_for_constructors()
     {
         container.Bind<First>();
         container.Bind<Second>();
@@ -207,7 +207,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Everybody_hears_the_end_whoever_fails()
+    public void Destroying_a_container_notifies_all_services_even_if_one_fails()
     {
         List<string> heard = [];
         Service failing = new() { Ended = () => throw new IOException("broken") }, last = new() { Ended = () => heard.Add("last") };

@@ -50,7 +50,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void One_shot_listeners_and_tokens_end_by_themselves()
+    public void One_shot_and_unsubscribed_listeners_hear_no_further_events()
     {
         bus.AddOneShotListener<Ping>(A);
         var token = bus.AddListenerWithToken<Ping>(B);
@@ -68,7 +68,7 @@ public sealed class EventBusTests : IDisposable
     [InlineData(NestedEventsPolicy.AlwaysAllow, false, false)]
     [InlineData(NestedEventsPolicy.DisallowFiringInSameEventBus, true, false)]
     [InlineData(NestedEventsPolicy.DisallowFiringInAllEventBuses, true, true)]
-    public void The_policy_decides_who_may_fire_from_a_listener(NestedEventsPolicy policy, bool refusesSame, bool refusesOther)
+    public void The_policy_decides_on_which_buses_a_listener_may_fire(NestedEventsPolicy policy, bool refusesSame, bool refusesOther)
     {
         EventBus.NestedEventPolicy = policy;
         EventBus other = new();

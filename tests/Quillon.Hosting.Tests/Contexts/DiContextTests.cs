@@ -134,7 +134,7 @@ public sealed class DiContextTests : EngineTest
     }
 
     [Fact]
-    public void Of_several_of_a_class_the_one_that_was_copied_comes_back()
+    public void Instantiating_a_component_returns_its_own_copy_among_several_of_its_class()
     {
         SceneObject original = new("original");
         original.Add<Needs>();

@@ -54,7 +54,7 @@ public sealed class AutoDetachTests : EngineTest
     }
 
     [Fact]
-    public void A_sleeping_object_keeps_its_subscriptions_only_when_it_says_so()
+    public void An_object_asleep_in_a_pool_keeps_its_subscriptions_only_if_configured()
     {
         signal.Add(Listen, component);
         var detach = AutoSignalDetach.Get(component);

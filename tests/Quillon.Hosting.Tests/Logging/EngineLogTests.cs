@@ -19,7 +19,7 @@ public sealed class EngineLogTests : EngineTest
     }
 
     [Fact]
-    public void Both_logs_hold_every_message_once()
+    public void The_engines_and_the_games_log_both_hold_every_message_once()
     {
         EngineLog.Warning("from the engine");
         EngineLog.Error("[egl] lost");

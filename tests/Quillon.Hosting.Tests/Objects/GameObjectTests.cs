@@ -25,7 +25,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void Children_leave_at_once_or_at_the_end_of_the_frame()
+    public void Destroyed_children_leave_their_parent_at_once_or_after_the_frame()
     {
         GameObjectUtils.DestroyChildren((SceneObject?)null);
         GameObjectUtils.DestroyChildren(root.FindInChildren("A"), removeFromParent: true);
@@ -36,7 +36,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void A_child_takes_its_parents_place()
+    public void A_child_can_be_attached_at_its_parents_position()
     {
         root.LocalPosition = new Vector3(1, 2, 3);
         root.LocalScale = new Vector3(2, 2, 2);
@@ -47,7 +47,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void Moves_what_is_there()
+    public void Placement_helpers_ignore_null_and_set_position_scale_layer_and_parent()
     {
         ((SceneObject?)null).SetLocalX(1);
         var (a, b) = (root.FindInChildren("A")!, root.FindInChildren("B")!);

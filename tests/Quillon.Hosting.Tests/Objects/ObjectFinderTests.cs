@@ -65,7 +65,7 @@ public sealed class ObjectFinderTests : EngineTest
     }
 
     [Fact]
-    public void A_component_is_found_by_its_name_or_by_what_lies_above_it()
+    public void Components_are_found_by_name_or_by_a_component_above_them()
     {
         Assert.Equal("Row2", ObjectFinderUtils.GetComponent("row.+", [typeof(LayoutElement)])!.Name);
         SceneObject.FindInScenes("Shop")!.Add<Canvas>();
@@ -77,7 +77,7 @@ public sealed class ObjectFinderTests : EngineTest
         string.Join(' ', ObjectFinderUtils.GetComponents<LayoutElement>(path).Select(static found => found.Name));
 
     [Fact]
-    public void An_identity_finds_only_its_object()
+    public void A_path_with_an_instance_id_finds_only_that_object()
     {
         var row = SceneObject.FindInScenes("Shop/row")!;
         ObjectFinderUtilsDynamicPath[] paths = [.. ((string[])["Shop/Row", ".../Row"]).Select(path =>

@@ -48,7 +48,7 @@ public sealed class RoutineHelpersTests : EngineTest
     }
 
     [Fact]
-    public void A_dead_runner_starts_nothing()
+    public void An_inactive_runner_starts_no_routine()
     {
         runner.Object.Active = false;
         Assert.Null(runner.StartCoroutine(Steps(0)));
@@ -85,7 +85,7 @@ public sealed class RoutineHelpersTests : EngineTest
     }
 
     [Fact]
-    public void Actions_of_other_threads_run_in_order_whoever_fails()
+    public void Actions_from_other_threads_run_in_order_even_if_one_fails()
     {
         MainThreadDispatcher dispatcher = new(runner);
         Thread worker = new(() =>

@@ -136,7 +136,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void Other_kinds_of_things_can_learn_to_fade()
+    public void A_plugin_lets_other_components_fade()
     {
         PropertyHelperFactory.AddPlugin(new Lamps());
         var (sequencer, box) = Make("<Fade Direction=\"OutTo\"/>");
@@ -161,7 +161,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void Events_and_other_sequencers_start_on_their_way()
+    public void A_step_spreads_events_over_its_duration_and_starts_other_sequencers()
     {
         var heard = new List<float>();
         for (var i = 0; i < 4; i++) AnimSequencer.Subscribe("beat", e => heard.Add(MathF.Round((float)Time.Now * 4) / 4));
@@ -237,7 +237,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_step_calls_what_its_template_says_also_in_copies()
+    public void A_step_calls_the_objects_of_its_own_copy_of_the_template()
     {
         var template = Template.Parse("test/calls", """
             <Template id="test/calls">
@@ -282,7 +282,7 @@ public sealed class ActionTests : EngineTest
     [Theory]
     [InlineData("""<MoveToObject TargetLocator="#There"/>""")]
     [InlineData("""<MoveBetween from="#There" to="#."/>""")]
-    public void A_move_whose_place_has_gone_before_the_first_play_leaves_its_target_alone(string action)
+    public void A_move_to_a_destroyed_object_leaves_its_target_in_place(string action)
     {
         var (sequencer, box) = Make(action);
         sequencer.Object.Find("There")!.DestroyNow();

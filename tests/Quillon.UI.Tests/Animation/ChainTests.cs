@@ -64,7 +64,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_press_skips_the_play_and_another_ends_the_wait()
+    public void A_press_skips_a_steps_animation_and_another_ends_its_wait()
     {
         var chain = Make("""
             <Object name="A"><LoudStep Length="9" skipMode="SkipOnAnyInput" continueMode="ContinueOnAnyInput"/></Object><Object name="B"><LoudStep/></Object>
@@ -144,7 +144,7 @@ public sealed class ChainTests : EngineTest
     /// <summary>The step stops the chain within the call that plays it, or in a later frame.</summary>
     [Theory]
     [InlineData("0"), InlineData("0.1")]
-    public void A_step_that_stops_its_chain_ends_it_also_when_it_is_played_anew(string length)
+    public void A_step_can_stop_or_restart_its_chain_when_it_finishes(string length)
     {
         var chain = Make($"""<Object name="A"><LoudStep Length="{length}"/></Object><Object name="B"><LoudStep Length="1"/></Object>""");
         chain.OnFinish.Add(() => heard.Add("finish"));
@@ -172,7 +172,7 @@ public sealed class ChainTests : EngineTest
 
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2)]
-    public void A_step_whose_end_stops_its_chain_is_over_unless_it_plays_anew(int times)
+    public void A_step_that_stops_its_chain_is_finished_unless_the_chain_restarts(int times)
     {
         var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
         var step = (LoudStep)chain.Steps[0]!;
@@ -191,7 +191,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_chain_that_is_stopped_and_played_anew_while_it_prepares_prepares_no_step_that_plays()
+    public void A_chain_restarted_during_preparation_prepares_no_step_that_already_plays()
     {
         var chain = Make("""<Object name="A"><LoudStep Length="1"/></Object><Object name="B"><LoudStep/></Object>""");
         Action? answer = () =>
@@ -230,7 +230,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_short_parallel_step_finishes_and_hears_its_press_while_a_longer_one_before_it_plays()
+    public void A_press_finishes_a_parallel_step_while_a_longer_one_plays()
     {
         var chain = Make("""
             <Object name="A"><ParallelChainStep steps="#1 #2"/></Object><Object name="B"><LoudStep/></Object>
@@ -246,7 +246,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void Parallel_steps_that_are_skipped_wait_no_more_and_one_that_fails_holds_up_nobody()
+    public void Skipped_parallel_steps_do_not_wait_and_a_failing_one_stops_no_other()
     {
         var chain = Make("""
             <Object name="A"><ParallelChainStep steps="#1 #2 #3" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="9"/></Object>

@@ -22,7 +22,7 @@ public sealed class ControlTests : EngineTest
     static PointerEvent Touch => new();
 
     [Fact]
-    public void No_animation_of_a_button_takes_the_start_of_another_for_its_place_of_rest()
+    public void A_buttons_animation_does_not_end_in_the_start_pose_of_another()
     {
         var o = Make("""
             <FlowButton ClickDisabled="#First" ClickReleased="#Second"/>
@@ -35,7 +35,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_button_that_is_shut_off_stays_hidden()
+    public void A_disabled_button_can_be_hidden_and_returns_in_its_disabled_look()
     {
         var o = Make("""<FlowButton Disabled="#Move"/>""");
         o.Get<FlowButton>()!.Interactable = false;
@@ -50,7 +50,7 @@ public sealed class ControlTests : EngineTest
     [InlineData("""<FlowButton ClickHeld="#Move"/>""", false)]
     [InlineData("""<FlowButton Disabled="#Move"/>""", true)]
     [InlineData("""<FlowToggle Pressed="#Move"/>""", false)]
-    public void A_control_is_at_rest_when_it_comes_back_without_the_state_that_it_was_hidden_in(string control, bool isShutOff)
+    public void A_control_hidden_while_pressed_or_disabled_looks_normal_when_it_returns(string control, bool isShutOff)
     {
         var o = Make(control);
         var button = o.Get<Control>()!;
@@ -66,7 +66,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_template_picks_the_form_of_a_call_that_takes_its_argument()
+    public void A_template_calls_the_overload_that_takes_its_argument()
     {
         var o = Make("""<Button><On event="Clicked" call="#Move.PlayFromStart" arg="4"/></Button>""");
         o.Get<Button>()!.OnSubmit();
@@ -75,7 +75,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_button_clicks_when_its_animation_was_seen()
+    public void A_button_clicks_once_its_animation_has_ended()
     {
         var heard = new List<string>();
         var o = Make("""<FlowButton ClickReleased="#Move"/>""");
@@ -97,7 +97,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_button_shut_off_by_its_click_says_so(bool atOnce)
+    public void A_button_disabled_by_its_own_click_looks_disabled(bool atOnce)
     {
         var clicks = 0;
         var o = Make("""<FlowButton ClickReleased="#Move" ActiveWhileEnabled="#Shown"/>""");
@@ -164,7 +164,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_toggle_shows_both_ends_while_it_moves()
+    public void A_toggle_hides_its_off_objects_only_after_its_animation()
     {
         var o = Make("""<FlowToggle Selected="#Move" activeWhileOff="#Shown"/>""");
         var (toggle, shown, box) = (o.Get<FlowToggle>()!, o.Find("Shown")!, o.Find("Box")!);
@@ -212,7 +212,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_was_hidden_by_hand_on_its_way_in_can_still_be_sent_away_or_shown(bool isBack)
+    public void An_object_deactivated_during_its_transition_can_still_be_shown_or_hidden(bool isBack)
     {
         var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.2" fadeOutDuration="0.1"/>""");
         Frames(3);
@@ -228,7 +228,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData("""transitionType="FlowMotion" transitionIn="#Move" transitionOut="#Out" """, "in out in")]
     [InlineData("""transitionType="FlowMotionYoyo" transition="#Move" """, "in in")]
-    public void A_motion_that_is_skipped_for_the_opposite_one_tells_of_its_end(string settings, string heard)
+    public void A_transition_in_reports_its_end_even_if_interrupted_by_one_out(string settings, string heard)
     {
         var o = Make($"""
             <CanvasGroup/><FlowTransition {settings}/>
@@ -274,7 +274,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_transition_arrives_while_its_screen_is_hidden()
+    public void A_transition_completes_while_its_screen_is_hidden()
     {
         var screen = new SceneObject("Screen");
         var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." transitionInOnEnable="false"/>""");
@@ -314,7 +314,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData(CanvasMode.Camera)]
     [InlineData(CanvasMode.Overlay)]
-    public void An_object_of_the_world_stands_behind_a_point_of_the_UI_however_that_is_drawn(CanvasMode mode)
+    public void A_world_tracker_follows_a_UI_point_in_every_canvas_mode(CanvasMode mode)
     {
         new SceneObject("Eye") { Position = new(0, 0, -10) }.Add<Camera>();
         var uiCamera = new SceneObject("UI's eye") { Position = new(500, 500, 0) }.Add<Camera>(camera => camera.Order = 1);
@@ -327,7 +327,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_tracker_holds_a_lost_target_at_the_border()
+    public void A_tracker_stays_at_the_screens_edge_when_its_target_leaves()
     {
         var canvas = new SceneObject("Canvas");
         canvas.Add<Canvas>();

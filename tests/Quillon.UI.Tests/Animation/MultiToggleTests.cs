@@ -34,7 +34,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Its_states_are_the_enumerations_members_with_their_authored_settings()
+    public void The_states_are_the_enums_members_with_their_authored_settings()
     {
         Assert.Equal(["Selected", "Locked"], tab.States.Select(s => s.Name));
         Assert.Equal(3, tab.States[1].ActiveWhileOn.Count + tab.States[1].ActiveWhileOff.Count);
@@ -44,7 +44,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Both_sides_show_while_it_switches()
+    public void On_and_off_objects_both_show_while_a_state_switches()
     {
         Assert.True(!chain.Active && label.Active);
         tab["Locked"] = true;
@@ -61,7 +61,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Turning_back_half_way_ends_where_it_began()
+    public void A_state_switched_back_half_way_returns_to_its_start()
     {
         tab["Locked"] = true;
         Frames(5);
@@ -71,7 +71,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Skipping_jumps_and_settles_in_the_next_frame()
+    public void A_skipped_animation_jumps_to_its_end_and_hides_objects_next_frame()
     {
         tab.States[1].SkipForwardsAnim = true;
         tab["Locked"] = true;

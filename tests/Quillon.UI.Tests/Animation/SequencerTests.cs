@@ -74,7 +74,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Steps_follow_join_and_stand_alone()
+    public void Steps_are_timed_as_appended_joined_or_independent()
     {
         var s = Make(
             null, Step(1), Step(2, FlowTypes.Join), Step(1), Step(0.5f, FlowTypes.Independent, 0.25f), Step(1, FlowTypes.Append, 0.5f, 3));
@@ -101,7 +101,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void It_plays_completes_and_plays_again_backwards()
+    public void A_sequencer_plays_completes_and_plays_backwards()
     {
         var s = Make(null, Step(0.5f));
         s.PlayFromStart();
@@ -119,7 +119,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Playing_again_finishes_the_run_and_stays_visible()
+    public void Replaying_completes_the_current_run_and_keeps_the_object_visible()
     {
         var s = Make(x => x.Settings.DisableOnComplete = true, Step(0.5f));
         s.PlayFromStart();
@@ -135,7 +135,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Playing_a_hidden_one_that_starts_by_itself_begins_one_run()
+    public void Playing_a_hidden_sequencer_that_starts_by_itself_begins_only_one_run()
     {
         var s = Make(x => x.Settings.Activation = ActivationTriggers.OnEnable, Step(0.5f));
         s.Object.Active = false;
@@ -146,7 +146,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Skipping_cleaning_and_controls_without_a_sequence()
+    public void Only_a_playing_sequencer_can_be_skipped_and_cleaning_restores_its_target()
     {
         var s = Make(null, Step(0.5f));
         s.Skip();
@@ -186,7 +186,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void It_waits_for_layout_before_playing_by_itself()
+    public void A_sequencer_waits_for_the_layout_before_it_starts_by_itself()
     {
         var s = Make(x => (x.Settings.Activation, x.Settings.LayoutGroupFrameDelay) = (ActivationTriggers.OnEnable, 1), Step(0.5f));
         Frames();
@@ -196,7 +196,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Building_ahead_after_layout_leaves_a_play_alone()
+    public void Creating_the_sequence_on_start_does_not_interrupt_its_playing()
     {
         var s = Make(x =>
         {
@@ -208,7 +208,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_routine_waits_for_the_end()
+    public void A_routine_can_wait_for_the_end_of_a_sequence()
     {
         var s = Make(null, Step(0.25f));
         var routine = Routine.Start(s.PlayCoroutine(SequenceEventActions.PlayFromStart, 2));
@@ -235,7 +235,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_token_ends_with_its_object()
+    public void A_subscription_ends_with_the_object_it_is_registered_to()
     {
         var owner = new SceneObject("Owner");
         AnimSequencer.Subscribe("ping", d => heard.Add("at " + d.Time)).Register(owner);
@@ -263,7 +263,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_template_writes_steps_eases_and_events()
+    public void A_template_can_define_steps_eases_and_events()
     {
         var template = Template.Parse("test/motion", """
             <Template id="test/motion">

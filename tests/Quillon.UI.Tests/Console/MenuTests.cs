@@ -10,7 +10,7 @@ public sealed class MenuTests
     void Add(string path, string? mark = null) => menu.AddButton(path, () => done.Add(mark ?? path));
 
     [Fact]
-    public void What_lies_at_a_path_is_done_and_the_first_there_stays()
+    public void A_menu_path_runs_the_action_that_was_added_there_first()
     {
         Add("Cheats / Coins", "first");
         Add("Cheats/Coins", "second");
@@ -53,7 +53,7 @@ public sealed class MenuTests
     }
 
     [Fact]
-    public void Values_take_turns()
+    public void Activating_an_enum_entry_chooses_its_next_value()
     {
         var day = DayOfWeek.Friday;
         menu.AddEnum("Day", chosen => day = chosen, () => day);

@@ -20,7 +20,7 @@ public sealed class PressTests : UIFixture
     }
 
     [Fact]
-    public void A_drag_is_that_of_the_finger_that_began_it()
+    public void A_drag_follows_only_the_finger_that_began_it()
     {
         var area = AddArea<UIDragRecognitionComponent>();
         area.AddDragListener(drag => heard.Add($"{drag.Position.X}"));
@@ -36,7 +36,7 @@ public sealed class PressTests : UIFixture
     }
 
     [Fact]
-    public void A_held_button_repeats_until_its_own_finger_leaves()
+    public void Another_finger_does_not_end_the_hold_of_a_button()
     {
         var button = AddArea<BasicHoldButton>();
         button.ButtonPress = () => heard.Add("press");

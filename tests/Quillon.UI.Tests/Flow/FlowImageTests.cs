@@ -92,7 +92,7 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Fact]
-    public void A_component_without_an_image_falls_back()
+    public void A_component_without_an_image_returns_default_values()
     {
         var core = image.Object.Add<GradientCore>();
         Assert.Equal((Color.White, Vector2.Zero, null), (core.Color, core.Size, core.Sprite));
@@ -153,7 +153,7 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Fact]
-    public void Four_corners_recolour_what_is_there()
+    public void A_four_corner_gradient_is_multiplied_with_the_images_colour()
     {
         image.Color = new(1, 1, 0);
         var extension = image.Object.Add<GradientExtension>();

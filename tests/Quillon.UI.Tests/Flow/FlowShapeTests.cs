@@ -80,7 +80,7 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("""<SpotlightCore extrusionLength="50"/>""", 1, -150, -100, 150, 100)]
     [InlineData("""<WonkyExtension topRightOffset="10 20"/>""", 1, -100, -50, 110, 70)]
     [InlineData("""<SoftEdgeExtension width="8"/>""", 1, -104, -54, 104, 54)]
-    public void Shapes_cover_what_they_should(string shape, float fill, float left, float bottom, float right, float top) =>
+    public void A_shapes_settings_determine_its_extent(string shape, float fill, float left, float bottom, float right, float top) =>
         AssertExtent(left, bottom, right, top, Build(shape, fill).Mesh);
 
     [Theory]
@@ -113,7 +113,7 @@ public sealed class FlowShapeTests : IDisposable
     [Theory]
     [InlineData("""<ProgressBarCore/><WonkyExtension topRightOffset="20 0"/>""", -100, 20)]
     [InlineData("""<ProgressBarCore flip="true"/><WonkyExtension topLeftOffset="-20 0"/>""", -20, 100)]
-    public void Mutators_take_the_cut_for_the_end_of_a_bar(string shape, float left, float right) =>
+    public void Mutators_treat_the_filled_end_of_a_bar_as_its_edge(string shape, float left, float right) =>
         AssertExtent(left, -50, right, 50, Build(shape, 0.5f, isSliced: true).Mesh);
 
     [Theory]

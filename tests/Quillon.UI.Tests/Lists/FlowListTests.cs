@@ -66,7 +66,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_row_that_cannot_be_filled_keeps_no_others_from_coming()
+    public void A_row_that_cannot_be_filled_does_not_keep_others_from_appearing()
     {
         var list = AddList<FlowListScroll>(20);
         Scroll(150);
@@ -142,7 +142,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Lines_longer_than_a_frame_can_copy_come_all_the_same()
+    public void Grid_lines_appear_even_if_one_frame_cannot_create_all_their_items()
     {
         var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" """, copiesPerFrame: 1);
         Frames(10);
@@ -214,7 +214,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Data_that_comes_before_leaves_what_is_in_sight()
+    public void Rows_inserted_before_the_visible_ones_do_not_move_them()
     {
         var list = AddList<FlowListScroll>(50);
         Scroll(1030);
@@ -235,7 +235,7 @@ public sealed class FlowListTests : EngineTest
 
     /// <summary>At the end of the frame it seems not to have moved.</summary>
     [Fact]
-    public void A_list_that_jumps_and_comes_back_within_a_frame_shows_what_is_there()
+    public void A_list_that_jumps_there_and_back_in_one_frame_keeps_its_rows()
     {
         var list = AddList<FlowListScroll>(50);
         Scroll(1030);
@@ -267,7 +267,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Gliding_to_a_row_ends_there_and_holds_fingers_off()
+    public void Scrolling_to_a_row_ends_there_and_blocks_touches_meanwhile()
     {
         var list = AddList<FlowListScroll>(1000);
         list.ScrollToListItem(500, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 500);

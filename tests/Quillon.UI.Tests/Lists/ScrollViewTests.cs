@@ -70,7 +70,7 @@ public sealed class ScrollViewTests : UIFixture
     }
 
     [Fact]
-    public void Moving_on_along_the_second_way_leaves_the_first_moving()
+    public void Starting_a_vertical_snap_keeps_the_horizontal_one_running()
     {
         var list = Add("""
             <ScrollView content="#Pages"/>
@@ -86,7 +86,7 @@ public sealed class ScrollViewTests : UIFixture
     }
 
     [Fact]
-    public void A_snap_along_one_way_leaves_the_other_ways_target_alone()
+    public void A_horizontal_snap_leaves_the_vertical_target_unchanged()
     {
         var list = Add("""
             <ScrollView content="#Pages"/>

@@ -10,7 +10,7 @@ public sealed class GameObjectPoolTests : EngineTest
     readonly SceneObject template = new("Template");
 
     [Fact]
-    public void The_last_one_released_wakes_first_and_only_once()
+    public void The_instance_released_last_is_reused_first_and_only_once()
     {
         var (first, second) = (pool.TryGet(template)!, pool.TryGet(template)!);
         var uid = second.Uid;
@@ -49,7 +49,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void An_effect_that_is_stopped_at_once_comes_back()
+    public void A_particle_effect_stopped_at_once_returns_to_the_pool()
     {
         template.Add<ParticleSystem>();
         var effect = pool.TryGetParticle(template)!;
@@ -59,7 +59,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void A_tracker_can_come_late()
+    public void A_statistics_tracker_can_be_added_later()
     {
         pool.TryGet(template);
         PoolStatsTracker tracker = new();
@@ -69,7 +69,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void What_is_released_by_the_end_of_its_place_ends_too()
+    public void An_instance_released_when_its_parent_is_destroyed_is_destroyed_too()
     {
         SceneObject place = new("Place");
         var instance = pool.TryGet(template, place)!;
@@ -82,7 +82,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void After_the_pool_has_gone_what_comes_back_is_destroyed()
+    public void Instances_released_after_the_pool_was_disposed_are_destroyed()
     {
         var (asleep, awake) = (pool.TryGet(template)!, pool.TryGet(template, new SceneObject("Elsewhere"))!);
         asleep.Release();
@@ -102,7 +102,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void Who_comes_back_can_begin_anew()
+    public void A_reused_instance_can_get_its_created_and_started_callbacks_again()
     {
         template.Add<Counter>();
         pool.GetOrCreatePool(template).SimulateAwakeStart = true;

@@ -59,7 +59,7 @@ public sealed class ClipTests : EngineTest
     }
 
     [Fact]
-    public void Backwards_from_the_end_held_and_looped()
+    public void A_clip_can_play_backwards_be_held_and_loop()
     {
         player.Speed = -1;
         player.Play();

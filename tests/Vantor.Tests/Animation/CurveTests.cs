@@ -19,7 +19,7 @@ public class CurveTests
     }
 
     [Fact]
-    public void Points_as_text_are_passed_smoothly()
+    public void A_curve_from_text_passes_smoothly_through_its_points()
     {
         var curve = Curve.Parse("0,0 0.6,1.1 1,1");
         Assert.Equal(1.1f, curve.Evaluate(0.6f), 4);

@@ -45,7 +45,7 @@ public class TweenTests : EngineTest
     [InlineData(LoopMode.Yoyo, 1.25f, 7.5f)]
     [InlineData(LoopMode.Yoyo, 3, 10)]
     [InlineData(LoopMode.Incremental, 2.25f, 22.5f)]
-    public void State_follows_from_position_however_it_got_there(LoopMode mode, float position, float expected)
+    public void A_tweens_value_depends_only_on_its_position(LoopMode mode, float position, float expected)
     {
         var seen = new List<float>();
         foreach (var nested in new[] { false, true })
@@ -107,7 +107,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Seeking_is_silent_and_completing_is_heard()
+    public void Seeking_raises_no_callbacks_but_completing_does()
     {
         var sequence = Tweens.Sequence().Append(X(8, 1)).AppendCallback(Note("end"));
         sequence.OnComplete(Note("complete"));
@@ -141,7 +141,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void What_it_starts_from_can_be_given()
+    public void The_start_value_of_a_tween_can_be_set()
     {
         var given = X(10, 1);
         given.StartValue = 8;

@@ -8,7 +8,7 @@ public sealed class AssetReuseTests : EngineTest
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory();
 
     [Fact]
-    public void The_next_unseen_game_takes_templates_over_unless_it_changes_what_they_contain()
+    public void Without_drawing_the_next_game_reuses_templates_whose_parts_are_unchanged()
     {
         Directory.CreateDirectory(Path.Combine(folder.FullName, "templates"));
         Write("inner", """<Object name="Shipped"/>""");

@@ -133,7 +133,7 @@ public sealed class FrameTests : EngineTest
     [Theory]
     [InlineData(PlatformEventKind.TouchBegan), InlineData(PlatformEventKind.KeyDown), InlineData(PlatformEventKind.Wheel)]
     [InlineData(PlatformEventKind.FocusGained), InlineData(PlatformEventKind.Restored)]
-    public void Whoever_does_anything_is_not_idle(PlatformEventKind what)
+    public void Any_input_or_return_to_the_window_ends_the_idle_state(PlatformEventKind what)
     {
         Platform.Send(new(what, 0, 0, new(1, 1), Key: Key.Down));
         Frames();
@@ -146,7 +146,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void Losing_focus_lets_go_of_everything_once()
+    public void Losing_focus_releases_touches_and_keys_once()
     {
         Platform.Send(new(PlatformEventKind.TouchBegan, 0, 3, new(10, 10)));
         Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.Space));
@@ -174,7 +174,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void Keys_become_fingers_in_the_same_frame_with_the_time_of_the_key()
+    public void A_touch_injected_by_a_key_listener_comes_in_the_same_frame()
     {
         Input.KeyEvent += (_, down, time) => Input.Inject(7, down ? TouchPhase.Began : TouchPhase.Ended, new(1, 2), time);
         Input.Inject(Key.F, true, 0.25);

@@ -37,7 +37,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void A_component_hears_its_life_in_order()
+    public void A_component_gets_its_lifecycle_callbacks_in_order()
     {
         var o = new SceneObject("o", active: false);
         var c = o.Add<Recorder>(r => r.Label = "x");
@@ -71,7 +71,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Only_the_created_hear_their_end_but_every_object_tells_it()
+    public void Only_created_components_hear_of_their_end_but_every_object_raises_Destroyed()
     {
         var o = new SceneObject("o", active: false);
         o.Add<Recorder>();

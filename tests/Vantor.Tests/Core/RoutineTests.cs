@@ -13,7 +13,7 @@ public sealed class RoutineTests : EngineTest
     void Say(string what) => heard.Add($"{Time.FrameCount}:{what}");
 
     [Fact]
-    public void Steps_run_at_once_then_frame_by_frame_and_the_outer_goes_on_in_the_frame_the_inner_ends()
+    public void A_routine_resumes_in_the_frame_in_which_its_inner_routine_ends()
     {
         IEnumerator Inner()
         {
@@ -39,7 +39,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void One_started_in_an_update_resumes_in_the_next_frame()
+    public void A_routine_started_during_an_update_resumes_in_the_next_frame()
     {
         IEnumerator Steps()
         {
@@ -59,7 +59,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void Waits_in_game_time_for_tasks_and_for_drawing()
+    public void A_routine_can_wait_for_game_time_tasks_and_drawing()
     {
         var task = new TaskCompletionSource();
         IEnumerator Steps()
@@ -82,7 +82,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void Whatever_ends_a_routine_closes_what_it_held()
+    public void A_routines_resources_are_disposed_however_it_is_stopped()
     {
         var closed = 0;
         IEnumerator Inner()
@@ -138,7 +138,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void One_that_stops_itself_finishes_its_step()
+    public void A_routine_that_stops_itself_finishes_its_current_step()
     {
         Routine? self = null;
         IEnumerator Steps()

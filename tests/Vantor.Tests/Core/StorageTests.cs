@@ -44,7 +44,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void A_changed_byte_costs_no_value_and_an_edited_file_counts()
+    public void A_changed_byte_restores_the_previous_file_but_an_edited_file_counts()
     {
         Prefs.SetInt("a", 1);
         Prefs.Save();
@@ -109,7 +109,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void Loads_answer_whatever_happens()
+    public void Every_load_answers_even_if_the_asset_is_broken_or_missing()
     {
         UseContent(("texts/hello.txt", "hi"), ("templates/broken.xml", "<Template>"));
         Assert.Equal("hi", Assets.Load<TextAsset>("hello")!.Text);
@@ -134,7 +134,7 @@ public sealed class StorageTests : EngineTest
     [Theory]
     [InlineData("texts/hello.txt")]
     [InlineData("texts/hello.TXT")]
-    public void An_open_download_comes_before_what_is_shipped(string file)
+    public void A_downloaded_asset_overrides_the_shipped_one(string file)
     {
         UseContent(("texts/hello.txt", "hi"), ("texts/other.txt", "as ever"));
         var shipped = Assets.Load<TextAsset>("hello")!;

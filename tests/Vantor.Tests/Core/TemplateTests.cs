@@ -92,7 +92,7 @@ public sealed class TemplateTests : EngineTest
     static Template Parse(string id, string content) => Template.Parse(id, content);
 
     [Fact]
-    public void Later_copies_are_like_the_first_whatever_became_of_that()
+    public void Changes_to_a_copy_do_not_affect_later_copies()
     {
         var template = Parse("panel", """<Template id="panel"><PanelPart title="hello" offset="1 2 3" limit="4" part="#."/></Template>""");
         for (var times = 0; times < 3; times++)
@@ -190,7 +190,7 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
-    public void A_base_sets_fields_of_whatever_its_variants_add()
+    public void A_base_template_sets_fields_of_components_that_its_variants_add()
     {
         Parse("family", "<Template><AnyPart family=\"base\"/></Template>");
         Assert.Equal("base", Parse("heir", "<Template extends=\"family\"><PanelPart/></Template>").Get<PanelPart>()!.Family);

@@ -27,7 +27,7 @@ public sealed unsafe class BringForwardTests : IDisposable
     [InlineData(3000, 100, 412, 184)]
     [InlineData(1000, 100, 412, 184)]
     [InlineData(-100, 600, -100, 600)]
-    public void A_window_comes_back_from_where_a_screen_was_and_otherwise_stays(int x, int y, int newX, int newY)
+    public void A_window_off_the_screen_is_moved_back_and_others_stay(int x, int y, int newX, int newY)
     {
         SDL_SetWindowPosition(window, x, y);
         DesktopPlatform.BringForward(window);

@@ -27,7 +27,7 @@ public sealed class DuplicateClicksTests
     }
 
     [Fact]
-    public void What_was_ignored_from_the_mouse_is_heard_from_the_pointer()
+    public void A_click_ignored_from_the_mouse_is_taken_from_the_pointer()
     {
         FromMouse(Press, 100);
         FromMouse(Release, 102);

@@ -27,7 +27,7 @@ public sealed unsafe class UsualDataFolderTests : IDisposable
     [InlineData(null, ".local/share")]
     [InlineData("", ".local/share")]
     [InlineData("mine", "mine")]
-    public void Saves_lie_where_the_user_wants_them_and_an_empty_wish_is_none(string? wish, string place)
+    public void The_data_folder_follows_XDG_DATA_HOME_unless_that_is_empty(string? wish, string place)
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Other systems ask for no such wish.");
         Set("HOME", folder);

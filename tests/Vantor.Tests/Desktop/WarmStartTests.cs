@@ -9,7 +9,7 @@ public sealed class WarmStartTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void The_runtime_gets_its_notes_back_only_as_it_wrote_them()
+    public void Warm_start_notes_are_kept_only_if_unchanged()
     {
         Assert.SkipWhen(Environment.ProcessorCount < 2, "With one core the runtime notes nothing.");
         var file = Path.Combine(folder, "warm-start");

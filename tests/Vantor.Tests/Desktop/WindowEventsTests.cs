@@ -42,7 +42,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void Fingers_get_small_numbers_places_in_the_picture_and_their_own_time()
+    public void Fingers_get_small_ids_picture_coordinates_and_the_time_of_their_event()
     {
         Assert.Equal((100, 100), platform.Size);
         Assert.Equal(0.5f, platform.RoomBeside);
@@ -57,7 +57,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_shape_outlives_the_windows()
+    public void The_pictures_aspect_limit_holds_when_the_window_is_resized()
     {
         platform.LimitAspect(AspectRange.Of(1, 1));
         Resize(100, 400);
@@ -90,7 +90,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void What_the_focus_took_along_ends_unheard()
+    public void Releases_after_the_window_lost_the_focus_are_ignored()
     {
         SDL_Event press = default, release = default, leave = default;
         press.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
@@ -114,7 +114,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_LALT, false)]
     [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_NONE, true)]
     [InlineData(SDL_Scancode.SDL_SCANCODE_COMMA, SDL_Keymod.SDL_KMOD_NONE, true)]
-    public void Keys_for_the_full_screen_are_not_the_games(SDL_Scancode code, SDL_Keymod mod, bool isHeard)
+    public void Full_screen_shortcuts_do_not_reach_the_game(SDL_Scancode code, SDL_Keymod mod, bool isHeard)
     {
         SDL_Event press = default;
         press.key.type = SDL_EventType.SDL_EVENT_KEY_DOWN;

@@ -24,7 +24,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     [InlineData(BlendMode.Alpha, "C04040")]
     [InlineData(BlendMode.Additive, "FF8080")]
     [InlineData(BlendMode.Multiply, "804040")]
-    public void Half_clear_red_over_grey(BlendMode blend, string expected)
+    public void Half_transparent_red_is_blended_over_grey_by_each_mode(BlendMode blend, string expected)
     {
         AddSquare(new(0, 0, 5), 20, new(0.5f, 0.5f, 0.5f));
         AddSquare(default, 20, Red.WithAlpha(0.5f), new(Material.Plain) { Blend = blend });

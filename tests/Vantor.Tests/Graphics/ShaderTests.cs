@@ -52,7 +52,7 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_material_without_a_value_has_its_shaders()
+    public void A_material_without_a_value_uses_the_default_of_its_shader()
     {
         var heat = Shader.Property("_Heat");
         var text = Text.Replace(

@@ -16,7 +16,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Pictures_from_outside_come_small_or_not_at_all()
+    public void Decoding_scales_pictures_down_to_a_limit_and_refuses_huge_ones()
     {
         var png = new Texture(300, 30).EncodePng();
         Assert.Equal((100, 10), Texture.Decode(png, 100) is { } small ? (small.Width, small.Height) : default);
@@ -45,7 +45,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Sprites_outlive_a_restart_and_no_shutdown()
+    public void Sprites_survive_a_restart_but_not_a_shutdown()
     {
         var sprite = Assets.Load<Sprite>("ui/round")!;
         var before = Copy(sprite.Texture);
@@ -90,7 +90,7 @@ public sealed class TextureTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Pictures_that_nobody_sees_are_folded_up_and_look_the_same_afterwards(bool isDrawn)
+    public void Unused_textures_take_less_memory_and_look_the_same_afterwards(bool isDrawn)
     {
         var texture = new Texture(512, 512, Fill(512 * 512, 255, 0, 0)) { Smooth = false };
         AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = texture });
@@ -105,7 +105,7 @@ public sealed class TextureTests : DrawingTest
         [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 
     [Fact]
-    public void Weak_cards_are_spared_the_finest_levels_of_textures_old_and_new()
+    public void Reduced_texture_detail_drops_the_finest_level_of_old_and_new_textures()
     {
         Add(-16);
         Assert.Equal(["FFFFFF", "000000"], Colors(new(-16, 0), new(-15, 0)));
@@ -186,7 +186,7 @@ public sealed class TextureTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Vector_art_says_how_it_stretches(bool isBaked)
+    public void Vector_art_defines_its_sprites_border_and_pivot(bool isBaked)
     {
         var sprite = LoadSprite(isBaked, """<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
         Assert.Equal(
@@ -201,7 +201,7 @@ public sealed class TextureTests : DrawingTest
     [InlineData("<!-- {0} --><svg width='8' height='8'/>", true)]
     [InlineData("\uFEFF\r\n <svg width='8' height='8'/>", true)]
     [InlineData("RIFF: made of <svg width='8' height='8'/>", false)]
-    public void Vector_art_is_known_whatever_stands_before_it(string file, bool isArt)
+    public void Vector_art_is_recognised_after_comments_and_spaces_but_not_after_text(string file, bool isArt)
     {
         using var art = VectorArt.Read(Encoding.UTF8.GetBytes(string.Format(file, new string('x', 5000))));
         Assert.Equal(isArt, art != null);
@@ -231,7 +231,7 @@ public sealed class TextureTests : DrawingTest
 
     /// <summary>Most pictures grow as they appear, but their mesh is built at the beginning.</summary>
     [Fact]
-    public void A_picture_is_sharp_when_what_lies_around_it_has_grown()
+    public void A_picture_is_sharp_after_its_parent_has_grown()
     {
         var canvas = new SceneObject("Canvas").Add<Canvas>();
         var panel = new SceneObject("Panel", canvas.Object).Add<UIRect>().Object;

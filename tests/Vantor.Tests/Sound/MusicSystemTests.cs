@@ -68,7 +68,7 @@ public class MusicSystemTests
 
     /// <summary>Other threads go on asking then where the music is.</summary>
     [Fact]
-    public void Silent_time_stands_still_in_a_long_frame()
+    public void The_silent_clock_stops_when_a_frame_takes_over_a_second()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);
@@ -82,7 +82,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void A_song_that_has_faded_away_leaves_memory()
+    public void A_song_that_has_faded_out_is_freed()
     {
         const int SongBytes = 8 * 48_000 * 4;
         var before = GC.GetTotalMemory(forceFullCollection: true);
@@ -194,7 +194,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void What_is_unknown_is_refused()
+    public void Unknown_events_emitters_parameters_and_banks_are_refused()
     {
         Assert.Equal(0u, engine.PostEvent("nothing", TestBanks.Emitter));
         Assert.Equal(0u, engine.PostEvent("tap", 99));
@@ -239,7 +239,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Bands_follow_the_music()
+    public void Frequency_bands_follow_the_music()
     {
         Post("play");
         Pass(0.01);

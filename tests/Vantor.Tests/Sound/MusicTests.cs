@@ -24,7 +24,7 @@ public sealed class MusicTests
 
     /// <summary>The file mixes blocks of two lengths, and its pages end with either.</summary>
     [Fact]
-    public void Music_sounds_the_same_wherever_it_is_entered()
+    public void Music_decodes_to_the_same_samples_from_any_position()
     {
         var ogg = File.ReadAllBytes(Directory.EnumerateFiles(Content(), "song.ogg", SearchOption.AllDirectories).Order().First());
         var whole = SoundClip.Decode(ogg);

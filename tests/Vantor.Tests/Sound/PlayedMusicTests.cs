@@ -56,7 +56,7 @@ public class PlayedMusicTests
     }
 
     [Fact]
-    public void A_sound_that_many_ask_for_at_once_is_no_louder_than_for_one()
+    public void A_sound_requested_many_times_at_once_plays_only_once()
     {
         for (var i = 0; i < 14; i++) engine.PostEvent("tap", TestBanks.Emitter);
         Assert.Equal(1, device.ClipsPlayed);
@@ -67,7 +67,7 @@ public class PlayedMusicTests
 
     /// <summary>Compares each sample with the song's: through a pause with a seek backwards, and past the end.</summary>
     [Fact]
-    public void What_is_heard_is_the_song()
+    public void The_output_matches_the_samples_of_the_song()
     {
         var song = SoundClip.Decode(File.ReadAllBytes(TestBanks.ClicksFile)).Samples;
         engine.PostEvent("play", TestBanks.Emitter);

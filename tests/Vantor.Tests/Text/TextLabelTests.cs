@@ -52,7 +52,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void Wrapping_ellipsis_and_shrinking()
+    public void A_long_text_wraps_ends_in_an_ellipsis_or_shrinks_to_fit()
     {
         const string text = "Many words that need more room than one line has";
         Assert.Equal(1, Label(text, 2000).LineCount);
@@ -121,7 +121,7 @@ public sealed class TextLabelTests : EngineTest
     [InlineData("News", TextAlign.Start, false)]
     [InlineData("الأخبار", TextAlign.Start, true)]
     [InlineData("الأخبار", TextAlign.Left, false)]
-    public void A_heading_stands_where_one_begins_to_read_and_a_label_where_it_is_put(string text, TextAlign align, bool isRight) =>
+    public void Start_aligned_text_follows_the_reading_direction_but_left_aligned_does_not(string text, TextAlign align, bool isRight) =>
         Assert.Equal(isRight, Label(text, dress: l => l.Align = align).CaretAt(0).X > 0);
 
     [Fact]

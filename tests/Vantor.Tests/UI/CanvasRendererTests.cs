@@ -35,7 +35,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Behind_an_opaque_page_only_pictures_for_the_UI_are_drawn()
+    public void Nothing_behind_an_opaque_page_is_drawn_except_into_textures()
     {
         var texture = new Texture(4, 4);
         Add<RawImage>("Behind", 0, 0, 10, 10).Texture = texture;
@@ -93,7 +93,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Shared_meshes_give_back_what_they_needed_once()
+    public void Shared_meshes_release_memory_that_they_no_longer_need()
     {
         var seen = Add<Image>("Seen", 0, 0, 10, 10);
         var vertices = DrawVertices();
@@ -255,7 +255,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void What_changed_while_fewer_were_drawn_is_drawn_as_it_is_now()
+    public void An_image_changed_while_fewer_items_were_drawn_shows_the_change()
     {
         var (first, last) = (Add<RawImage>("First", 0, 0, 10, 10), Add<RawImage>("Last", 0, 0, 10, 10));
         (first.Texture, last.Texture) = (new Texture(4, 4), new Texture(4, 4));

@@ -54,7 +54,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void The_nearest_handler_gets_a_press_and_all_above_hear_of_the_finger()
+    public void The_nearest_handler_gets_the_press_and_parents_only_enter_and_exit()
     {
         var panel = AddArea<Press>("panel", 0, 0, 200);
         var button = AddArea<Press>("button", 50, 50, 50, panel.Rect);
@@ -115,7 +115,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void A_double_click_is_not_meant_for_what_has_come_meanwhile()
+    public void A_double_click_does_not_press_a_button_that_appears_meanwhile()
     {
         AddArea<Press>("offer", 0, 0, 100);
         AddArea<Press>("elsewhere", 400, 0, 100);
@@ -137,7 +137,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(false, 10, 0.5, 1)]
     [InlineData(true, 10, 1, 1.5)]
     [InlineData(true, 50, 1, 2)]
-    public void Who_never_stops_clicking_is_heard_once_what_came_has_been_there_for_a_while(
+    public void Continuous_clicking_reaches_a_new_button_only_after_a_while(
         bool isPrice, int framesBetween, double least, double most)
     {
         AddArea<Press>("first", 0, 0, 100);
@@ -156,7 +156,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(true, 0)]
     [InlineData(false, 0)]
     [InlineData(true, 30)]
-    public void A_price_that_comes_where_one_has_just_clicked_hears_the_next_click_there_after_a_second(bool isBehindLock, int framesHeld)
+    public void A_new_price_button_under_a_click_ignores_clicks_for_a_second(bool isBehindLock, int framesHeld)
     {
         foreach (var (seconds, isHeard) in new[] { (0.3, false), (0.6, false), (0.9, false), (1.1, true) })
         {
@@ -179,7 +179,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Scrolling_to_a_price_is_no_click_and_one_price_can_be_clicked_again_and_again()
+    public void A_price_button_reached_by_scrolling_reacts_at_once_and_repeatedly()
     {
         var list = AddArea<Drag>("list", 0, 0, 300);
         AddArea<Press>("button", 0, 0, 100, list.Rect);
@@ -202,7 +202,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(50, false)]
     [InlineData(50, true)]
     [InlineData(100, true)]
-    public void Who_taps_on_pays_for_nothing_that_must_be_seen(int framesBetween, bool withTwoThumbs)
+    public void Continued_tapping_does_not_press_an_offer_that_has_just_appeared(int framesBetween, bool withTwoThumbs)
     {
         AddArea<Press>("first", 0, 0, 100);
         Tap(10, 10);
@@ -237,7 +237,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(10)]
     [InlineData(40)]
     [InlineData(80)]
-    public void Who_means_it_from_the_start_soon_gets_what_must_be_seen(int framesBetween)
+    public void An_offer_tapped_from_the_start_reacts_after_one_to_two_seconds(int framesBetween)
     {
         Open<Offer>("offer");
         var came = Time.Unscaled;
@@ -304,7 +304,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void What_is_hit_lies_on_top_and_lets_itself_be_touched()
+    public void Hits_are_ordered_from_the_top_and_skip_untouchable_elements()
     {
         var hits = new List<SceneObject>();
         var back = Add<Image>("back", 0, 0, 100, 100);

@@ -50,7 +50,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void A_held_key_goes_on_after_a_moment()
+    public void A_held_key_repeats_after_a_moment()
     {
         Type(new('x', 100));
         Input.Inject(Key.Backspace, true);
@@ -68,7 +68,7 @@ public class InputFieldTests : UIFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_was_typed_just_before_the_end_counts(bool byEnter)
+    public void Text_typed_just_before_editing_ends_counts(bool byEnter)
     {
         List<string> ended = [];
         field.Ended += ended.Add;
@@ -87,7 +87,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void What_an_input_method_works_on_is_seen_where_it_will_stand()
+    public void The_composition_of_an_input_method_is_shown_at_the_caret()
     {
         Type("ab");
         Strike(Key.Left);
@@ -106,7 +106,7 @@ public class InputFieldTests : UIFixture
     [InlineData("enter")]
     [InlineData("window")]
     [InlineData("caret")]
-    public void What_an_input_method_works_on_stays_once(string end)
+    public void A_composition_is_kept_exactly_once_however_it_is_interrupted(string end)
     {
         Compose("수");
         Type("민");

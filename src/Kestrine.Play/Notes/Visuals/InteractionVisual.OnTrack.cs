@@ -32,7 +32,7 @@ public partial class InteractionVisual
     /// <summary>The arrow of notes that end with a swipe. It may fly on after the note has faded.</summary>
     protected virtual FlickArrow? Arrow => null;
 
-    /// <summary>The note's own alpha. The play's mutators and AlphaMultipler may dim it further.</summary>
+    /// <summary>The note's own alpha. The play's mutators and AlphaMultiplier may dim it further.</summary>
     public float Alpha
     {
         get => alpha;
@@ -43,7 +43,7 @@ public partial class InteractionVisual
         }
     }
 
-    protected float AlphaMultipler
+    protected float AlphaMultiplier
     {
         get => alphaMultipler;
         set
