@@ -26,7 +26,8 @@ public static class Web
 
     /// <summary>Whether the connection to this address is secure: by https, or within this machine.</summary>
     public static bool IsPrivateAddress(string url) =>
-        Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == "https" || address.Scheme == "http" && address.IsLoopback);
+        Uri.TryCreate(url, UriKind.Absolute, out var address)
+        && (address.Scheme == "https" || address.Scheme == "http" && address.IsLoopback);
 
     /// <summary>Sends a request to a private address. The answer may have 1 MB at most.</summary>
     /// <param name="authorization">The value of the Authorization header.</param>
@@ -118,7 +119,8 @@ public static class Web
             // The body goes only where the server wants it again.
             var isSame = (int)response.StatusCode is 307 or 308 || request.Method == HttpMethod.Get;
             response.Dispose();
-            HttpRequestMessage next = new(isSame ? request.Method : HttpMethod.Get, target) { Content = isSame ? request.Content : null };
+            HttpRequestMessage next = new(isSame ? request.Method : HttpMethod.Get, target);
+            if (isSame) next.Content = request.Content;
             foreach (var (name, values) in request.Headers.NonValidated)
                 if (!name.Equals("Authorization", StringComparison.OrdinalIgnoreCase)) next.Headers.TryAddWithoutValidation(name, values);
             request = next;

@@ -33,7 +33,8 @@ sealed class Options
     readonly Dictionary<string, string> given = [];
 
     public static string Help =>
-        "Kestrine [OPTION…]\n" + string.Join('\n', all.Select(static o => $"{o.Name + " " + o.Value,-17}{o.Help.ReplaceLineEndings("\n" + new string(' ', 17))}"));
+        "Kestrine [OPTION…]\n" + string.Join('\n', all.Select(static o =>
+            $"{o.Name + " " + o.Value,-17}{o.Help.ReplaceLineEndings("\n" + new string(' ', 17))}"));
 
     public bool this[string name] => given.ContainsKey(name);
 

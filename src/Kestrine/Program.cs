@@ -76,7 +76,8 @@ static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.I
 static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 
 [MethodImpl(MethodImplOptions.NoInlining)]
-static Func<bool> BeginScenario(string name, bool isWatched) => Kestrine.Automation.Running.TrialwickTestRunnerStarter.Start(name, isWatched);
+static Func<bool> BeginScenario(string name, bool isWatched) =>
+    Kestrine.Automation.Running.TrialwickTestRunnerStarter.Start(name, isWatched);
 
 Func<bool>? hasPassed = null;
 // Scenarios and --until-drawn play as a new player, in a temporary folder: the player's own saves stay untouched.
@@ -118,15 +119,19 @@ else if (options["--headless"] && watch is null)
 {
     if (fault.Result is not null) return RefuseFault();
     try { data = data is null ? null : Directory.CreateDirectory(data).FullName; }
-    catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Explain($"--data {data} can't be used: {e.Message}"); }
+    catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+    {
+        return Explain($"--data {data} can't be used: {e.Message}");
+    }
     using var platform = new HeadlessPlatform(dataFolder: data);
     Engine.Run(platform, Begin);
 }
 else
 {
-    var folder = data is not null ? Path.GetFullPath(data)
-        : isForDevelopers ? Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(DesktopPlatform.UsualDataFolder))!, "Kestrine-dev")
-        : DesktopPlatform.UsualDataFolder;
+    var folder =
+        data is not null ? Path.GetFullPath(data)
+        : !isForDevelopers ? DesktopPlatform.UsualDataFolder
+        : Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(DesktopPlatform.UsualDataFolder))!, "Kestrine-dev");
     using SingleInstance only = new(folder);
     switch (only.ClaimOrAskOther(link, out var cantSave))
     {

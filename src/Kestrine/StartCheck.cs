@@ -39,7 +39,9 @@ sealed class StartCheck : ILogHandler
         new Thread(() =>
         {
             Thread.Sleep(patience);
-            var missing = arrival is not null ? "the game's end" : awaitsSong ? "the song" : "home";
+            var missing = arrival is not null ? "the game's end"
+                : awaitsSong ? "the song"
+                : "home";
             Tell($"{missing} didn't come within {patience.TotalMinutes} minutes.");
             Environment.Exit(1);
         }) { IsBackground = true }.Start();

@@ -34,8 +34,11 @@ public static class MathVantorUtils
         t <= y == y < z ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
 
     /// <summary>Interpolates from a through b and c to d while t goes from w through x and y to z.</summary>
-    public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t, float w, float x, float y, float z) =>
-        (w < z ? t <= x : t >= x) ? Interpclamp(a, b, t, w, x) : Interpclamp(b, c, d, t, x, y, z);
+    public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t, float w, float x, float y, float z)
+    {
+        var isBeforeB = w < z ? t <= x : t >= x;
+        return isBeforeB ? Interpclamp(a, b, t, w, x) : Interpclamp(b, c, d, t, x, y, z);
+    }
 
     public static Vector2 Interpclamp(Vector2 a, Vector2 b, float t, float x, float y) => Flat(Interpclamp(Deep(a), Deep(b), t, x, y));
 

@@ -19,13 +19,16 @@ public sealed class CommandListGenerator : IIncrementalGenerator
             "Kestrine.Rules.Execution.CommandListAttribute",
             static (node, _) => node is ClassDeclarationSyntax,
             static (marked, _) => Write((INamedTypeSymbol)marked.TargetSymbol, marked.SemanticModel.Compilation.Assembly));
-        context.RegisterSourceOutput(lists, static (output, text) => output.AddSource("CommandList.g.cs", SourceText.From(text, Encoding.UTF8)));
+        context.RegisterSourceOutput(
+            lists, static (output, text) => output.AddSource("CommandList.g.cs", SourceText.From(text, Encoding.UTF8)));
     }
 
     static string Write(INamedTypeSymbol list, IAssemblySymbol assembly)
     {
-        var text = new StringBuilder($"namespace {list.ContainingNamespace.ToDisplayString()}\n{{\n    partial class {list.Name}\n    {{\n");
-        text.Append("        public static partial void RegisterTo(global::Kestrine.Rules.Execution.CommandsRegistry registry)\n        {\n");
+        var text = new StringBuilder($"namespace {list.ContainingNamespace.ToDisplayString()}\n{{\n");
+        text.Append($"    partial class {list.Name}\n    {{\n");
+        text.Append("        public static partial void RegisterTo(global::Kestrine.Rules.Execution.CommandsRegistry registry)\n");
+        text.Append("        {\n");
         foreach (var line in TypesIn(assembly.GlobalNamespace).SelectMany(Lines).OrderBy(line => line, System.StringComparer.Ordinal))
             text.Append(line);
         return text.Append("        }\n    }\n}\n").ToString();

@@ -113,7 +113,8 @@ sealed class RecordWriter
             if (field.Kind == Kind.Time)
             {
                 Line($"get => {Runtime}TesselConstants.ToTime({stored});");
-                Line($"set => {stored} = (value.Ticks - {Runtime}TesselConstants.Epoch.Ticks) / global::System.TimeSpan.TicksPerMillisecond;");
+                Line($"set => {stored} = (value.Ticks - {Runtime}TesselConstants.Epoch.Ticks)"
+                    + " / global::System.TimeSpan.TicksPerMillisecond;");
             }
             else
             {
@@ -265,7 +266,8 @@ sealed class RecordWriter
         {
             var way = field.Has(Wire.Repeated) ? "WriteRepeated" : "WritePacked";
             var form = field.Kind == Kind.Record ? "" : $"<{field.ElementForm}>";
-            if (field.Has(Wire.RepeatedUnlessEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
+            if (field.Has(Wire.RepeatedUnlessEmpty))
+                value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
             Emit(null, $"output.{way}{form}({field.Number}, {value});");
             return;
         }
@@ -337,19 +339,26 @@ sealed class RecordWriter
                 continue;
             }
             var plural = char.ToUpperInvariant(table.StoredName[0]) + table.StoredName.Substring(1);
-            var single = plural.EndsWith("ies")
-                ? plural.Substring(0, plural.Length - 3) + "y" : plural.EndsWith("s") ? plural.Substring(0, plural.Length - 1) : plural;
+            var single = GetSingular(plural);
             var index = char.ToLowerInvariant(plural[0]) + plural.Substring(1) + "ById";
             Line($"readonly {Runtime}ArrayByIdCache<{table.RowId}, {table.Element}> {index} = new();");
-            Line($"public {table.Element}? Get{single}ById({table.RowId}{(table.RowId == "string" ? "?" : "")} id) => {index}.Find({table.Name}, id);");
+            var idType = table.RowId == "string" ? "string?" : table.RowId;
+            Line($"public {table.Element}? Get{single}ById({idType} id) => {index}.Find({table.Name}, id);");
             Line($"public {table.Element}[] Get{plural}List({table.RowId}[] ids) => {index}.FindAll({table.Name}, ids);");
-            Line($"public global::System.Collections.Generic.List<{table.Element}> Get{plural}GList(global::System.Collections.Generic.List<{table.RowId}> ids) => {index}.FindAll({table.Name}, ids);");
+            Line($"public global::System.Collections.Generic.List<{table.Element}> Get{plural}GList("
+                + $"global::System.Collections.Generic.List<{table.RowId}> ids) => {index}.FindAll({table.Name}, ids);");
             Line($"/// <summary>Builds the index again, after rows were changed inside the same array.</summary>");
             Line($"public void Load{single}Cache() => {index}.Load({table.Name});");
             if (table.Serves)
                 facts.Append(
                     Relations.Table(table.Element.Replace("global::", ""), table.RowId, type.ToDisplayString(), $"Get{single}ById"));
         }
+    }
+
+    static string GetSingular(string plural)
+    {
+        if (plural.EndsWith("ies")) return plural.Substring(0, plural.Length - 3) + "y";
+        return plural.EndsWith("s") ? plural.Substring(0, plural.Length - 1) : plural;
     }
 
     /// <summary>Subtypes that this build doesn't know keep the fields of their base.</summary>
@@ -361,7 +370,8 @@ sealed class RecordWriter
         Close();
         Open($"public class Unknown{name}({Root}) : {name}(root)");
         Line($"public Unknown{name}() : this(null) {{ }}");
-        Line($"public static new readonly {Runtime}TypeConstructors<Unknown{name}> _Constructors = new(static root => new Unknown{name}(root));");
+        Line($"public static new readonly {Runtime}TypeConstructors<Unknown{name}> _Constructors = "
+            + $"new(static root => new Unknown{name}(root));");
         Line($"protected override {Runtime}TypeConstructors GetConstructors() => _Constructors;");
         Line("public const int _PolymorphicId = 0;");
         if (nests)

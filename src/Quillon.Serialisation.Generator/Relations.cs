@@ -31,7 +31,8 @@ static class Relations
     static void WriteFamily(StringBuilder text, string family, List<string[]> kinds)
     {
         // 0 and 1 are the family's own.
-        foreach (var twice in kinds.Append(["", "", "0", family]).Append(["", "", "1", family]).GroupBy(row => row[2]).Where(group => group.Count() > 1))
+        var byId = kinds.Append(["", "", "0", family]).Append(["", "", "1", family]).GroupBy(row => row[2]);
+        foreach (var twice in byId.Where(group => group.Count() > 1))
             text.Append($"#error Polymorphic type id conflict {twice.Key}. {twice.First()[3]} vs {twice.Last()[3]}. "
                 + $"A new one can take {int.Parse(kinds.Last()[2]) + 1}\n");
         var (space, name) = Split(family);
@@ -48,15 +49,16 @@ static class Relations
     {
         if (tables.Count > 1)
         {
-            text.Append(
-                $"#error {tables[0][1]} is served by {tables[0][3]}.{tables[0][4]} and {tables[1][3]}.{tables[1][4]}: set Serves = false on one\n");
+            text.Append($"#error {tables[0][1]} is served by {tables[0][3]}.{tables[0][4]} and {tables[1][3]}.{tables[1][4]}: "
+                + "set Serves = false on one\n");
             return;
         }
         var (space, name) = Split(tables[0][1]);
         var (id, database, lookup) = (tables[0][2], tables[0][3], tables[0][4]);
-        text.Append($"namespace {space}\n{{\n    partial class {name} : global::Quillon.Serialisation.IRow<{name}, {id}>\n    {{\n");
-        text.Append(
-            $"        static {name}? global::Quillon.Serialisation.IRow<{name}, {id}>.Find(global::Quillon.Serialisation.TesselItem from, {id} id) => from.GetDb<global::{database}>().{lookup}(id);\n");
+        var rowType = $"global::Quillon.Serialisation.IRow<{name}, {id}>";
+        text.Append($"namespace {space}\n{{\n    partial class {name} : {rowType}\n    {{\n");
+        text.Append($"        static {name}? {rowType}.Find(global::Quillon.Serialisation.TesselItem from, {id} id) => "
+            + $"from.GetDb<global::{database}>().{lookup}(id);\n");
         text.Append("    }\n}\n");
     }
 

@@ -180,8 +180,10 @@ public sealed partial class ProtoInput
     public string ReadString()
     {
         var bytes = ReadSpan();
+        if (bytes.IsEmpty) return "";
         // Most texts are names, and plain: this way they take half the time.
-        return bytes.IsEmpty ? "" : (Ascii.IsValid(bytes) ? Encoding.Latin1 : Encoding.UTF8).GetString(bytes);
+        var encoding = Ascii.IsValid(bytes) ? Encoding.Latin1 : Encoding.UTF8;
+        return encoding.GetString(bytes);
     }
 
     public byte[] ReadBytes() => ReadSpan().ToArray();

@@ -17,13 +17,18 @@ public class QLUIWorldTracker : Component
 
     public virtual void Track(Vector3 worldPosition, Vector2 screenOffset)
     {
-        (TrackingTransform, TrackingWorldPosition, ScreenOffset) = (null, worldPosition, screenOffset);
+        TrackingTransform = null;
+        TrackingWorldPosition = worldPosition;
+        ScreenOffset = screenOffset;
         UpdateTracking();
     }
 
     public virtual void Track(SceneObject worldTransform, Vector2 screenOffset, Vector3 worldOffset)
     {
-        (TrackingTransform, TrackingWorldPosition, ScreenOffset, WorldOffset) = (worldTransform, null, screenOffset, worldOffset);
+        TrackingTransform = worldTransform;
+        TrackingWorldPosition = null;
+        ScreenOffset = screenOffset;
+        WorldOffset = worldOffset;
         UpdateTracking();
     }
 

@@ -83,7 +83,8 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
     {
         var symbol = model.GetSymbolInfo(node, cancellation).Symbol;
         if (symbol is IMethodSymbol { ReducedFrom: { } extension }) symbol = extension;
-        if (symbol is not (ITypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol) || symbol is ITypeParameterSymbol) return null;
+        if (symbol is not (ITypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol)) return null;
+        if (symbol is ITypeParameterSymbol) return null;
         symbol = symbol.OriginalDefinition;
         if (!SymbolEqualityComparer.Default.Equals(symbol.ContainingAssembly, model.Compilation.Assembly)) return null;
         // What the compiler adds, such as a constructor, stands where its type does.

@@ -34,7 +34,9 @@ sealed unsafe class DesktopFacts(OpenGLDevice device) : IDeviceFacts
         {
             int seconds, percent;
             var state = SDL_GetPowerInfo(&seconds, &percent);
-            return state is SDL_PowerState.SDL_POWERSTATE_ERROR or SDL_PowerState.SDL_POWERSTATE_UNKNOWN or SDL_PowerState.SDL_POWERSTATE_NO_BATTERY || percent < 0 ? 0 : percent / 100f;
+            if (state is SDL_PowerState.SDL_POWERSTATE_ERROR or SDL_PowerState.SDL_POWERSTATE_UNKNOWN
+                or SDL_PowerState.SDL_POWERSTATE_NO_BATTERY) return 0;
+            return percent < 0 ? 0 : percent / 100f;
         }
     }
 

@@ -72,7 +72,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
-        (this.ownThread, showsNotices) = (ownThread, options.Notices);
+        this.ownThread = ownThread;
+        showsNotices = options.Notices;
         // Task bars show the last argument. Without it, they would show the name of the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
         // Otherwise, touches would also be reported as mouse events, and a pen as touches. A pen has only one tip, and so is treated like a
@@ -99,7 +100,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 2); // forward-compatible, which macOS asks for
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (!HasScreen) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         var (width, height) = HasScreen ? FitScreen(options.Width, options.Height) : (options.Width, options.Height);
         window = SDL_CreateWindow(options.Title, width, height, flags);
@@ -334,8 +336,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public float RefreshRate => events.RefreshRate;
 
-    public ISoundOutput OpenSound() =>
-        HasScreen ? new SdlSoundOutput(ownThread ? OnFirstThread : null, firstPicture.Task) : new SilentOutput(static () => Time.Precise);
+    public ISoundOutput OpenSound()
+    {
+        if (!HasScreen) return new SilentOutput(static () => Time.Precise);
+        return new SdlSoundOutput(ownThread ? OnFirstThread : null, firstPicture.Task);
+    }
 
     public void TakeEvents(List<PlatformEvent> into)
     {

@@ -46,7 +46,8 @@ static class KeyMap
             SDL_Scancode.SDL_SCANCODE_PAGEUP => Key.PageUp,
             SDL_Scancode.SDL_SCANCODE_PAGEDOWN => Key.PageDown,
             SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Key.Shift,
-            SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL or SDL_Scancode.SDL_SCANCODE_LGUI or SDL_Scancode.SDL_SCANCODE_RGUI => Key.Control,
+            SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL
+                or SDL_Scancode.SDL_SCANCODE_LGUI or SDL_Scancode.SDL_SCANCODE_RGUI => Key.Control,
             SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Key.Alt,
             SDL_Scancode.SDL_SCANCODE_GRAVE => Key.Backquote,
             _ => Key.None,

@@ -119,7 +119,8 @@ sealed unsafe class WindowEvents : IDisposable
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 Add(new(PlatformEventKind.Wheel, time, Position: new(e.wheel.x, e.wheel.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION
+                or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 AddFinger(e.Type, time, (ulong)e.tfinger.fingerID + 1, FromFraction(e.tfinger.x, e.tfinger.y));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):

@@ -50,7 +50,9 @@ public static class AssetReuse
     }
 
     static bool IsAsKept(Assets.Key key) =>
-        All.TryGetValue(key, out var kept) && kept.Asset && (Assets.FindKnown(key) is not { } known || ReferenceEquals(known, kept.Asset)) && kept.Parts.All(IsAsKept);
+        All.TryGetValue(key, out var kept) && kept.Asset
+            && (Assets.FindKnown(key) is not { } known || ReferenceEquals(known, kept.Asset))
+            && kept.Parts.All(IsAsKept);
 
     /// <summary>Makes a kept asset and its parts available, as in the game that first loaded them.</summary>
     static void Share(Assets.Key key)

@@ -75,7 +75,8 @@ public static class Assets
     {
         Key key = new(typeof(T), id);
         var asset = FindKnown<T>(id) is { } known ? known
-            : Prepared.TryRemove(key, out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
+            : Prepared.TryRemove(key, out var prepared) ? (T?)prepared.Value
+            : LoadNow<T>(id);
         AssetReuse.AddPart(key, asset);
         return asset;
     }
@@ -281,7 +282,9 @@ public static class Assets
     internal static Asset? FindKnown(Key key)
     {
         if (!Known.TryGetValue(key, out var known)) return null;
-        var asset = known is WeakReference<Asset> weak ? weak.TryGetTarget(out var target) ? target : null : (Asset)known;
+        Asset? asset;
+        if (known is WeakReference<Asset> weak) weak.TryGetTarget(out asset);
+        else asset = (Asset)known;
         return asset ? asset : null;
     }
 

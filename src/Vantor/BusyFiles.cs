@@ -44,5 +44,6 @@ static class BusyFiles
     /// Whether another program has locked the file, rather than it being missing or on a bad disk. The codes are those of Windows, Linux
     /// and macOS.
     /// </summary>
-    public static bool IsTaken(Exception e) => e is IOException && e.HResult is unchecked((int)0x80070020) or unchecked((int)0x80070021) or 11 or 35;
+    public static bool IsTaken(Exception e) =>
+        e is IOException && e.HResult is unchecked((int)0x80070020) or unchecked((int)0x80070021) or 11 or 35;
 }

@@ -102,7 +102,9 @@ static class Copying
         switch (value)
         {
             case null or string: return value;
-            case EngineObject o: return copies.TryGetValue(o, out var copy) ? copy : o.IsDestroyed ? null : o;
+            case EngineObject o:
+                if (copies.TryGetValue(o, out var copy)) return copy;
+                return o.IsDestroyed ? null : o;
             case Gradient g: return new Gradient([.. g.ColorKeys], [.. g.AlphaKeys]) { Fixed = g.Fixed };
             case Array array:
                 var newArray = (Array)array.Clone();

@@ -72,7 +72,9 @@ public static class Engine
     static void KeepPace(long start)
     {
         if (Time.Step != null) return;
-        var rate = paused ? FramesPerSecondWhilePaused : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate : 0;
+        var rate = paused ? FramesPerSecondWhilePaused
+            : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate
+            : 0;
         if (rate <= 0) return;
         var rest = TimeSpan.FromSeconds(1.0 / rate) - Stopwatch.GetElapsedTime(start);
         if (rest > TimeSpan.Zero) Thread.Sleep(rest);

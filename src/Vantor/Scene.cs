@@ -108,7 +108,10 @@ public sealed class SceneLoad : IWait
 
     internal SceneLoad(string name, bool additive, Action<IReadOnlyList<SceneObject>>? prepare, AssetLoad<Template> template)
     {
-        (Name, Additive, Prepare, this.template) = (name, additive, prepare, template);
+        Name = name;
+        Additive = additive;
+        Prepare = prepare;
+        this.template = template;
     }
 
     internal string Name { get; }

@@ -75,7 +75,9 @@ public static class Time
         var isBusy = Step is not null && Background.IsBusy;
         // Without a pause, frames would only take CPU time from the job that they wait for.
         if (isBusy) Thread.Sleep(1);
-        var real = Step is { } step ? isBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - origin - Unscaled);
+        double real;
+        if (Step is { } step) real = isBusy || Assets.HasArrivals ? 0 : step;
+        else real = Math.Max(0, Engine.Platform.Clock - origin - Unscaled);
         FrameCount++;
         Unscaled += real;
         if (steppedUtc is { } utc) steppedUtc = utc.AddSeconds(real);

@@ -33,7 +33,8 @@ static partial class AuthoredXml
         if (WrongEnd().Match(e.Message) is { Success: true } wrong)
             return new(file, int.Parse(wrong.Groups["line"].Value), int.Parse(wrong.Groups["column"].Value) - 1,
                 NotClosed(wrong.Groups["name"].Value) + $" before the </{wrong.Groups["other"].Value}> in line {line}");
-        if (e.Message.StartsWith("Name cannot begin with the '<'", StringComparison.Ordinal) && before.LastIndexOf('<') is >= 0 and var start)
+        if (e.Message.StartsWith("Name cannot begin with the '<'", StringComparison.Ordinal)
+            && before.LastIndexOf('<') is >= 0 and var start)
             return At(start, NotClosed(Name().Match(before, start + 1).Value));
         if (e.Message.StartsWith("'<'", StringComparison.Ordinal) && before.LastIndexOf('"') is >= 0 and var quote)
             return At(quote, "What begins here has no second \" behind it, or a < in it, which is written &lt;");
@@ -41,7 +42,8 @@ static partial class AuthoredXml
             return new(file, line, column, "A & is written &amp; here");
         if (e.Message.StartsWith("Name cannot begin", StringComparison.Ordinal) && before.EndsWith('<'))
             return new(file, line, column, "A name must follow the < at once. In a text, < is written &lt;");
-        if (e.Message.StartsWith("Name cannot begin", StringComparison.Ordinal) || e.Message.Contains("Expecting whitespace", StringComparison.Ordinal))
+        if (e.Message.StartsWith("Name cannot begin", StringComparison.Ordinal)
+            || e.Message.Contains("Expecting whitespace", StringComparison.Ordinal))
             return new(file, line, column, "A space is missing before this, or a \" further ahead in the line");
         if (Unclosed().Match(e.Message).Groups["name"].Value is { Length: > 0 } unclosed
             && Regex.Match(text, $@"<{Regex.Escape(unclosed)}[\s>]", RegexOptions.RightToLeft) is { Success: true } last)
@@ -61,7 +63,8 @@ static partial class AuthoredXml
         return offset;
     }
 
-    [GeneratedRegex(@"^The '(?<name>.+)' start tag on line (?<line>\d+) position (?<column>\d+) does not match the end tag of '(?<other>.+)'")]
+    [GeneratedRegex(
+        @"^The '(?<name>.+)' start tag on line (?<line>\d+) position (?<column>\d+) does not match the end tag of '(?<other>.+)'")]
     private static partial Regex WrongEnd();
 
     [GeneratedRegex("EntityName|undeclared entity|expected token is ';'")] private static partial Regex Ampersand();

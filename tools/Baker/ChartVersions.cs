@@ -11,7 +11,8 @@ static class ChartVersions
         ShippedLines list = new(content, "charts.txt", words: 3);
         var shipped = list.IndexBy(
             static line => line.Words[0],
-            line => Array.Exists(content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
+            line => Array.Exists(
+                content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
             .ToDictionary(static line => line.Key, static line => (Version: int.Parse(line.Value.Words[1]), Notes: line.Value.Words[2]));
         // Each begins with the name of its song's folder.
         list.CheckNames(content.Songs.BeatmapVariants.Select(static chart => ((TesselItem)chart.Song!, chart.idLabel)));
@@ -27,7 +28,8 @@ static class ChartVersions
             }
             else if (version > before.Version)
                 content.Error(
-                    chart, $"{chart.idLabel} has the notes of version {before.Version} still: another version would only take away what players have reached");
+                    chart, $"{chart.idLabel} has the notes of version {before.Version} still:"
+                        + " another version would only take away what players have reached");
             else if (version < before.Version)
                 content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
         }

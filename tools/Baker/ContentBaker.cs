@@ -39,7 +39,8 @@ public static class ContentBaker
         }
         // A full disk, for example. Reported as a finding, since builds show only the exit code of a crash. Sounds are written in parallel,
         // and fail together.
-        catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is { } cause and (IOException or UnauthorizedAccessException))
+        catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is { } cause
+            and (IOException or UnauthorizedAccessException))
         {
             return [new(folder, 1, 1, cause.Message)];
         }

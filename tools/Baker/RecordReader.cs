@@ -83,7 +83,8 @@ public sealed class RecordReader(ContentSet content)
                     found.Add(id);
                 // Other rows may stand in what couldn't be read.
                 else if ((!content.LacksFiles || field.Element == typeof(VantorAsset)) && !expected.Contains(name.TrimStart('@')))
-                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Typos.Suggest(name.TrimStart('@'), NamesOf(field.Element))}");
+                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\""
+                        + Typos.Suggest(name.TrimStart('@'), NamesOf(field.Element)));
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -105,7 +106,8 @@ public sealed class RecordReader(ContentSet content)
         if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
         {
             FailUnknown(
-                attribute, attribute.Name.LocalName, $"{record.GetType().Name} has no field {attribute.Name.LocalName}", fields.Keys, Label);
+                attribute, attribute.Name.LocalName, $"{record.GetType().Name} has no field {attribute.Name.LocalName}",
+                fields.Keys, Label);
             return;
         }
         if (field.IsReference)
@@ -201,7 +203,8 @@ public sealed class RecordReader(ContentSet content)
             .FirstOrDefault(field => field.IsTable && field.Element == row) is { } table ? $"row of {table.Name}.xml" : row.Name,
     };
 
-    IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
+    IEnumerable<string> NamesOf(Type table) =>
+        ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
     /// <summary>Names the field that was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
     /// <param name="unlisted">Further fields, which are named only if one was probably meant.</param>

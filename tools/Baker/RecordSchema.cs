@@ -41,7 +41,8 @@ public sealed class RecordField
     public bool IsSet(object record)
     {
         var value = Read(record);
-        return value is System.Collections.ICollection list ? list.Count > 0 : !Equals(value, Read(Activator.CreateInstance(record.GetType())!));
+        if (value is System.Collections.ICollection list) return list.Count > 0;
+        return !Equals(value, Read(Activator.CreateInstance(record.GetType())!));
 
         object? Read(object from) => Ids is { } ids ? ids.GetValue(from) : Get(from);
     }

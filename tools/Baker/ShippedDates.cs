@@ -30,20 +30,22 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         List<Row> all = [.. seasons, .. kinds.SelectMany(static kind => kind)];
         ShippedLines list = new(content, "calendar.txt", words: 4);
         list.CheckNames(all.Select(static row => (row.Item, row.Label)));
-        var shipped = list.Exists
-            ? list.IndexBy(static line => $"{line.Words[0]} {line.Words[1]}", line => all.Exists(row => row.ToString() == line.ToString())) : null;
+        var shipped = !list.Exists ? null : list.IndexBy(
+            static line => $"{line.Words[0]} {line.Words[1]}", line => all.Exists(row => row.ToString() == line.ToString()));
         CheckRows(seasons, shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));
         foreach (var kind in kinds)
             CheckRows([.. kind], shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<BaseLiveOpsEventTemplate>(), until));
         foreach (var (key, line) in shipped ?? [])
             if (!all.Exists(row => row.Key == key) && GetStart(line) <= soon)
-                list.Tell(line, $"{line.Words[2]} was shipped, and dates are counted from it: its row stays. What is to come instead begins a new round");
+                list.Tell(line, $"{line.Words[2]} was shipped, and dates are counted from it: its row stays."
+                    + " What is to come instead begins a new round");
         var unseen = shipped == null ? []
-            : all.FindAll(row => row.Once && !shipped.ContainsKey(row.Key) && DateTime.UnixEpoch < row.Start && row.Start < row.End && row.End <= now);
+            : all.FindAll(row => row.Once && !shipped.ContainsKey(row.Key)
+                && DateTime.UnixEpoch < row.Start && row.Start < row.End && row.End <= now);
         // As errors, they would break builds by themselves as time passes.
         foreach (var row in unseen)
-            content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it, since it wasn't shipped before:"
-                + " give it other days, or take it out");
+            content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it,"
+                + " since it wasn't shipped before: give it other days, or take it out");
         list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
             .. all.Except(unseen).Select(static row => row.ToString())]);
     }
@@ -51,9 +53,15 @@ sealed class ShippedDates(ContentSet content, DateTime now)
     static DateTime GetStart(ShippedLine line) => (DateTime)Values.Parse(line.Words[3].Split(' ')[1], typeof(DateTime));
 
     static Row Describe(
-        string table, TesselItem item, uint id, string label, DateTime start, DateTime end, bool beginsRound, bool once) =>
-        new(item, $"{table} {id}", label, $"{(once ? "once" : beginsRound ? "first" : "round")} {start:yyyy-MM-ddTHH:mm} {end:yyyy-MM-ddTHH:mm}",
-            start, end, beginsRound, once);
+        string table, TesselItem item, uint id, string label, DateTime start, DateTime end, bool beginsRound, bool once)
+    {
+        var kind =
+            once ? "once"
+            : beginsRound ? "first"
+            : "round";
+        return new(
+            item, $"{table} {id}", label, $"{kind} {start:yyyy-MM-ddTHH:mm} {end:yyyy-MM-ddTHH:mm}", start, end, beginsRound, once);
+    }
 
     void CheckRows(Row[] rows, Dictionary<string, ShippedLine>? shipped,
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
@@ -71,8 +79,8 @@ sealed class ShippedDates(ContentSet content, DateTime now)
             var isShipped = shipped.TryGetValue(row.Key, out var before);
             if (row is { BeginsRound: true, Once: false }) isOld = isShipped;
             if (before is not null && before.Words[3] != row.Dates && GetStart(before) <= soon)
-                content.Error(row.Item, $"{row.Label} was shipped as \"{before.Words[3]}\", and dates are counted from it: it stays as it was."
-                    + " What is to change comes in a new round: write it below, with beginsRound=\"true\"");
+                content.Error(row.Item, $"{row.Label} was shipped as \"{before.Words[3]}\", and dates are counted from it:"
+                    + " it stays as it was. What is to change comes in a new round: write it below, with beginsRound=\"true\"");
             else if (!isShipped && isOld && !row.Once)
                 content.Error(row.Item, $"{row.Label} would move the dates of all that is to come: begin a new round with it"
                     + " (beginsRound=\"true\"), or let it come once (once=\"true\")");

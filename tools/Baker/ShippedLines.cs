@@ -51,7 +51,8 @@ sealed class ShippedLines
             var (right, wrong) = isSo(line) && !isSo(first) ? (line, first) : (first, line);
             index[key(line)] = right;
             lines.Remove(wrong);
-            Tell(wrong, $"Two branches have shipped this differently: take out this line, \"{wrong}\", since line {right.Number} says \"{right}\"");
+            Tell(wrong, $"Two branches have shipped this differently: take out this line, \"{wrong}\","
+                + $" since line {right.Number} says \"{right}\"");
         }
         return index;
     }

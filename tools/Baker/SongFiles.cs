@@ -44,7 +44,8 @@ public static class SongFiles
     static void ExpectCharts(RecordReader reader, XElement song, string folder)
     {
         var named = song.Descendants().Attributes("file").Select(static file => file.Value);
-        foreach (var chart in Directory.GetFiles(folder, "*.chart").Concat(named)) reader.Expect(GetChartName(Path.GetFileName(folder), chart));
+        foreach (var chart in Directory.GetFiles(folder, "*.chart").Concat(named))
+            reader.Expect(GetChartName(Path.GetFileName(folder), chart));
     }
 
     static string GetChartName(string song, string file) => $"{song}-{Path.GetFileNameWithoutExtension(file)}";
@@ -56,7 +57,8 @@ public static class SongFiles
         // A template may be called so, too.
         var templates = Path.Combine(content.Folder, "templates") + Path.DirectorySeparatorChar;
         foreach (var song in Directory.EnumerateFiles(content.Folder, "song.xml", SearchOption.AllDirectories)
-            .Where(song => Path.GetDirectoryName(Path.GetDirectoryName(song)) != songs && !song.StartsWith(templates, StringComparison.Ordinal)))
+            .Where(song => Path.GetDirectoryName(Path.GetDirectoryName(song)) != songs
+                && !song.StartsWith(templates, StringComparison.Ordinal)))
             content.Add(new(song, 1, 1, "The game finds no song here: each has a folder of its own in songs/, as songs/NAME/song.xml"));
         if (!Directory.Exists(songs)) return;
         foreach (var missing in Directory.EnumerateDirectories(songs).Where(static song => File.Exists(Path.Combine(song, "score.txt")))
@@ -85,7 +87,8 @@ public static class SongFiles
     {
         var name = Path.GetFileName(folder);
         if ((string)element.Attribute("id")! is var id && id != name)
-            content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
+            content.Add(Finding.At(
+                element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
         if (element.Element("Chart") is null && !content.IsUnread(element, "Chart"))
             content.Add(Finding.At(element, "Nobody could play this song: it needs an element Chart, with difficulty and file"));
         CheckSegments(content, element);
@@ -131,7 +134,8 @@ public static class SongFiles
         var genre = element.Attribute("genre")!;
         string[] genres = [.. content.Songs.SongTags.Select(content.LabelOf)];
         if (genres.Contains(genre.Value)) reader.Refer(genre, song, nameof(song.GenreTags));
-        else if (!content.LacksFiles) content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
+        else if (!content.LacksFiles)
+            content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists,
                 new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
@@ -141,11 +145,14 @@ public static class SongFiles
         {
             var file = Path.Combine(folder, (string)chart.Attribute("file")!);
             if (File.Exists(file))
+            {
                 ReadChart(content, reader, song, chart, file);
-            else
-                content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"
-                    + (Typos.Suggest(Path.GetFileName(file), Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other)))
-                        is { Length: > 0 } near ? near : MadeBy("chart", name))));
+                continue;
+            }
+            var charts = Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other));
+            var near = Typos.Suggest(Path.GetFileName(file), charts);
+            content.Add(Finding.At(
+                chart, $"There is no file {Path.GetFileName(file)}" + (near.Length > 0 ? near : MadeBy("chart", name))));
         }
         // The weights that the song's file gives for players' tastes, and how gentle the song is.
         song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
@@ -162,9 +169,13 @@ public static class SongFiles
     {
         var end = Bar(song.Attribute("bars")!);
         foreach (var segment in song.Elements("Segment").Where(segment => Has(content, segment, "from", "to")))
-            if (Bar(segment.Attribute("from")!) is var from && Bar(segment.Attribute("to")!) is var to && (from < 0 || to <= from || to > end))
-                content.Add(Finding.At(
-                    segment, $"The segment {(string?)segment.Attribute("name")} goes from bar {from} to {to}, and the song from 0 to {end}"));
+        {
+            var from = Bar(segment.Attribute("from")!);
+            var to = Bar(segment.Attribute("to")!);
+            if (from < 0 || to <= from || to > end)
+                content.Add(Finding.At(segment,
+                    $"The segment {(string?)segment.Attribute("name")} goes from bar {from} to {to}, and the song from 0 to {end}"));
+        }
 
         static float Bar(XAttribute bar) => (float)Values.Parse(bar.Value, typeof(float));
     }
@@ -198,10 +209,11 @@ public static class SongFiles
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo, Lanes)))
             content.Add(new(file, faults.Line, 1, fault));
-        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions, built.Tempo)) content.Add(new(file, 1, 1, warning, IsError: false));
+        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions, built.Tempo))
+            content.Add(new(file, 1, 1, warning, IsError: false));
         // Said once for all charts of a song.
-        var tempo = Finding.At(
-            element.Parent!.Attribute("bpm")!, $"The charts run at {built.Tempo} beats a minute, and the song is said to run at {song.BPM}");
+        var tempo = Finding.At(element.Parent!.Attribute("bpm")!,
+            $"The charts run at {built.Tempo} beats a minute, and the song is said to run at {song.BPM}");
         if (built.Tempo != song.BPM && faults.Success && !content.Findings.Contains(tempo)) content.Add(tempo);
         if (built.TimeSignature != Metre.Read((string?)element.Parent!.Attribute("metre")).WholeBeats)
             content.Add(new(file, 1, 1, $"The chart counts bars of {built.TimeSignature} beats, which isn't the song's metre"));
@@ -223,9 +235,10 @@ public static class SongFiles
             Version = element.Attribute("version") is { } version ? (int)Values.Parse(version.Value, typeof(int)) : 1,
         };
         // Deluxe charts are won by playing the others well.
-        var availability = element.Parent!.Attribute("availability") is { } other
-            ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability))
-            : built.BeatmapVariantType == BeatmapVariantType.Promode ? BeatmapAvailability.OutsideCampaign : BeatmapAvailability.InCampaign;
+        var isDeluxe = built.BeatmapVariantType == BeatmapVariantType.Promode;
+        var availability = isDeluxe ? BeatmapAvailability.OutsideCampaign : BeatmapAvailability.InCampaign;
+        if (element.Parent!.Attribute("availability") is { } other)
+            availability = (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability));
         var beatmap = new BeatmapTemplate(content.Root)
         {
             id = chart.id, idLabel = name, availability = availability, Song = song, BeatmapVariantReference = variant,

@@ -4,7 +4,8 @@ namespace Kestrine.Baker;
 static class Typos
 {
     /// <summary>Returns the end of a message, which suggests the most similar name. Empty if none is similar enough.</summary>
-    public static string Suggest(string name, IEnumerable<string> names) => FindNearest(name, names) is { } near ? $"; did you mean {near}?" : "";
+    public static string Suggest(string name, IEnumerable<string> names) =>
+        FindNearest(name, names) is { } near ? $"; did you mean {near}?" : "";
 
     public static string? FindNearest(string name, IEnumerable<string> names)
     {

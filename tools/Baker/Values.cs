@@ -29,12 +29,17 @@ public static partial class Values
         }
         catch (OverflowException)
         {
-            throw Wrong(text, $"a whole number from {type.GetField("MinValue")!.GetValue(null)} to {type.GetField("MaxValue")!.GetValue(null)}");
+            var least = type.GetField("MinValue")!.GetValue(null);
+            var most = type.GetField("MaxValue")!.GetValue(null);
+            throw Wrong(text, $"a whole number from {least} to {most}");
         }
         catch (Exception e) when (e is FormatException or InvalidCastException)
         {
-            throw Wrong(
-                text, type == typeof(int) ? "a whole number or a colour" : type == typeof(uint) ? "a whole number from 0 up" : "a number");
+            var wanted =
+                type == typeof(int) ? "a whole number or a colour"
+                : type == typeof(uint) ? "a whole number from 0 up"
+                : "a number";
+            throw Wrong(text, wanted);
         }
     }
 

@@ -34,7 +34,8 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
     ];
 
     public static string Head =>
-        $"| song | {string.Join(" | ", columns.Select(column => column.Name))} |\n|{string.Concat(Enumerable.Repeat("---|", columns.Length + 1))}";
+        $"| song | {string.Join(" | ", columns.Select(column => column.Name))} |\n|"
+            + string.Concat(Enumerable.Repeat("---|", columns.Length + 1));
 
     /// <summary>What the columns mean, and what they should come to.</summary>
     public const string Legend = """

@@ -115,7 +115,8 @@ public static class ComposerCommands
     /// <summary>The charts that song.xml names.</summary>
     static IEnumerable<(Difficulty Difficulty, List<ChartNote> Notes)> Charts(string folder, Score score)
     {
-        string[] wanted = [.. SongSheet.Read(folder).Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
+        string[] wanted = [.. SongSheet.Read(folder).Elements("Chart")
+            .Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
         return Difficulty.All.Where(d => wanted.Contains(d.Name)).Select(d => (d, new ChartRule(score, d).Write()));
     }
 

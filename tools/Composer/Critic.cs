@@ -104,5 +104,6 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         return seams.MaxBy(seam => Math.Abs(seam.Step));
     }
 
-    double LoudnessOf(int bar) => Loudness.Measure(sound.Cut(score.SampleAt(bar * score.BeatsPerBar), score.SampleAt(bar * score.BeatsPerBar + 4)));
+    double LoudnessOf(int bar) =>
+        Loudness.Measure(sound.Cut(score.SampleAt(bar * score.BeatsPerBar), score.SampleAt(bar * score.BeatsPerBar + 4)));
 }

@@ -27,7 +27,8 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
     public static void Run(string folder, string difficultyName)
     {
         var difficulty = Difficulty.All.FirstOrDefault(known => known.Name == difficultyName)
-            ?? throw new FormatException("There are the difficulties " + string.Join(", ", Difficulty.All.Select(static known => known.Name)));
+            ?? throw new FormatException(
+                "There are the difficulties " + string.Join(", ", Difficulty.All.Select(static known => known.Name)));
         using LiveLink link = new(folder, difficulty);
         link.Connect();
         link.Take(Path.Combine(folder, "score.txt"));

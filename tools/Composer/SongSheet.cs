@@ -29,7 +29,8 @@ static class SongSheet
             throw Wrong(song, "The score is in another metre: write the same one in both");
         foreach (var chart in song.Elements("Chart"))
             if (!Difficulty.All.Any(known => known.Name + ".chart" == (string?)chart.Attribute("file")))
-                throw Wrong(chart, $"Nobody writes this chart. There are {string.Join(", ", Difficulty.All.Select(static known => known.Name + ".chart"))}");
+                throw Wrong(chart, "Nobody writes this chart."
+                    + $" There are {string.Join(", ", Difficulty.All.Select(static known => known.Name + ".chart"))}");
 
         FormatException Wrong(XObject place, string text) =>
             new($"{Path.Combine(folder, "song.xml")}:{((IXmlLineInfo)place).LineNumber}: {text}");

@@ -20,8 +20,8 @@ static class Timing
             if (instrument.Settings["attack", 0] >= SlowOnPurpose) continue;
             var alone = LatencyCompensated.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1, Longest);
             var samples = (int)((alone[^1].End * score.SecondsPerBeat + 1) * Stereo.Rate);
-            var late = LatencyCompensated.Lateness(Mixer.CreatePlayer(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat)
-                + LeanBack(score, instrument);
+            var sound = Mixer.CreatePlayer(instrument).Play(alone, score.SecondsPerBeat, samples);
+            var late = LatencyCompensated.Lateness(sound, alone, score.SecondsPerBeat) + LeanBack(score, instrument);
             yield return $"{score.Name,-20}{instrument.Name,-10}{late,5:+0;-0} ms{(Math.Abs(late) > Furthest ? " !" : "")}";
         }
     }

@@ -52,7 +52,10 @@ public sealed class TrialwickTouchFeedbackElement : Component
 
     public IEnumerator ShowTouch(Vector2 viewportPos)
     {
-        (Rect.AnchorMin, Rect.AnchorMax, Rect.AnchoredPosition, Rect.SizeDelta) = (viewportPos, viewportPos, Vector2.Zero, new(Size));
+        Rect.AnchorMin = viewportPos;
+        Rect.AnchorMax = viewportPos;
+        Rect.AnchoredPosition = Vector2.Zero;
+        Rect.SizeDelta = new(Size);
         canvasGroup.Alpha = 1;
         for (var timer = 0f; timer < fadeDuration;)
         {

@@ -19,8 +19,9 @@ public sealed class TrialwickTestrunCompleteDialog : TrialwickDialog
         TotalTestCountLabel.Text = $"Total: {tests.Count}";
         Show(SuccessfulTestCountLabel, "Success", tests.Count(static test => test.State == TrialwickStepState.Passed));
         Show(FailedTestCountLabel, "Fail", tests.Count(static test => test.State == TrialwickStepState.Failed));
-        if (tests.Count > 0)
-            DurationLabel.Text = $"Duration: {(tests.Max(static test => test.EndTime) - tests.Min(static test => test.StartTime)).Duration():hh\\:mm\\:ss}";
+        if (tests.Count == 0) return;
+        var duration = tests.Max(static test => test.EndTime) - tests.Min(static test => test.StartTime);
+        DurationLabel.Text = $"Duration: {duration.Duration():hh\\:mm\\:ss}";
     }
 
     static void Show(TextLabel label, string title, int count)

@@ -77,10 +77,12 @@ public sealed class DefineScoreFromActiveSongStep : DefineFactStep<Define_score_
 {
     protected override void Setup(Define_score_from_song_stepContext context) => token = ReadReferenceValue(context.value());
 
-    protected override string? Find() => resolver.Resolve<PlaySongScreenModel>() is not { } home
-        ? Fail("Can't find active beatmap. Not in the Frontend")
-        : home.CurrentBeatmapTO is not { } song ? Fail("Can't find active beatmap. No valid beatmapTO found")
-        : song.HighestScore is { } score ? WriteScore(score.absoluteScore) : Fail("The active beatmap has no score yet");
+    protected override string? Find()
+    {
+        if (resolver.Resolve<PlaySongScreenModel>() is not { } home) return Fail("Can't find active beatmap. Not in the Frontend");
+        if (home.CurrentBeatmapTO is not { } song) return Fail("Can't find active beatmap. No valid beatmapTO found");
+        return song.HighestScore is { } score ? WriteScore(score.absoluteScore) : Fail("The active beatmap has no score yet");
+    }
 }
 
 public sealed class DefineScoreFromRhythmGameStep : DefineFactStep<Define_score_from_rhythm_game_stepContext>
@@ -101,8 +103,12 @@ public sealed class DefineValueFromCurrencyStep : DefineFactStep<Define_value_fr
     ITrialwickValue currencyValue = null!;
     bool useActualValue;
 
-    protected override void Setup(Define_value_from_currency_amountContext context) => (token, currencyValue, useActualValue) =
-        (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)), context.ACTUAL() != null);
+    protected override void Setup(Define_value_from_currency_amountContext context)
+    {
+        token = ReadReferenceValue(context.value(0));
+        currencyValue = ReadValue(context.value(1));
+        useActualValue = context.ACTUAL() != null;
+    }
 
     protected override string Find()
     {

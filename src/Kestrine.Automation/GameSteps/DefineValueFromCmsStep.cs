@@ -31,18 +31,23 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
         {
             var part = scenarioDefines.ApplyReplacer(parts[i]);
             if (part.Contains('#')) current = Pick(current, part, isRow: i == 1);
-            else if ((current = ReflectionHelper.GetFieldOrProperty(current, part)) is IEnumerable list and not string)
+            else
             {
-                if (i < parts.Length - 1) LogError("Found array without an index - " + part);
-                else DefineList(path, [.. list.Cast<object>()], areRows: i == 1);
-                return;
+                current = ReflectionHelper.GetFieldOrProperty(current, part);
+                if (current is IEnumerable list and not string)
+                {
+                    if (i < parts.Length - 1) LogError("Found array without an index - " + part);
+                    else DefineList(path, [.. list.Cast<object>()], areRows: i == 1);
+                    return;
+                }
             }
             if (current == null) throw new ArgumentException($"Unable to parse CMS part - {parts[i]}");
         }
         var value = current switch
         {
             float number => new TrialwickDecimalValue(number),
-            string or short or int or long or uint => valueFactory.CreateFromString(Convert.ToString(current, CultureInfo.InvariantCulture)!),
+            string or short or int or long or uint =>
+                valueFactory.CreateFromString(Convert.ToString(current, CultureInfo.InvariantCulture)!),
             _ => (ITrialwickValue)TrialwickValueFactory.CreateFromObject(current!),
         };
         Log($"{path} value is {value}");
@@ -66,7 +71,8 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
         var row = !isRow ? null
             : Array.Find(elements, each => Read(each, "id") == key) ?? Array.Find(elements, each => Read(each, "idLabel") == key);
         if (row != null) return row;
-        return int.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out var place) ? elements.ElementAtOrDefault(place) : null;
+        return int.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
+            ? elements.ElementAtOrDefault(place) : null;
     }
 
     static string? Read(object element, string member) =>

@@ -31,7 +31,8 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         resolver.Need<DeviceSettings>().NextLanguageAfterRestart.Value = language;
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         // Resets the configuration, which the last test may have changed. It is unused between two sessions.
-        for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;
+        for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;)
+            yield return null;
         if (!SessionContext.Exists) Config.ResetConfigs();
         for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");

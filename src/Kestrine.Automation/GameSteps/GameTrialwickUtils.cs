@@ -40,13 +40,22 @@ public sealed class GameTrialwickUtils
     {
         var scores = resolver.Need<SongScoreCheat>();
         var rank = GetRank(grade);
-        return (rank == Perfect ? scores.GetHighest(beatmap) : scores.FindRequired(rank, beatmap)) is > 0 and var score ? score
-            : throw new InvalidOperationException($"{beatmap.idLabel} has no score for {grade.GetText()}");
+        var score = rank == Perfect ? scores.GetHighest(beatmap) : scores.FindRequired(rank, beatmap);
+        if (score is > 0) return score.Value;
+        throw new InvalidOperationException($"{beatmap.idLabel} has no score for {grade.GetText()}");
     }
 
-    static int GetRank(GradeContext grade) => grade.DIAMONDPLUS() != null ? Perfect : grade.DIAMOND() != null ? 8
-        : grade.PLATINUM() != null ? 7 : grade.GOLD() != null ? 6 : grade.FIVESTAR() != null ? 5 : grade.FOURSTAR() != null ? 4 : grade.THREESTAR() != null ? 3
-        : grade.TWOSTAR() != null ? 2 : 1;
+    static int GetRank(GradeContext grade)
+    {
+        if (grade.DIAMONDPLUS() != null) return Perfect;
+        if (grade.DIAMOND() != null) return 8;
+        if (grade.PLATINUM() != null) return 7;
+        if (grade.GOLD() != null) return 6;
+        if (grade.FIVESTAR() != null) return 5;
+        if (grade.FOURSTAR() != null) return 4;
+        if (grade.THREESTAR() != null) return 3;
+        return grade.TWOSTAR() != null ? 2 : 1;
+    }
 
     public void SetSongScore(BeatmapTemplate beatmap, int score)
     {

@@ -12,10 +12,13 @@ public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext
     protected override void Setup(Set_active_tab_stepContext context)
     {
         var type = context.tabType();
-        activeTab = type.SHOP() != null ? MainMenuModel.Tab.Shop : type.LEADERBOARD() != null ? MainMenuModel.Tab.Leaderboard
-            : type.EVENTS() != null ? MainMenuModel.Tab.Events : type.SOCIAL() != null ? MainMenuModel.Tab.Social : MainMenuModel.Tab.Main;
+        activeTab = type.SHOP() != null ? MainMenuModel.Tab.Shop
+            : type.LEADERBOARD() != null ? MainMenuModel.Tab.Leaderboard
+            : type.EVENTS() != null ? MainMenuModel.Tab.Events
+            : type.SOCIAL() != null ? MainMenuModel.Tab.Social : MainMenuModel.Tab.Main;
         if (context.in_sub_tab()?.subTabType() is not { } sub) return;
-        page = sub.FRIENDS() != null ? SocialScreen.TabState.Friends : sub.NEWS() != null ? SocialScreen.TabState.News : SocialScreen.TabState.Social;
+        page = sub.FRIENDS() != null ? SocialScreen.TabState.Friends
+            : sub.NEWS() != null ? SocialScreen.TabState.News : SocialScreen.TabState.Social;
     }
 
     protected override IEnumerator? RunCoroutineAction()

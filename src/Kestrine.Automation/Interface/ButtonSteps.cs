@@ -10,46 +10,60 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
     /// <summary>Why the latest attempt failed.</summary>
     string obstacle = "";
 
-    protected override void Setup(Press_button_stepContext context) => (objectPath, repeatUntilActive, ignoreRaycast) =
-        (ReadObjectPath(context.object_path()), context.once_active() != null, context.ignore_raycast() != null);
+    protected override void Setup(Press_button_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        repeatUntilActive = context.once_active() != null;
+        ignoreRaycast = context.ignore_raycast() != null;
+    }
 
     protected override IEnumerator? RunCoroutineAction()
     {
         isPressed = false;
-        while (!(isPressed = TryPressButton()))
+        while (!TryPressButton())
         {
-            if (repeatUntilActive) yield return null;
-            else
+            if (!repeatUntilActive)
             {
                 LogError(DescribeTimeout());
                 yield break;
             }
+            yield return null;
         }
+        isPressed = true;
         // The button's action may begin in the next frame.
         yield return null;
         yield return WaitUntil(() => InputEnabled);
     }
 
-    protected override string DescribeTimeout() => isPressed ? $"After \"{objectPath}\" was pressed, InteractionLocker stayed locked"
-        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose(typeof(UIButton), typeof(Button));
+    protected override string DescribeTimeout()
+    {
+        if (isPressed) return $"After \"{objectPath}\" was pressed, InteractionLocker stayed locked";
+        return objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose(typeof(UIButton), typeof(Button));
+    }
 
     bool TryPressButton()
     {
         var (own, plain) = objectPath.GetNearest<UIButton, Button>();
         Component? button = own ? own : plain;
-        obstacle = !button
-            ? objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}"
-            : !InputEnabled ? $"Can't press button {button.Name} as InteractionLocker is locked"
-            : !(own ? own.Interactable : plain!.Interactable)
-                ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
-            : !ignoreRaycast && TapCheck.FindObstacle(button.Object) is { } other
-                ? $"Trying to select button {GameObjectUtils.GetHierarchicalPath(button.Object)} but it is {other}" : "";
+        obstacle = FindObstacle(button, own ? own.Interactable : plain && plain.Interactable);
         if (obstacle != "") return false;
         Log($"Pressing button {objectPath}.");
         ShowTouch(button!.Object);
         if (own) own.OnTapped();
         else plain!.OnSubmit();
         return true;
+    }
+
+    /// <summary>Returns why the button can't be pressed now. Empty if it can.</summary>
+    string FindObstacle(Component? button, bool isInteractable)
+    {
+        if (!button)
+            return objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}";
+        if (!InputEnabled) return $"Can't press button {button.Name} as InteractionLocker is locked";
+        if (!isInteractable) return $"Can't press button {button.Name} as it's not interactable (Possibly disabled)";
+        if (!ignoreRaycast && TapCheck.FindObstacle(button.Object) is { } other)
+            return $"Trying to select button {GameObjectUtils.GetHierarchicalPath(button.Object)} but it is {other}";
+        return "";
     }
 }
 
@@ -105,7 +119,8 @@ static class TapCheck
     {
         if (!target.ActiveInHierarchy) return "inactive";
         // An object whose middle is off the screen is touched on the last pixel before the edge.
-        var at = Vector2.Min(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center), new(Display.Width - 1, Display.Height - 1));
+        Vector2 lastPixel = new(Display.Width - 1, Display.Height - 1);
+        var at = Vector2.Min(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center), lastPixel);
         if (Finger.FindHit(at) is not { } hit) return "out of reach";
         for (var above = hit; above; above = above.Parent)
             if (above == target) return null;

@@ -62,8 +62,12 @@ public sealed class TextIsConditional : TrialwickConditionalStatement<Text_is_co
     ITrialwickValue textValue = null!;
     TrialwickComparison comparison;
 
-    protected override void Setup(Text_is_conditionalContext context) => (objectPath, textValue, comparison) =
-        (ReadObjectPath(context.object_path()), ReadValue(context.value()), TrialwickComparison.Create(context.comparison_type()));
+    protected override void Setup(Text_is_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        textValue = ReadValue(context.value());
+        comparison = TrialwickComparison.Create(context.comparison_type());
+    }
 
     protected override bool Test() => objectPath.GetComponent<TextLabel>() is { } label
         && comparison.Evaluate(valueFactory.CreateFromString(label.Text), textValue);

@@ -77,8 +77,12 @@ public sealed class SetSliderStep : TrialwickStep<Set_slider_stepContext>
     ITrialwickValue value = null!;
     bool isNormalized;
 
-    protected override void Setup(Set_slider_stepContext context) => (objectPath, value, isNormalized) =
-        (ReadObjectPath(context.object_path()), ReadValue(context.value()), context.NORMALIZED() != null);
+    protected override void Setup(Set_slider_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        value = ReadValue(context.value());
+        isNormalized = context.NORMALIZED() != null;
+    }
 
     protected override void RunAction()
     {

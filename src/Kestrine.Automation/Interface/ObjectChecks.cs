@@ -87,9 +87,12 @@ public sealed class ComponentStateStep : TrialwickStep<Component_state_stepConte
     ITrialwickValue componentType = null!;
     TrialwickObjectStateComparer objectStateComparer = null!;
 
-    protected override void Setup(Component_state_stepContext context) => (objectPath, componentType, objectStateComparer) =
-        (ReadObjectPath(context.object_path()), ReadValue(context.value()),
-            TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
+    protected override void Setup(Component_state_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        componentType = ReadValue(context.value());
+        objectStateComparer = TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger);
+    }
 
     protected override void RunAction()
     {
@@ -189,12 +192,19 @@ public sealed class GraphicTextureIsConditional : TrialwickConditionalStatement<
     ITrialwickValue? textureNameValue;
     bool isTexture;
 
-    protected override void Setup(Graphic_texture_is_conditionalContext context) => (objectPath, textureNameValue, isTexture) =
-        (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null, context.NOT() == null);
+    protected override void Setup(Graphic_texture_is_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        textureNameValue = context.value() is { } name ? ReadValue(name) : null;
+        isTexture = context.NOT() == null;
+    }
 
-    public override string Explain() => objectPath.GetComponent<Graphic>() is { } graphic
-        ? PictureName.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null"
-        : $"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}";
+    public override string Explain()
+    {
+        if (objectPath.GetComponent<Graphic>() is not { } graphic)
+            return $"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}";
+        return PictureName.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null";
+    }
 
     protected override bool Test()
     {

@@ -33,7 +33,9 @@ public sealed class SetGameSpeedStep : TrialwickStep<Set_game_speed_stepContext>
     protected override void Setup(Set_game_speed_stepContext context)
     {
         var value = context.game_speed_value();
-        speed = value.slow() != null ? 0.1f : value.fast() != null ? 10 : value.very_fast() != null ? 20 : 1;
+        speed = value.slow() != null ? 0.1f
+            : value.fast() != null ? 10
+            : value.very_fast() != null ? 20 : 1;
     }
 
     protected override void RunAction() => Time.Scale = speed;

@@ -8,8 +8,12 @@ public abstract class NoteScoreStep<T> : GameTrialwickStep<T> where T : ParserRu
     ITrialwickValue interactionIndexValue = null!, expectedValue = null!;
     bool invertLogic;
 
-    protected void Read(ValueContext index, ValueContext expected, ITerminalNode? not) =>
-        (interactionIndexValue, expectedValue, invertLogic) = (ReadValue(index), ReadValue(expected), not != null);
+    protected void Read(ValueContext index, ValueContext expected, ITerminalNode? not)
+    {
+        interactionIndexValue = ReadValue(index);
+        expectedValue = ReadValue(expected);
+        invertLogic = not != null;
+    }
 
     protected abstract string Subject { get; }
     protected abstract int Measure(Interaction note);
@@ -69,8 +73,9 @@ public sealed class TestInteractionScorePointIsStep : NoteScoreStep<Test_interac
     protected override int Measure(Interaction note)
     {
         var points = note.GetScorePoints();
-        return Index < 0 ? throw new ArgumentException("Score points are counted from 1") : Index < points.Length ? points[Index].Score
-            : throw new ArgumentException(
-                $"Score point index is greater than the number of score points on the interaction - {Index} / {points.Length}");
+        if (Index < 0) throw new ArgumentException("Score points are counted from 1");
+        if (Index < points.Length) return points[Index].Score;
+        throw new ArgumentException(
+            $"Score point index is greater than the number of score points on the interaction - {Index} / {points.Length}");
     }
 }

@@ -34,10 +34,13 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
 
     static FlickDirection ReadDirection(Beatmap_flick_directionContext context)
     {
-        var (isLeft, isRight) = (context.LEFT().Length > 0, context.RIGHT().Length > 0);
-        return context.UP() != null ? isLeft ? FlickDirection.LeftUp : isRight ? FlickDirection.RightUp : FlickDirection.Up
-            : context.DOWN() != null ? isLeft ? FlickDirection.LeftDown : isRight ? FlickDirection.RightDown : FlickDirection.Down
-            : isLeft ? FlickDirection.Left : FlickDirection.Right;
+        var isLeft = context.LEFT().Length > 0;
+        var isRight = context.RIGHT().Length > 0;
+        if (context.UP() != null)
+            return isLeft ? FlickDirection.LeftUp : isRight ? FlickDirection.RightUp : FlickDirection.Up;
+        if (context.DOWN() != null)
+            return isLeft ? FlickDirection.LeftDown : isRight ? FlickDirection.RightDown : FlickDirection.Down;
+        return isLeft ? FlickDirection.Left : FlickDirection.Right;
     }
 
     protected override IEnumerator? RunCoroutineAction()

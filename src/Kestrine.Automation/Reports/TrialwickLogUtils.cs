@@ -14,7 +14,8 @@ public static class TrialwickLogUtils
     public static string GetLogContextText(TrialwickLogger.LogData entry) => entry.Step?.ContextText ?? "";
 
     public static string GenerateLogfileLog(TrialwickLogger.LogData entry) => GetLogDate(entry) + GenerateTestmoLog(entry);
-    public static string GenerateTestmoLog(TrialwickLogger.LogData entry) => $" {GetLogType(entry)} {GetLogContextInfo(entry)}: {entry.Log}";
+    public static string GenerateTestmoLog(TrialwickLogger.LogData entry) =>
+        $" {GetLogType(entry)} {GetLogContextInfo(entry)}: {entry.Log}";
 
     /// <summary>Errors and warnings, each with what came right before it.</summary>
     /// <param name="breaksFirst">Whether line breaks go before plain messages instead of after them, and also after errors.</param>
@@ -28,11 +29,16 @@ public static class TrialwickLogUtils
             for (var before = Math.Max(0, i - 5); before < i; before++)
             {
                 if (entries[before].IsError || entries[before].IsWarning) continue;
-                html.Append(breaksFirst ? "<br>" : "").Append(Encode(entries[before])).Append(breaksFirst ? "" : "<br>");
+                if (breaksFirst) html.Append("<br>");
+                html.Append(Encode(entries[before]));
+                if (!breaksFirst) html.Append("<br>");
             }
             if (entry.IsError)
-                html.Append(breaksFirst ? "<br>" : "").Append("<br>" + Line + "<br><mark class=\"marker-red\">Error: ").Append(Encode(entry))
-                    .Append("</mark><br>" + Line).Append(breaksFirst ? "<br>" : "");
+            {
+                if (breaksFirst) html.Append("<br>");
+                html.Append("<br>" + Line + "<br><mark class=\"marker-red\">Error: ").Append(Encode(entry)).Append("</mark><br>" + Line);
+                if (breaksFirst) html.Append("<br>");
+            }
             else html.Append("<br>Warning: ").Append(Encode(entry));
         }
         return html.ToString();

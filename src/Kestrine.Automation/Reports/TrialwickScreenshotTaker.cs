@@ -40,7 +40,8 @@ public sealed class TrialwickScreenshotTaker
         var relative = filename + ".png";
         var path = Path.Combine(ScreenshotDirectory, relative);
         Routine.Start(Capture(path));
-        return new(path, relative, defines.PublicResults == "" ? "Screenshots/" + relative : defines.GetTrialwickAwsResultsDownloadUrl(relative));
+        var url = defines.PublicResults == "" ? "Screenshots/" + relative : defines.GetTrialwickAwsResultsDownloadUrl(relative);
+        return new(path, relative, url);
     }
 
     public IEnumerator UploadScreenshots()
@@ -52,7 +53,12 @@ public sealed class TrialwickScreenshotTaker
 
     IEnumerator Capture(string path)
     {
-        if (waiting++ == 0) (wasDrawing, hadConsole) = (Drawing.IsOn, ZephConsole.HasKeyboard);
+        if (waiting == 0)
+        {
+            wasDrawing = Drawing.IsOn;
+            hadConsole = ZephConsole.HasKeyboard;
+        }
+        waiting++;
         Drawing.IsOn = true;
         // An error has opened the console, which would cover the game.
         if (hadConsole) ZephConsole.instance!.Visible = false;

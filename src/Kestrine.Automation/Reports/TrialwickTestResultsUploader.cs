@@ -147,7 +147,8 @@ public sealed class TrialwickTestResultsUploader
             + Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: false)) + "\n" + new string(' ', 16);
 
         static string Field(string name, string value) =>
-            $"\n{new string(' ', 20)}<test-step-subfield name=\"{name}\">\n{new string(' ', 24)}{value}\n{new string(' ', 20)}</test-step-subfield>";
+            $"\n{new string(' ', 20)}<test-step-subfield name=\"{name}\">\n{new string(' ', 24)}{value}\n"
+            + $"{new string(' ', 20)}</test-step-subfield>";
     }
 
     /// <summary>Removes control characters. With a single one, no tool could read the XML file.</summary>

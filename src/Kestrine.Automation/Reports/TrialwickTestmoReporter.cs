@@ -49,11 +49,16 @@ public sealed class TrialwickTestmoReporter
             tags, source = TrialwickDefines.GetTestmoSource(clientUpload: true), name,
             fields = new[]
             {
-                Field("Device Info", $"{trialwickDefines.DescribeDevice(session.SessionId)}<br>Environment = {trialwickDefines.ENVIRONMENT_ENDPOINT}"),
+                Field("Device Info",
+                    $"{trialwickDefines.DescribeDevice(session.SessionId)}<br>Environment = {trialwickDefines.ENVIRONMENT_ENDPOINT}"),
                 Field("Run Info", $"Config = {name}<br>Tags = {string.Join(", ", tags)}"),
             },
         });
-        if (answer.IsOk) logger.Log($"Testmo Run Started [{runId = ReadId()}]");
+        if (answer.IsOk)
+        {
+            runId = ReadId();
+            logger.Log($"Testmo Run Started [{runId}]");
+        }
         else logger.LogError("Unable to start Testmo run: " + (answer.Body.Length > 0 ? ReadBody() : Error));
     }
 
@@ -61,7 +66,11 @@ public sealed class TrialwickTestmoReporter
     {
         logger.Log("Starting Testmo thread");
         yield return Post($"automation/runs/{runId}/threads");
-        if (answer.IsOk) logger.Log($"Testmo Thread Started [{threadId = ReadId()}]");
+        if (answer.IsOk)
+        {
+            threadId = ReadId();
+            logger.Log($"Testmo Thread Started [{threadId}]");
+        }
         else logger.LogError("Unable to start Testmo thread: " + Error);
     }
 
@@ -77,8 +86,14 @@ public sealed class TrialwickTestmoReporter
                 new
                 {
                     key = GetKey(key), name = test.Name.ToLowerInvariant(),
-                    status = test.State switch { TrialwickStepState.Failed => "failed", TrialwickStepState.Passed => "passed", _ => "waived" },
-                    folder = folder.ToLowerInvariant(), fields = new[] { Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: true)) },
+                    status = test.State switch
+                    {
+                        TrialwickStepState.Failed => "failed",
+                        TrialwickStepState.Passed => "passed",
+                        _ => "waived",
+                    },
+                    folder = folder.ToLowerInvariant(),
+                    fields = new[] { Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: true)) },
                 },
             },
         });

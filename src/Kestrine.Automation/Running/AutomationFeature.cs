@@ -27,7 +27,8 @@ sealed class TestRuns : ITestRuns
         var container = Trialwick.CreateTrialwickDiContainer(TrialwickDefines.Repository, TrialwickDefines.Results);
         var tests = container.Resolve<TrialwickScenarios>()!;
         // If one file has an error, the others can still be chosen.
-        yield return new RoutineDriver(tests.DownloadAndCacheTests(), failed: static e => Logger.WarnCh(TrialwickDefines.LogChannel, e.Message));
+        yield return new RoutineDriver(
+            tests.DownloadAndCacheTests(), failed: static e => Logger.WarnCh(TrialwickDefines.LogChannel, e.Message));
         Names = [.. tests.Configs.Select(static config => config.Id), .. tests.Scenarios.Select(static scenario => scenario.ScenarioPath)];
         CreationTime = tests.DataCreationTime.UtcDateTime;
         container.Destroy();

@@ -52,15 +52,23 @@ public interface IBranchStep : ITrialwickStep
 public sealed class IfStep : BranchStep<If_stepContext>
 {
     public override string Name => "If " + conditionalStatement;
-    protected override void Setup(If_stepContext context) =>
-        (conditionalStatement, stepGroup) = (visitor.VisitConditional(context.conditional(), this), visitor.VisitStepGroup(context.step_group()));
+
+    protected override void Setup(If_stepContext context)
+    {
+        conditionalStatement = visitor.VisitConditional(context.conditional(), this);
+        stepGroup = visitor.VisitStepGroup(context.step_group());
+    }
 }
 
 public sealed class ElseIfStep : BranchStep<Else_if_stepContext>
 {
     public override string Name => "Else if " + conditionalStatement;
-    protected override void Setup(Else_if_stepContext context) =>
-        (conditionalStatement, stepGroup) = (visitor.VisitConditional(context.conditional(), this), visitor.VisitStepGroup(context.step_group()));
+
+    protected override void Setup(Else_if_stepContext context)
+    {
+        conditionalStatement = visitor.VisitConditional(context.conditional(), this);
+        stepGroup = visitor.VisitStepGroup(context.step_group());
+    }
 }
 
 public sealed class ElseStep : BranchStep<Else_stepContext>

@@ -35,7 +35,9 @@ public sealed class DefineAsStep : TrialwickStep<Define_as_stepContext>
 
     protected override void Setup(Define_as_stepContext context)
     {
-        (token, value, hasObject) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)), context.OBJECT() != null);
+        token = ReadReferenceValue(context.value(0));
+        value = ReadValue(context.value(1));
+        hasObject = context.OBJECT() != null;
         if (!hasObject && value is TrialwickReferenceValue { ReferenceToken: var name } && name == token?.ReferenceToken)
             LogWarning($"Cannot assign token {name} to itself");
     }
@@ -132,7 +134,9 @@ public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
     protected override void Setup(Arithmetic_stepContext context)
     {
         var statement = context.arithmetic_statement();
-        (token, left, right) = (ReadValue(context.value()), ReadValue(statement.value(0)), ReadValue(statement.value(1)));
+        token = ReadValue(context.value());
+        left = ReadValue(statement.value(0));
+        right = ReadValue(statement.value(1));
         operation = statement.arithmetic_operator();
     }
 
@@ -140,7 +144,9 @@ public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
     {
         var (a, b) = (left.GetLongValue(), right.GetLongValue());
         // Dividing by zero gives zero, rather than ending the run.
-        var result = operation.PLUS() != null ? a + b : operation.MINUS() != null ? a - b : operation.MULTIPLY() != null ? a * b
+        var result = operation.PLUS() != null ? a + b
+            : operation.MINUS() != null ? a - b
+            : operation.MULTIPLY() != null ? a * b
             : b switch { 0 => 0, -1 => -a, _ => a / b };
         scenarioDefines.SetTokenValue(token, result.ToString(CultureInfo.InvariantCulture));
         Log("Result: " + result);
@@ -159,7 +165,8 @@ public sealed class IterateValueStep : TrialwickStep<Iterate_value_stepContext>
     protected override void RunAction()
     {
         var number = value.GetLongValue();
-        var result = operation.PLUS() != null ? number + 1 : operation.MINUS() != null ? number - 1 : 0;
+        var result = operation.PLUS() != null ? number + 1
+            : operation.MINUS() != null ? number - 1 : 0;
         scenarioDefines.SetTokenValue(value, result.ToString(CultureInfo.InvariantCulture));
     }
 }

@@ -35,7 +35,8 @@ public sealed partial class Trialwick
         return Directory.Exists(features) ? ListTestsIn(features) : [];
 
         IEnumerable<ScenarioData> ListTestsIn(string folder) =>
-            Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal).SelectMany(file => ReadTests(file, Path.GetRelativePath(features, file)))
+            Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal)
+                .SelectMany(file => ReadTests(file, Path.GetRelativePath(features, file)))
                 .Concat(Directory.GetDirectories(folder).Order(StringComparer.Ordinal).SelectMany(ListTestsIn));
     }
 
@@ -59,10 +60,14 @@ public sealed partial class Trialwick
         return [.. ReadTests(reader.ReadToEnd(), "Bytes", "Bytes.feature")];
     }
 
-    public static IEnumerable<TrialwickTestrunConfig> ReadConfigs(string file) => !File.Exists(file) ? []
-        : Parse(file, "../configs/config", static parser => parser.configs()).config().Select(static config => new TrialwickTestrunConfig(
+    public static IEnumerable<TrialwickTestrunConfig> ReadConfigs(string file)
+    {
+        if (!File.Exists(file)) return [];
+        var configs = Parse(file, "../configs/config", static parser => parser.configs()).config();
+        return configs.Select(static config => new TrialwickTestrunConfig(
             ReadText(config.config_header().value()), ReadTags(config.config_tags().tags()),
             config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
+    }
 
     /// <summary>
     /// Loads the scenario that a configuration plays before each test. Null if it has none, or if the scenario doesn't exist.
@@ -142,7 +147,8 @@ public sealed partial class Trialwick
     static string ReadId(ScenarioContext scenario) => ReadText(scenario.scenario_header().value());
     static string ReadText(ValueContext value) => string.Join(' ', value.value_def().Select(static piece => piece.GetText().Trim('"')));
 
-    public static string[] ReadTags(TagsContext? tags) => tags == null ? [] : [.. tags.TAG_LITERAL().Select(static tag => tag.GetText()[1..])];
+    public static string[] ReadTags(TagsContext? tags) =>
+        tags == null ? [] : [.. tags.TAG_LITERAL().Select(static tag => tag.GetText()[1..])];
 
     public static T Parse<T>(string file, string sourcePath, Func<GameGrammarParser, T> read) where T : ParserRuleContext =>
         ParseText(File.ReadAllText(file), sourcePath, read);
@@ -179,10 +185,12 @@ public sealed partial class Trialwick
             if (First is not { } first || line < first.Line) First = (line, message);
         }
 
-        public void SyntaxError(IRecognizer recognizer, int offendingSymbol, int line, int charPositionInLine, string msg, RecognitionException e) =>
+        public void SyntaxError(
+            IRecognizer recognizer, int offendingSymbol, int line, int charPositionInLine, string msg, RecognitionException e) =>
             Add(line, msg);
 
-        public void SyntaxError(IRecognizer recognizer, IToken offendingSymbol, int line, int charPositionInLine, string msg, RecognitionException e) =>
+        public void SyntaxError(
+            IRecognizer recognizer, IToken offendingSymbol, int line, int charPositionInLine, string msg, RecognitionException e) =>
             Add(line, e is NoViableAltException { StartToken: var start } && start != offendingSymbol
                 ? $"\"{offendingSymbol.Text}\" isn't understood after \"{start.Text}\"" : msg);
     }

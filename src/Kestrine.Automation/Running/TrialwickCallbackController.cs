@@ -91,13 +91,15 @@ public sealed class TrialwickCallbackController
 
     void TriggerCallback(TrialwickCallbackData callback)
     {
-        if (++callback.CallCountInLastMinute >= CallbackCountToBeConsideredSpam)
+        callback.CallCountInLastMinute++;
+        if (callback.CallCountInLastMinute >= CallbackCountToBeConsideredSpam)
             logger.LogError($"Callback {callback.CallbackStep.Id} has been triggered {callback.CallCountInLastMinute} times "
                 + "in the past minute and is considered spam");
         else
         {
             logger.Log("Callback Started: " + callback.CallbackStep.Id, callback.CallbackStep);
-            (ActiveScenario = callback.CallbackStep).Reset();
+            ActiveScenario = callback.CallbackStep;
+            ActiveScenario.Reset();
             activeCallback = new(callback.CallbackStep.Run()!);
         }
     }

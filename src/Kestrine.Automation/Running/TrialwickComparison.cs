@@ -7,13 +7,17 @@ public enum TrialwickComparisonType { INVALID, GREATER, GREATEROREQUAL, LESS, LE
 /// </summary>
 public readonly record struct TrialwickComparison(TrialwickComparisonType Type)
 {
-    public static TrialwickComparison Create(Comparison_typeContext context) => new(
-        context.greater_than() != null ? TrialwickComparisonType.GREATER
-        : context.greater_than_or_equal_to() != null ? TrialwickComparisonType.GREATEROREQUAL
-        : context.less_than() != null ? TrialwickComparisonType.LESS
-        : context.less_than_or_equal_to() != null ? TrialwickComparisonType.LESSOREQUAL
-        : context.equals() != null ? TrialwickComparisonType.EQUAL
-        : context.not_equals() != null ? TrialwickComparisonType.NOTEQUAL : TrialwickComparisonType.INVALID);
+    public static TrialwickComparison Create(Comparison_typeContext context) => new(ReadType(context));
+
+    static TrialwickComparisonType ReadType(Comparison_typeContext context)
+    {
+        if (context.greater_than() != null) return TrialwickComparisonType.GREATER;
+        if (context.greater_than_or_equal_to() != null) return TrialwickComparisonType.GREATEROREQUAL;
+        if (context.less_than() != null) return TrialwickComparisonType.LESS;
+        if (context.less_than_or_equal_to() != null) return TrialwickComparisonType.LESSOREQUAL;
+        if (context.equals() != null) return TrialwickComparisonType.EQUAL;
+        return context.not_equals() != null ? TrialwickComparisonType.NOTEQUAL : TrialwickComparisonType.INVALID;
+    }
 
     public bool Evaluate(ITrialwickValue a, ITrialwickValue b) => Type switch
     {

@@ -28,7 +28,8 @@ public static class TrialwickContextInstaller
         container.Bind<TrialwickVisitor>().Lazy();
         container.Bind<TrialwickScenarios>().Lazy();
         container.Bind<TrialwickDialogHelper>().Lazy();
-        container.Bind<TrialwickStepSuggestionDefinitionGenerator>().FromMethodInjected(_ => config.CreateStepSuggestionDefinitionGenerator()).Lazy();
+        container.Bind<TrialwickStepSuggestionDefinitionGenerator>()
+            .FromMethodInjected(_ => config.CreateStepSuggestionDefinitionGenerator()).Lazy();
         container.Bind<TrialwickStepSuggester>().Lazy();
         container.Bind<TrialwickScreenshotTaker>().Lazy();
         container.Bind<Signal<TrialwickTouchEvent>>().Lazy();

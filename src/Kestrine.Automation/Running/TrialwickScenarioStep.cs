@@ -20,7 +20,8 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
     public bool IsTest { get; private set; }
     public int FileLine { get; private set; }
     /// <summary>Whether a step asks the tester a question.</summary>
-    public bool RequiresUserInput => ScenarioContext.step_group().step().Any(static step => step.trialwick_step()?.requires_user_input_step() != null);
+    public bool RequiresUserInput =>
+        ScenarioContext.step_group().step().Any(static step => step.trialwick_step()?.requires_user_input_step() != null);
     public ScenarioContext ScenarioContext { get; private set; } = null!;
 
     public override string Name => Tags.Length == 0 ? Id : $"{Id} [{string.Join(',', Tags)}]";

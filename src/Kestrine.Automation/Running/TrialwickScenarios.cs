@@ -52,8 +52,8 @@ public sealed class TrialwickScenarios
         Logger.LogCh(TrialwickDefines.LogChannel, "Downloading Trialwick Data from redirect URL -", address.Split('?')[0]);
         var loading = Web.Get(address, Patience, LongestData);
         yield return loading;
-        if (!loading.Result.IsOk) logger.LogError("Failed Trialwick Data Redirect Url Request - \n" + TrialwickResultUploader.Describe(loading.Result));
-        else Unpack(loading.Result.Body);
+        if (loading.Result.IsOk) Unpack(loading.Result.Body);
+        else logger.LogError("Failed Trialwick Data Redirect Url Request - \n" + TrialwickResultUploader.Describe(loading.Result));
     }
 
     void Unpack(byte[] archive)
@@ -84,7 +84,8 @@ public sealed class TrialwickScenarios
 
     void ValidateGameId()
     {
-        var (theirs, ours) = ("", TrialwickConfig.Load().GameID);
+        var theirs = "";
+        var ours = TrialwickConfig.Load().GameID;
         try
         {
             using var json = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(trialwickDefines.GetDataDirectory(), "metadata.json")));
@@ -97,7 +98,8 @@ public sealed class TrialwickScenarios
             return;
         }
         if (theirs != ours)
-            logger.LogError($"The game id saved in the metadata file of the test data repository ({theirs}), does not match the game id in the Trialwick config of the project ({ours})");
+            logger.LogError($"The game id saved in the metadata file of the test data repository ({theirs}), "
+                + $"does not match the game id in the Trialwick config of the project ({ours})");
     }
 
     /// <summary>Reads the tests from the disk again. Throws if a configuration or a constant has an error.</summary>
@@ -116,7 +118,8 @@ public sealed class TrialwickScenarios
     public IEnumerable<ScenarioData> GetFilteredScenarios(string filter) => filter switch
     {
         "" => Scenarios,
-        ['@', .. var tag] => Scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Contains(tag, StringComparer.OrdinalIgnoreCase)),
+        ['@', .. var tag] =>
+            Scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Contains(tag, StringComparer.OrdinalIgnoreCase)),
         _ => Scenarios.Where(scenario => scenario.IsUnread || Regex.IsMatch(scenario.ScenarioName, filter, RegexOptions.IgnoreCase)),
     };
 }

@@ -98,7 +98,8 @@ public sealed class TrialwickTestRunner : IDisposable
             tests = [.. scenarios.GetFilteredScenarios(name).Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0)
         {
-            var options = scenarios.Configs.Select(static config => config.Id).Concat(scenarios.Scenarios.Select(static scenario => scenario.ScenarioPath));
+            var options = scenarios.Configs.Select(static config => config.Id)
+                .Concat(scenarios.Scenarios.Select(static scenario => scenario.ScenarioPath));
             logger.LogError($"Cannot find Trialwick Testrunner config {name}. Options are: {string.Join(", ", options)}");
             yield break;
         }
@@ -108,11 +109,14 @@ public sealed class TrialwickTestRunner : IDisposable
     }
 
     public static List<TrialwickTest> CreateTestsForConfig(TrialwickTestrunConfig config, IReadOnlyList<ScenarioData> scenarios) =>
-        [.. scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Intersect(config.Tags).Any()).Select(static scenario => new TrialwickTest(scenario))];
+        [.. scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Intersect(config.Tags).Any())
+            .Select(static scenario => new TrialwickTest(scenario))];
 
     IEnumerator RunTests(TrialwickTestrunConfig? config, IReadOnlyList<TrialwickTest> tests, bool report)
     {
-        (State, ActiveConfig, Tests) = (RunnerState.Setup, config, tests);
+        State = RunnerState.Setup;
+        ActiveConfig = config;
+        Tests = tests;
         if (tests.Count == 0) logger.Log("No Active Test");
         var session = Need<TrialwickSession>().SessionId;
         logger.Log($"*** Test SessionId *** {session}");
@@ -131,7 +135,8 @@ public sealed class TrialwickTestRunner : IDisposable
             foreach (var test in tests)
             {
                 yield return RunTest(test);
-                if (report) yield return Need<TrialwickTestmoReporter>().ReportTest(test.Scenario.FullPath, test.Scenario.FeaturePath, test);
+                if (report)
+                    yield return Need<TrialwickTestmoReporter>().ReportTest(test.Scenario.FullPath, test.Scenario.FeaturePath, test);
             }
         }
         finally { watch.Stop(); }

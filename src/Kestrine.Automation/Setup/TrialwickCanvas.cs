@@ -7,7 +7,8 @@ namespace Kestrine.Automation.Setup;
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
     /// <summary>Clamps a position to the screen, including its edges.</summary>
-    public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) => Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
+    public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) =>
+        Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
 }
 
 public interface ITrialwickCanvasGetter
@@ -32,7 +33,10 @@ public sealed class GameTrialwickCanvasGetter : ITrialwickCanvasGetter
         var rect = layer.Add<UIRect>();
         rect.Fill();
         var canvas = layer.Add<Canvas>();
-        (canvas.OverridesOrder, canvas.Order) = (true, Order);
-        return trialwickCanvas = new(game.Canvas, game.UICamera, rect, [game.DialogLayer.Object, game.TutorialLayer.Object, game.TopLayer.Object]);
+        canvas.OverridesOrder = true;
+        canvas.Order = Order;
+        trialwickCanvas = new(
+            game.Canvas, game.UICamera, rect, [game.DialogLayer.Object, game.TutorialLayer.Object, game.TopLayer.Object]);
+        return trialwickCanvas;
     }
 }

@@ -49,7 +49,8 @@ public abstract class TrialwickDefines
     public string TrialwickAwsDataDownloadUrl => $"{TRIALWICK_AWS_DATA_DOWNLOAD_URL}/{ENVIRONMENT_ENDPOINT}/data.zip?redirect=false";
     public string GetTrialwickAwsResultsUploadUrl(string filename) =>
         $"{TRIALWICK_AWS_RESULTS_UPLOAD_URL}{session.SessionId}/{filename}?redirect=false";
-    public string GetTrialwickAwsResultsDownloadUrl(string filename) => $"{TRIALWICK_AWS_RESULTS_DOWNLOAD_URL}{session.SessionId}/{filename}";
+    public string GetTrialwickAwsResultsDownloadUrl(string filename) =>
+        $"{TRIALWICK_AWS_RESULTS_DOWNLOAD_URL}{session.SessionId}/{filename}";
 
     /// <summary>The repository's scripts, until others have been downloaded.</summary>
     public string TrialwickDirectory { get; set; } = Repository;
@@ -84,9 +85,12 @@ public abstract class TrialwickDefines
     }
 
     /// <summary>"linux", for example.</summary>
-    public static string GetTestmoSource(bool clientUpload) => PlatformName.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
+    public static string GetTestmoSource(bool clientUpload) =>
+        PlatformName.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
 
-    static string PlatformName => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+    static string PlatformName =>
+        OperatingSystem.IsWindows() ? "Windows"
+        : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
     /// <summary>Describes the device and the game's version for reports, in HTML.</summary>
     public string DescribeDevice(Guid sessionId) =>

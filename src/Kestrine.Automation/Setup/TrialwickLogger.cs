@@ -21,7 +21,8 @@ public class TrialwickLogger
     /// </param>
     /// <param name="StepParents">The parent steps that were active at that time, the outermost first.</param>
     public sealed record LogData(
-        string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
+        string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date,
+        bool IsWarning, bool IsError)
     {
         public int Frame { get; } = Time.FrameCount;
 

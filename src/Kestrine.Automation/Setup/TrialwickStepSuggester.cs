@@ -6,7 +6,8 @@ public enum SuggestionRequirementType { SelectedObjectOnly = 0, SelectedObjectAn
 /// <param name="ComponentTypes">The component's possible types, the preferred ones first. Empty if any object will do.</param>
 /// <param name="OptionalPathGenerator">Returns the path to write. Null for the object's own path.</param>
 public sealed record SuggestionRequirementDefinition(
-    string Title, Type[] ComponentTypes, SuggestionRequirementType RequirementType, Func<SceneObject, string>? OptionalPathGenerator = null);
+    string Title, Type[] ComponentTypes, SuggestionRequirementType RequirementType,
+    Func<SceneObject, string>? OptionalPathGenerator = null);
 
 /// <param name="Code">With "[0]" in place of the first requirement's path, and so on.</param>
 public sealed record SuggestionDefinition(string Title, string Code, params SuggestionRequirementDefinition[] Requirements);
@@ -43,7 +44,8 @@ public sealed class TrialwickStepSuggester(TrialwickStepSuggestionDefinitionGene
 
     static SceneObject? Find(SuggestionRequirementDefinition requirement, SceneObject selectedObject)
     {
-        if (requirement.ComponentTypes.Length == 0 || requirement.ComponentTypes.Any(type => selectedObject.Get(type))) return selectedObject;
+        if (requirement.ComponentTypes.Length == 0 || requirement.ComponentTypes.Any(type => selectedObject.Get(type)))
+            return selectedObject;
         if (requirement.RequirementType == SuggestionRequirementType.SelectedObjectOnly) return null;
         foreach (var type in requirement.ComponentTypes)
             for (var above = selectedObject.Parent; above; above = above.Parent)
@@ -62,7 +64,8 @@ public sealed class TrialwickStepSuggester(TrialwickStepSuggestionDefinitionGene
 /// <summary>The steps that can be suggested. A game adds its own.</summary>
 public class TrialwickStepSuggestionDefinitionGenerator
 {
-    const SuggestionRequirementType Itself = SuggestionRequirementType.SelectedObjectOnly, OrAbove = SuggestionRequirementType.SelectedObjectAndParents;
+    const SuggestionRequirementType Itself = SuggestionRequirementType.SelectedObjectOnly;
+    const SuggestionRequirementType OrAbove = SuggestionRequirementType.SelectedObjectAndParents;
 
     protected virtual Type[] ButtonTypes => [typeof(Button)];
     protected virtual Type[] ToggleTypes => [typeof(Toggle)];
@@ -75,12 +78,14 @@ public class TrialwickStepSuggestionDefinitionGenerator
 
     IEnumerable<SuggestionDefinition> GenerateTrialwickSuggestionDefinitions()
     {
-        SuggestionRequirementDefinition toggle = new("Toggle Path", ToggleTypes, OrAbove), scroll = new("Scroll Path", [typeof(ScrollView)], OrAbove);
+        SuggestionRequirementDefinition toggle = new("Toggle Path", ToggleTypes, OrAbove);
+        SuggestionRequirementDefinition scroll = new("Scroll Path", [typeof(ScrollView)], OrAbove);
         return
         [
             new("Test Object", "Test \"[0]\" is active", new SuggestionRequirementDefinition("Object Path", [], Itself)),
             new("Test Text", "\"[0]\" text is \"enter-text-here\"", new SuggestionRequirementDefinition("Text Path", TextTypes, Itself)),
-            new("Test Button Interactive", "button \"[0]\" is interactive", new SuggestionRequirementDefinition("Button Path", ButtonTypes, Itself)),
+            new("Test Button Interactive", "button \"[0]\" is interactive",
+                new SuggestionRequirementDefinition("Button Path", ButtonTypes, Itself)),
             new("Press Button", "Press Button \"[0]\"", new SuggestionRequirementDefinition("Button Path", ButtonTypes, OrAbove)),
             new("Toggle Toggle", "Toggle \"[0]\"", toggle),
             new("Set Toggle", "Set Toggle \"[0]\" to on_or_off", toggle),

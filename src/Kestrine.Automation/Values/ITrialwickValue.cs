@@ -68,15 +68,22 @@ public static class ITrialwickValueExtensions
     // Numbers read from the screen are formatted in the player's language. Numbers in a script's quotes are written like "-1.5" in every
     // language.
 
-    public static long GetLongValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
-        : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.CurrentCulture,
-            out var number)
-            || long.TryParse(value.ToString(), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number)
-                ? number : throw IsNoNumber(value);
+    public static long GetLongValue(this ITrialwickValue value)
+    {
+        const NumberStyles OnScreen = NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign;
+        if (value.ToObject() is bool flag) return flag ? 1 : 0;
+        if (long.TryParse(value.ToString(), OnScreen, CultureInfo.CurrentCulture, out var number)) return number;
+        if (long.TryParse(value.ToString(), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number)) return number;
+        throw IsNoNumber(value);
+    }
 
-    public static float GetFloatValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
-        : float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.CurrentCulture, out var number)
-            || float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out number) ? number : throw IsNoNumber(value);
+    public static float GetFloatValue(this ITrialwickValue value)
+    {
+        if (value.ToObject() is bool flag) return flag ? 1 : 0;
+        if (float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.CurrentCulture, out var number)) return number;
+        if (float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out number)) return number;
+        throw IsNoNumber(value);
+    }
 
     static FormatException IsNoNumber(ITrialwickValue value) => new("String cannot return numerical values: " + value);
 

@@ -9,6 +9,10 @@ public sealed class TrialwickDate(DateContext context, TrialwickValueFactory val
 
     public override string ToString() => dateValue.GetStringValue();
 
-    public DateTime ToDateTime() => DateTime.TryParseExact(ToString(), "dd/MM/yyyy HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None,
-        out var date) ? date : throw new FormatException($"\"{this}\" isn't a date like \"31/12/2024 23:59:59\"");
+    public DateTime ToDateTime()
+    {
+        if (DateTime.TryParseExact(ToString(), "dd/MM/yyyy HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date))
+            return date;
+        throw new FormatException($"\"{this}\" isn't a date like \"31/12/2024 23:59:59\"");
+    }
 }

@@ -30,7 +30,8 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
 
     /// <summary>Returns the first such component that is directly on an object with this path.</summary>
     public T? GetComponent<T>(bool activeOnly = false) where T : Component =>
-        FindAll().Where(found => !activeOnly || found.ActiveInHierarchy).Select(static found => found.Get<T>()).FirstOrDefault(static found => found);
+        FindAll().Where(found => !activeOnly || found.ActiveInHierarchy)
+            .Select(static found => found.Get<T>()).FirstOrDefault(static found => found);
 
     /// <summary>The nearest one, on the object or above it.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
@@ -53,24 +54,32 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         for (var i = 0; i < path.Parts.Count; i++)
         {
             if (path.Parts[i].IndexValue is not { } index) continue;
-            var others = FindTargets(path with { Parts = [.. path.Parts[..i], path.Parts[i] with { IndexValue = null }, .. path.Parts[(i + 1)..]] }, types);
+            var withoutIndex = path.Parts[i] with { IndexValue = null };
+            var others = FindTargets(path with { Parts = [.. path.Parts[..i], withoutIndex, .. path.Parts[(i + 1)..]] }, types);
             if (others.Count == 0) continue;
             return $"{header}The path contained an index at part {i}: {path.Parts[i].Name}#{index}\n"
                 + "If we remove the index and test this path we find valid objects that pass the test\n"
                 + string.Concat(others.Select(static (other, k) => $"\t[{k}] Passes: {GameObjectUtils.GetHierarchicalPath(other)}\n"));
         }
         for (var length = path.Parts.Count - 1; length > 0; length--)
-            if (types.Length > 0 && FindTargets(Cut(length), types).Count > 0) return $"{header}Path is valid at this point: {Write(length)}";
+        {
+            if (types.Length > 0 && FindTargets(Cut(length), types).Count > 0)
+                return $"{header}Path is valid at this point: {Write(length)}";
+        }
         if (FindAll(path).Count > 0)
-            return $"{header}Path is invalid for the type we're looking for [{string.Join(',', types.Select(static type => type.FullName))}], "
-                + "however it does point to a valid object";
+            return $"{header}Path is invalid for the type we're looking for "
+                + $"[{string.Join(',', types.Select(static type => type.FullName))}], however it does point to a valid object";
         for (var length = path.Parts.Count - 1; length > 0; length--)
-            if (!path.Parts[length - 1].IsWildcard && FindAll(Cut(length)).Count > 0) return $"{header}Path is last valid at this point: {Write(length)}";
+        {
+            if (!path.Parts[length - 1].IsWildcard && FindAll(Cut(length)).Count > 0)
+                return $"{header}Path is last valid at this point: {Write(length)}";
+        }
         return header + "No part of the path returns a valid game object";
 
         ObjectFinderUtilsDynamicPath Cut(int length) => path with { Parts = path.Parts[..length] };
         string Write(int length) => string.Join('/', path.Parts[..length].Select(static part =>
-            part.IsWildcard ? "..." : part.IndexValue is { } index ? $"{part.Name}#{index}" : part.Name));
+            part.IsWildcard ? "..."
+            : part.IndexValue is { } index ? $"{part.Name}#{index}" : part.Name));
     }
 
     static List<SceneObject> FindTargets(ObjectFinderUtilsDynamicPath path, Type[] types) =>

@@ -16,8 +16,13 @@ public sealed class TrialwickObjectStateComparer(ObjectStateTestType type, bool 
         var isNegated = context.NOT() != null;
         var isOwnState = (context.ENABLED() ?? context.DISABLED()) != null;
         var wantsOn = (context.ACTIVE() ?? context.ENABLED()) != null != isNegated;
-        var type = isOwnState ? wantsOn ? ObjectStateTestType.IsEnabled : ObjectStateTestType.IsDisabled
-            : wantsOn ? ObjectStateTestType.IsActive : ObjectStateTestType.IsInactive;
+        var type = (isOwnState, wantsOn) switch
+        {
+            (true, true) => ObjectStateTestType.IsEnabled,
+            (true, false) => ObjectStateTestType.IsDisabled,
+            (false, true) => ObjectStateTestType.IsActive,
+            (false, false) => ObjectStateTestType.IsInactive,
+        };
         return new(type, failIfObjectDoesntExist: wantsOn || !isNegated, logger);
     }
 

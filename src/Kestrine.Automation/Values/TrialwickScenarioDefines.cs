@@ -32,7 +32,8 @@ public sealed partial class TrialwickScenarioDefines
             return;
         }
         if (name == "") logger.LogError($"Cannot assign {value} to a null value string - {name}");
-        if (value is TrialwickReferenceValue other && other.ReferenceToken == name) logger.LogError($"Cannot assign token {name} to itself");
+        if (value is TrialwickReferenceValue other && other.ReferenceToken == name)
+            logger.LogError($"Cannot assign token {name} to itself");
         defines[name] = value;
     }
 
@@ -49,7 +50,12 @@ public sealed partial class TrialwickScenarioDefines
         if (!defines.TryGetValue(name, out var value)) return false;
         if (expanding.Contains(name))
         {
-            var raw = value switch { TrialwickStringValue text => text.Raw, TrialwickReferenceValue other => other.ReferenceToken, _ => "" };
+            var raw = value switch
+            {
+                TrialwickStringValue text => text.Raw,
+                TrialwickReferenceValue other => other.ReferenceToken,
+                _ => "",
+            };
             cycles++;
             logger.LogError($"Cycling dependency found in define with Key: {name} - {raw}");
             return false;
@@ -69,8 +75,12 @@ public sealed partial class TrialwickScenarioDefines
     public object? ConvertToken(string name) => TryGetValue(name, out var found) ? found : name;
 
     /// <summary>Replaces names in square brackets by their values. Undefined names stay as they are written.</summary>
-    public string ApplyReplacer(string text) => !text.Contains('[') ? text : Brackets.Replace(text,
-        match => TryGetValue(match.Groups[1].Value, out var found) ? ITrialwickValueExtensions.TextOf(found) : match.Value);
+    public string ApplyReplacer(string text)
+    {
+        if (!text.Contains('[')) return text;
+        return Brackets.Replace(text,
+            match => TryGetValue(match.Groups[1].Value, out var found) ? ITrialwickValueExtensions.TextOf(found) : match.Value);
+    }
 
     /// <summary>Also "list.length", "list#2" and "song.Title".</summary>
     public object? ReadReference(string name)

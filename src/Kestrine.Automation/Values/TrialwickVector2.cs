@@ -17,5 +17,6 @@ public sealed class TrialwickVector2(ITrialwickValue x, ITrialwickValue y)
 
     /// <summary>All the numbers, in their order.</summary>
     public static IEnumerable<ITrialwickValue> Flatten(IEnumerable<Vector2Context> contexts, TrialwickValueFactory valueFactory) =>
-        contexts.SelectMany(static vector => vector.value()).SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext);
+        contexts.SelectMany(static vector => vector.value())
+            .SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext);
 }

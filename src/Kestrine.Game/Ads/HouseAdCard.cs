@@ -29,7 +29,9 @@ public sealed class HouseAdCard : UIElement
     /// <param name="onWatched">Called at the end, if the ad's time was over by then.</param>
     public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
     {
-        (this.duration, timeLeft, this.onWatched) = (duration, duration, onWatched);
+        this.duration = duration;
+        timeLeft = duration;
+        this.onWatched = onWatched;
         song.Setup(advertised, variant: null);
         picture.AddListener(onClicked);
         ShowTime();

@@ -78,7 +78,8 @@ sealed class InitialiseVideoAdsActionRunner(
         for (var start = Time.Unscaled; !isInitialised && Time.Unscaled - start < Patience;)
         {
             // The player may take their time.
-            if (videoAdController.InitialisationState == VideoAdController.InitialisationStateType.WAITING_FOR_CONSENT) start = Time.Unscaled;
+            if (videoAdController.InitialisationState == VideoAdController.InitialisationStateType.WAITING_FOR_CONSENT)
+                start = Time.Unscaled;
             yield return null;
         }
     }

@@ -104,7 +104,8 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         }
         Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary Profile Changing to ", label);
         // A refusal changes nothing, and is no reason to end the session.
-        morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(new SetActiveVideoAdsProfile_MorvicAudit(Config.Root) { profile = profile });
+        morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(
+            new SetActiveVideoAdsProfile_MorvicAudit(Config.Root) { profile = profile });
     }
 
     // Which ads are loaded
@@ -116,20 +117,25 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     {
         if (!featureFlags.VideoAdsEnabled) return ShouldLoadVideoResult.CreateFail(type);
         if (type == VideoAdType.RewardedAd) return ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.Unknown);
-        return ShouldLoadVideoOfType_AdTotaliser(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.AdTotaliser)
-            : ShouldLoadVideoOfType_BoxSpeedup(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.BoxSpeedup)
-            : ShouldLoadVideoOfType_Shop(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.Shop)
-            : ShouldLoadVideoOfType_BonusCards(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.BonusCards)
-            : ShouldLoadVideoOfType_SongResults(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongResults)
-            : ShouldLoadVideoOfType_HardGateUnlock(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.HardGateUnlock)
-            : ShouldLoadVideoOfType_SongContinue(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongContinue)
-            : ShouldLoadVideoOfType_SongChoiceEvent(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongChoiceEvent)
-            : ShouldLoadVideoOfType_SongStart(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongStart)
-            : ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(type)
-                ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.LiveOpsLeaderboardEventExtraTurn)
-            : ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(type) || ShouldLoadVideoOfType_LiveOpsTotaliserEventSongSwap(type)
-                ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.LiveOpsTotaliserEventBonusPoints)
-            : ShouldLoadVideoResult.CreateFail(type);
+        return FindPlacement(type) is { } placement
+            ? ShouldLoadVideoResult.CreateSuccess(type, placement) : ShouldLoadVideoResult.CreateFail(type);
+    }
+
+    VideoAdPlacementType? FindPlacement(VideoAdType type)
+    {
+        if (ShouldLoadVideoOfType_AdTotaliser(type)) return VideoAdPlacementType.AdTotaliser;
+        if (ShouldLoadVideoOfType_BoxSpeedup(type)) return VideoAdPlacementType.BoxSpeedup;
+        if (ShouldLoadVideoOfType_Shop(type)) return VideoAdPlacementType.Shop;
+        if (ShouldLoadVideoOfType_BonusCards(type)) return VideoAdPlacementType.BonusCards;
+        if (ShouldLoadVideoOfType_SongResults(type)) return VideoAdPlacementType.SongResults;
+        if (ShouldLoadVideoOfType_HardGateUnlock(type)) return VideoAdPlacementType.HardGateUnlock;
+        if (ShouldLoadVideoOfType_SongContinue(type)) return VideoAdPlacementType.SongContinue;
+        if (ShouldLoadVideoOfType_SongChoiceEvent(type)) return VideoAdPlacementType.SongChoiceEvent;
+        if (ShouldLoadVideoOfType_SongStart(type)) return VideoAdPlacementType.SongStart;
+        if (ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(type)) return VideoAdPlacementType.LiveOpsLeaderboardEventExtraTurn;
+        if (ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(type) || ShouldLoadVideoOfType_LiveOpsTotaliserEventSongSwap(type))
+            return VideoAdPlacementType.LiveOpsTotaliserEventBonusPoints;
+        return null;
     }
 
     public bool ShouldLoadVideoOfType_AdTotaliser(VideoAdType type) =>
@@ -148,7 +154,8 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         Profile?.continueGameplaySettings is { enabled: true } settings && settings.videoAdType == type
         && userVideoAds.CanShowContinueGameplayAd;
     public bool ShouldLoadVideoOfType_SongChoiceEvent(VideoAdType type) =>
-        Profile?.songChoiceEventSettings is { enabled: true } settings && settings.videoAdType == type && userVideoAds.CanShowSongChoiceEventAd;
+        Profile?.songChoiceEventSettings is { enabled: true } settings && settings.videoAdType == type
+        && userVideoAds.CanShowSongChoiceEventAd;
     public bool ShouldLoadVideoOfType_SongStart(VideoAdType type) =>
         Profile?.startSongSettings is { enabled: true } settings && settings.videoAdType == type && userVideoAds.CanShowStartSongAd;
 

@@ -233,8 +233,11 @@ public sealed class VideoAdShowHelper
 
             void Answer(bool rewarded)
             {
-                coroutineRunner.StartCoroutine(isOver ? AnswerLate(rewarded)
-                    : ShowVideoAdComplete(ad.VideoAdType, rewarded, rewarded ? onComplete : _ => onFail?.Invoke()));
+                if (isOver)
+                    coroutineRunner.StartCoroutine(AnswerLate(rewarded));
+                else
+                    coroutineRunner.StartCoroutine(
+                        ShowVideoAdComplete(ad.VideoAdType, rewarded, rewarded ? onComplete : _ => onFail?.Invoke()));
                 isOver = true;
             }
 

@@ -80,9 +80,9 @@ public sealed class LocalRivals(
                 .Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
             playerLeaderboardInfo = new(Root)
             {
-                position = position, score = position == 0
-                    ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0
-                    : (100 * position + ranking.Count - 1) / ranking.Count,
+                position = position,
+                score = position == 0 ? 0 : ranking[position - 1].Score,
+                percentile = position == 0 ? 0 : (100 * position + ranking.Count - 1) / ranking.Count,
             },
         };
     }

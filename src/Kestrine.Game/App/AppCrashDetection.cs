@@ -63,7 +63,8 @@ public sealed class AppCrashDetection : Component
         StartRoutine(Report(
             $"Android Exit Info: {reason}", Prefs.GetString(ActivityNameKey),
             DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey),
-            reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash, GetAndroidVersion()));
+            reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash,
+            GetAndroidVersion()));
         return true;
     }
 

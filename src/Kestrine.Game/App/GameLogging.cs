@@ -69,9 +69,13 @@ public static class GameLogging
         try
         {
             var facts = Engine.Platform.Facts;
-            text.AppendLine("Device Type: Desktop").AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
-                .AppendLine("Environment: " + AppConfig.EndPointName).AppendLine("App Version: " + AppConfig.AppVersion)
-                .AppendLine("CMS Version: " + Config.GameConfig.version).AppendLine("*****");
+            text.AppendLine("Device Type: Desktop")
+                .AppendLine("Device Name: " + facts.Model)
+                .AppendLine("Device OS: " + facts.OperatingSystem)
+                .AppendLine("Environment: " + AppConfig.EndPointName)
+                .AppendLine("App Version: " + AppConfig.AppVersion)
+                .AppendLine("CMS Version: " + Config.GameConfig.version)
+                .AppendLine("*****");
         }
         // The log is wanted most when little else works.
         catch (Exception) { text.AppendLine("FAILED TO GET DEVICE INFO."); }

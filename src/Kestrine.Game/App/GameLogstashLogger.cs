@@ -74,7 +74,8 @@ public sealed class GameLogstashLogger
         Add("graphicsMemorySize", static () => Engine.Platform.Facts.GraphicsMemoryMegabytes);
         Add("processorCount", static () => Environment.ProcessorCount);
         Add("processorFrequency", static () => HostProcessor.Megahertz);
-        Add("processorType", static () => HostProcessor.Name is { Length: > 0 } name ? name : RuntimeInformation.ProcessArchitecture.ToString());
+        Add("processorType", static () =>
+            HostProcessor.Name is { Length: > 0 } name ? name : RuntimeInformation.ProcessArchitecture.ToString());
         Add("usedHeapSize", static () => GC.GetTotalMemory(false));
         Add("totalAllocatedMemory", static () => Environment.WorkingSet);
         if (GetCampaign != null) Add("localisedCampaignId", () => GetCampaign?.Invoke()?.id);

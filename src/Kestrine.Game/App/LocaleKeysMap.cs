@@ -75,7 +75,9 @@ public static class LocaleKeysMap
     }
 
     /// <summary>Chinese has different codes, depending on the region.</summary>
-    static string ProcessKeyFromIso6391(string key, string locale) => key != "zh" ? key
+    static string ProcessKeyFromIso6391(string key, string locale) =>
+        key != "zh" ? key
         : locale.Contains("hk") ? "zh-hk"
-        : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn" : "zh-tw";
+        : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn"
+        : "zh-tw";
 }

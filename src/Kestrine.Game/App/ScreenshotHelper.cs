@@ -20,7 +20,9 @@ public sealed class ScreenshotHelper : Component
             return;
         }
         isTaking = true;
-        StartRoutine(Take(camera, width < 1 ? Display.Width : width, height < 1 ? Display.Height : height, taken));
+        if (width < 1) width = Display.Width;
+        if (height < 1) height = Display.Height;
+        StartRoutine(Take(camera, width, height, taken));
     }
 
     IEnumerator Take(Camera? camera, int width, int height, Action<Texture> taken)
@@ -68,7 +70,9 @@ public sealed class ScreenshotHelper : Component
             Logger.Warn($"ResizeImageFile - {path} does not exist");
             return;
         }
-        var scaled = ScaleTexture(picture, width < 1 ? picture.Width : width, height < 1 ? picture.Height : height);
+        if (width < 1) width = picture.Width;
+        if (height < 1) height = picture.Height;
+        var scaled = ScaleTexture(picture, width, height);
         SaveTextureToPNG(scaled, path);
         picture.Destroy();
         scaled.Destroy();

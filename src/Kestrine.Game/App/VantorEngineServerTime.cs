@@ -15,7 +15,9 @@ public static partial class VantorEngineServerTime
     public static bool UseOldImplementation { get; private set; }
 
     public static DateTime GetDeviceUtcTime() =>
-        Time.IsUtcSet ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
+        Time.IsUtcSet ? Time.UtcNow
+        : UseOldImplementation ? DateTime.UtcNow
+        : dateAtStartup + SinceBoot;
 
     public static IServerTime Create()
     {
@@ -44,9 +46,9 @@ public static partial class VantorEngineServerTime
         {
             const int LinuxBootTime = 7, MacMonotonic = 6;
             if (OperatingSystem.IsWindows()) return TimeSpan.FromMilliseconds(GetTickCount64());
-            return GetTime(OperatingSystem.IsMacOS() ? MacMonotonic : LinuxBootTime, out var time) == 0
-                ? TimeSpan.FromSeconds(time.Seconds) + TimeSpan.FromMicroseconds(time.Nanoseconds / 1000)
-                : Stopwatch.GetElapsedTime(0);
+            var clock = OperatingSystem.IsMacOS() ? MacMonotonic : LinuxBootTime;
+            if (GetTime(clock, out var time) != 0) return Stopwatch.GetElapsedTime(0);
+            return TimeSpan.FromSeconds(time.Seconds) + TimeSpan.FromMicroseconds(time.Nanoseconds / 1000);
         }
     }
 

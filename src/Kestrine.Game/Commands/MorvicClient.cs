@@ -87,7 +87,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             // The request gets its time stamp only now, since the clock has to continue from the last save.
             (clock as MorvicClientTime)?.ContinueFrom(
-                Settings.GameSetup.GetPlayerDataFromProfile(profile), DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
+                Settings.GameSetup.GetPlayerDataFromProfile(profile),
+                DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
             Fill(loginRequest);
             StartContext(profile);
             return context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);

@@ -21,7 +21,8 @@ public static class TesselListReferencesValidator
             {
                 ProtoItem nested => Validate(nested),
                 IEnumerable<ProtoItem?> items => items.Select(Validate).FirstOrDefault(static found => found != null),
-                IList ids when field.Name.EndsWith(IdEnding, StringComparison.Ordinal) => Compare(protoItem, field.Name[..^IdEnding.Length], ids),
+                IList ids when field.Name.EndsWith(IdEnding, StringComparison.Ordinal) =>
+                    Compare(protoItem, field.Name[..^IdEnding.Length], ids),
                 _ => null,
             };
             if (problem != null) return problem;

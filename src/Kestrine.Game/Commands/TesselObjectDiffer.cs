@@ -30,9 +30,11 @@ public sealed class TesselObjectDiffer
         if ((cachedFirstBinary ?? first.ToBytes()).AsSpan().SequenceEqual(cachedSecondBinary ?? second.ToBytes())) return true;
         var (a, b) = (TesselJson.Serialize(first), TesselJson.Serialize(second));
         var (start, end) = (FindDiffFromStart(a, b), FindDiffFromEnd(a, b));
-        var hasParts = start >= 0 && end >= 0;
-        (customErrorCallback ?? ErrorCallback)?.Invoke(
-            hasParts ? GenerateDifference(a, start, end) : "", hasParts ? GenerateDifference(b, start, end) : "");
+        var callback = customErrorCallback ?? ErrorCallback;
+        if (start >= 0 && end >= 0)
+            callback?.Invoke(GenerateDifference(a, start, end), GenerateDifference(b, start, end));
+        else
+            callback?.Invoke("", "");
         return false;
     }
 

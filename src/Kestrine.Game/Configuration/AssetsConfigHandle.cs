@@ -41,7 +41,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
             if (!bundles.Contains(bundle)) bundles.Add(bundle);
             else if (bundle.Hash == hash && bundle.CRC == crc) continue;
             SetDependencies(bundle, isIos ? row.DependenciesIos_id : row.DependenciesAndroid_id);
-            (bundle.Hash, bundle.CRC, bundle.SizeInBytes, bundle.Location) = (hash, crc, size, BundleLocation.Remote);
+            bundle.Hash = hash;
+            bundle.CRC = crc;
+            bundle.SizeInBytes = size;
+            bundle.Location = BundleLocation.Remote;
         }
 
         OrderedDictionary<string, VantorAsset> assets = new(catalogue.assets.Length);
@@ -57,7 +60,8 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
             }
             SetBundle(asset, bundle);
         }
-        (catalogue.assetBundles, catalogue.assets) = ([.. bundles], [.. assets.Values]);
+        catalogue.assetBundles = [.. bundles];
+        catalogue.assets = [.. assets.Values];
     }
 
     static void SetDependencies(VantorAssetBundle bundle, string[] ids)
@@ -106,7 +110,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
             foreach (var (bundle, build) in Bundles.Zip(builds))
             {
                 if ((bundle.Hash, bundle.CRC, bundle.Location) == (build.Hash, build.CRC, build.Location)) continue;
-                (bundle.Hash, bundle.CRC, bundle.SizeInBytes, bundle.Location) = (build.Hash, build.CRC, build.Size, build.Location);
+                bundle.Hash = build.Hash;
+                bundle.CRC = build.CRC;
+                bundle.SizeInBytes = build.Size;
+                bundle.Location = build.Location;
                 SetDependencies(bundle, build.Dependencies);
             }
             foreach (var (asset, place) in Assets.Zip(places))

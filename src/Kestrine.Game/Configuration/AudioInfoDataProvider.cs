@@ -54,11 +54,14 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 
     void OnRetrieved(AudioInfoData facts)
     {
-        var output = !facts.HasBluetoothData ? AudioOutputType.Unknown
-            : facts.IsBluetoothAudioActive ? AudioOutputType.Bluetooth : AudioOutputType.Wired;
+        var (output, bluetooth) = facts switch
+        {
+            { HasBluetoothData: false } => (AudioOutputType.Unknown, "Unavailable"),
+            { IsBluetoothAudioActive: true } => (AudioOutputType.Bluetooth, "True"),
+            _ => (AudioOutputType.Wired, "False"),
+        };
         audioInfoData = new AudioInfo(facts.Volume, output, facts.BluetoothName);
-        var line = Logger.Start.Write("RetrieveAudioInfo Complete, BlueTooth:")
-            .Write(!facts.HasBluetoothData ? "Unavailable" : facts.IsBluetoothAudioActive ? "True" : "False")
+        var line = Logger.Start.Write("RetrieveAudioInfo Complete, BlueTooth:").Write(bluetooth)
             .Write(" Name:").Write(facts.BluetoothName).Write(" Volume:");
         Logger.Log(facts.HasVolumeData ? line.Write(facts.Volume) : line.Write("Unavailable"), Channel);
         Announce();

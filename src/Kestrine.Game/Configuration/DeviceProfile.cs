@@ -16,8 +16,10 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public DeviceProfile(ConfigHandle<GameConfig> gameConfigHandle, DeviceSettings deviceSettings, KestrineFeatureScaling scaling,
         AudioInfoDataProvider audioInfoDataProvider)
     {
-        (this.gameConfigHandle, this.deviceSettings, this.scaling, this.audioInfoDataProvider) =
-            (gameConfigHandle, deviceSettings, scaling, audioInfoDataProvider);
+        this.gameConfigHandle = gameConfigHandle;
+        this.deviceSettings = deviceSettings;
+        this.scaling = scaling;
+        this.audioInfoDataProvider = audioInfoDataProvider;
         audioInfoDataProvider.AddListener(this);
         deviceSettings.SpeakerAudioCalibrationSeconds.AddListener(this, false);
         deviceSettings.SpeakerAudioCalibrationChangedByUser.AddListener(this, false);

@@ -140,7 +140,9 @@ public sealed partial class KestrineFeatureScaling
     static void Override(bool value, ref bool now, bool usual, PlayerPrefKeyItem<BoolOverrideType> stored)
     {
         now = value;
-        stored.Value = value == usual ? BoolOverrideType.NoOverride : value ? BoolOverrideType.True : BoolOverrideType.False;
+        stored.Value = value == usual ? BoolOverrideType.NoOverride
+            : value ? BoolOverrideType.True
+            : BoolOverrideType.False;
     }
 
     public void OverrideTextureQuality(Scaling_TextureQuality quality)

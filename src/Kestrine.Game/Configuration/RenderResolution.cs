@@ -47,7 +47,10 @@ public static class RenderResolution
     }
 
     /// <param name="wanted">The density that a developer has chosen. Null for the default.</param>
-    public static KestrineDPIOption Choose(List<KestrineDPIOption> options, float? wanted, float screen) => wanted is { } dpi
-        ? options.MinBy(option => Math.Abs(option.DPI - (dpi > 0 ? dpi : screen)))
-        : options.Find(static option => option.Default);
+    public static KestrineDPIOption Choose(List<KestrineDPIOption> options, float? wanted, float screen)
+    {
+        if (wanted is not { } dpi) return options.Find(static option => option.Default);
+        var target = dpi > 0 ? dpi : screen;
+        return options.MinBy(option => Math.Abs(option.DPI - target));
+    }
 }

@@ -39,11 +39,18 @@ public sealed class Scaling(
         var config = (scalingConfig.Data, gameConfig.Data);
         if (config != appliedConfig)
         {
-            var (level, scale) = (active, featureScaling.LevelRenderScale);
-            (appliedConfig, active, featureScaling.LevelRenderScale) = (config, null, 1);
+            var level = active;
+            var scale = featureScaling.LevelRenderScale;
+            appliedConfig = config;
+            active = null;
+            featureScaling.LevelRenderScale = 1;
             SetScalingLevel(ForcedLevel);
             // A configuration that has no level for this device changes nothing.
-            if (active == null) (active, featureScaling.LevelRenderScale) = (level, scale);
+            if (active == null)
+            {
+                active = level;
+                featureScaling.LevelRenderScale = scale;
+            }
             Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
             perfGameData.SetCurrentQuality(active?.id ?? "NULL");
         }

@@ -38,7 +38,10 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
 
     protected FileDetailsLoader(FileDetails? fileDetails, U setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
     {
-        (FileDetails, Setup, Storage, this.coroutineRunner) = (fileDetails, setup, storage, coroutineRunner);
+        FileDetails = fileDetails;
+        Setup = setup;
+        Storage = storage;
+        this.coroutineRunner = coroutineRunner;
         var isValid = fileDetails is { id.Length: > 0 } && fileDetails.IsValidURL();
         state = isValid ? State.ReadyToLoad : State.InvalidFileDetails;
     }

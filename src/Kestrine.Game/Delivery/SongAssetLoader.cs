@@ -183,9 +183,12 @@ sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
     SongArtworkLoadState loadState;
     bool hasStarted;
 
-    public SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite, TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
+    public SongArtworkLoader(
+        SongTemplate songTemplate, Sprite? defaultSprite, TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
     {
-        (this.songTemplate, this.defaultSprite, loadData) = (songTemplate, defaultSprite, new(songTemplate, defaultSprite, 1));
+        this.songTemplate = songTemplate;
+        this.defaultSprite = defaultSprite;
+        loadData = new(songTemplate, defaultSprite, 1);
         if (songTemplate.CoverArtAsset != null && songTemplate.GetCover() is { } cover) loader = new(tesselAssetLoader, queue, cover);
     }
 

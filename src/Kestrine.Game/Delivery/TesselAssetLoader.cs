@@ -196,7 +196,9 @@ public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable 
     /// <param name="assetBundleManager">Gets the bundle's reference back on disposal. Null for an asset that is in no bundle.</param>
     public TesselAssetObjectWrapper(T asset, VantorAsset vantorAsset, AssetBundleManager? assetBundleManager = null)
     {
-        (Object, VantorAsset, this.assetBundleManager) = (asset, vantorAsset, assetBundleManager);
+        Object = asset;
+        VantorAsset = vantorAsset;
+        this.assetBundleManager = assetBundleManager;
         assetBundleManager?.AddAssetBundleReference(this);
     }
 

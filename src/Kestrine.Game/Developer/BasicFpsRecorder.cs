@@ -26,7 +26,12 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
     /// <summary>In seconds. The longest, if several stutters count as one.</summary>
     public float LastStutteredLength { get; private set; }
 
-    public void Reset() => (start, lastFrameTime, frames) = (Time.Unscaled, Time.Unscaled, 0);
+    public void Reset()
+    {
+        start = Time.Unscaled;
+        lastFrameTime = Time.Unscaled;
+        frames = 0;
+    }
 
     public void Update()
     {

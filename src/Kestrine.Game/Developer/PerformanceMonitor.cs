@@ -26,8 +26,11 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
     public PerformanceMonitor(VantorFactory factory, GameCanvas gameCanvas, IDiUpdater updater, BasicFpsRecorder fpsRecorder,
         CpuFrequencyReader cpuFrequency, DeviceSettings deviceSettings)
     {
-        (this.factory, this.gameCanvas, this.updater, this.fpsRecorder, this.cpuFrequency) =
-            (factory, gameCanvas, updater, fpsRecorder, cpuFrequency);
+        this.factory = factory;
+        this.gameCanvas = gameCanvas;
+        this.updater = updater;
+        this.fpsRecorder = fpsRecorder;
+        this.cpuFrequency = cpuFrequency;
         var settings = deviceSettings.Developer;
         EnableAutoShow(settings.DebugSettings_AlwaysShowDovuVediIntensity.Value
             || DeveloperRun.IsOn && settings.AutoShowFpsEnabled.Value && !settings.DebugSettings_BeatmapDeviceRecord.Value);

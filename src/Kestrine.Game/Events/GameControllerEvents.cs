@@ -29,5 +29,10 @@ public readonly record struct ScoreRecordedEvent(ScoreType ScoreType, float Time
 {
     public enum ScoreTiming { exact, early, late }
 
-    public ScoreTiming Timing => TimeFromPerfect < 0 ? ScoreTiming.early : TimeFromPerfect > 0 ? ScoreTiming.late : ScoreTiming.exact;
+    public ScoreTiming Timing => TimeFromPerfect switch
+    {
+        < 0 => ScoreTiming.early,
+        > 0 => ScoreTiming.late,
+        _ => ScoreTiming.exact,
+    };
 }

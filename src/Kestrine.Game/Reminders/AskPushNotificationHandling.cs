@@ -16,7 +16,8 @@ public sealed class AskPushNotificationHandling(
     public IEnumerator AskPermission(bool showNativeDialog)
     {
         var settings = gameConfig.FtueConfig;
-        using var locked = (settings.blockInteractionsDuringPushNotificationPrompt ? eventBus : null).LockInteraction("AskingPushPermission");
+        using var locked = (settings.blockInteractionsDuringPushNotificationPrompt ? eventBus : null)
+            .LockInteraction("AskingPushPermission");
         Logger.InfoCh(Channel, "AskPushNotificationHandling.AskPermission()");
         if (notificationsService is not { PlatformNotifications: { } reminders, GeneralChannel: { } channel }) yield break;
         yield return reminders.Enable(channel, showNativeDialog);
@@ -57,7 +58,8 @@ sealed class AskPushNotificationsActionRunner(
 /// Checks whether the permission for reminders is given or missing, as required, and whether the player may be asked again.
 /// </summary>
 sealed class RequirePushNotificationPermissionHandle(
-    LumoraNotificationsService notificationsService, AskPushNotificationHandling handling) : PredicateHandle<RequirePushNotificationPermission>
+    LumoraNotificationsService notificationsService, AskPushNotificationHandling handling)
+    : PredicateHandle<RequirePushNotificationPermission>
 {
     protected override bool IsMet(RequirePushNotificationPermission item)
     {

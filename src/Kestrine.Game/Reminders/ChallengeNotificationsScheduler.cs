@@ -48,7 +48,8 @@ public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelecto
             var end = campaignGachaBoxes.GetCountdownEndTime(slot.template);
             Dictionary<string, string> names = new() { ["box"] = slot.gachaBox!.GetBoxName(gameConfig).ToString() };
             ScheduleAtServerTime(
-                (isFinal ? schedule.FinalCampaignGachaBoxReadyToClaimNotification : null) ?? schedule.CampaignGachaBoxReadyToClaimNotification,
+                (isFinal ? schedule.FinalCampaignGachaBoxReadyToClaimNotification : null)
+                    ?? schedule.CampaignGachaBoxReadyToClaimNotification,
                 end, names);
             ScheduleAtServerTime(
                 (isFinal ? schedule.FinalCampaignGachaBoxReadyToClaimReminderNotification : null)

@@ -49,7 +49,8 @@ public sealed class DesktopReminders : Component, IPlatformObject
                 prefs.Save();
                 return null;
             case "SetNotification":
-                waiting.Add(new((int)arguments[1]!, Now.AddMilliseconds((long)arguments[3]!), (string)arguments[4]!, (string)arguments[5]!));
+                waiting.Add(new(
+                    (int)arguments[1]!, Now.AddMilliseconds((long)arguments[3]!), (string)arguments[4]!, (string)arguments[5]!));
                 return null;
             case "CancelPendingNotification":
                 waiting.RemoveAll(reminder => reminder.Id == (int)arguments[1]!);

@@ -66,7 +66,8 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
 
     void PlanTotaliser(LiveOpsEventNotificationSchedule schedule)
     {
-        var template = liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>()?.Template ?? FindNearFutureGameOfType<LiveOpsTotaliserEventTemplate>();
+        var template = liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>()?.Template
+            ?? FindNearFutureGameOfType<LiveOpsTotaliserEventTemplate>();
         if (template is null) return;
         var (start, end) = GetTimes(template);
         Dictionary<string, string> texts = new()

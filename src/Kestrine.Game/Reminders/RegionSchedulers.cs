@@ -42,7 +42,8 @@ public sealed class ShopItemNotificationsScheduler(IPlatformNotificationSelector
         var (category, purchasable) = (schedule.ShopCategory, schedule.Purchasable);
         if (category is null && purchasable is null) return;
         var item = shopSystem.GetCurrentShopItems().Find(item => item.GetTemplate() is { } template
-            && (category is null || template.ShopCategory == category) && (purchasable is null || template.PurchasableTemplate == purchasable));
+            && (category is null || template.ShopCategory == category)
+            && (purchasable is null || template.PurchasableTemplate == purchasable));
         if (item is not null)
             PlanRegion(schedule.ShopItemNotifications, item.GetShowBeginTimeForNotification(), item.GetShowEndTimeForNotification());
     }
@@ -62,7 +63,8 @@ public sealed class ReactivationBundleNotificationScheduler(IPlatformNotificatio
         foreach (var bundle in gameConfig.ReactivationBundles)
         {
             if (bundle is not { enabled: true }) continue;
-            var absence = bundle.requirements?.requirements.OfType<RequireTimeSinceLastLogin>().LastOrDefault()?.timeSinceLogin ?? usualAbsence;
+            var absence = bundle.requirements?.requirements.OfType<RequireTimeSinceLastLogin>().LastOrDefault()?.timeSinceLogin
+                ?? usualAbsence;
             var time = kestrineTime.Timestamp + absence;
             if (requirements.IsRequirementsMetAtTime(bundle.requirements, time)) PlanRegion(schedule.notifications, time, time);
         }

@@ -102,8 +102,10 @@ public static class GooglePlayGroupingServices
 {
     public static void BindGooglePlayGrouping(this DiVantorContainer session)
     {
-        session.BindCommand<Signal<GetGooglePlayGroupingPersona_Event>, GetGooglePlayGroupingPersona_Command, GetGooglePlayGroupingPersona_Event>();
-        session.BindCommand<Signal<SetGooglePlayGroupingToken_Event>, SetGooglePlayGroupingToken_Command, SetGooglePlayGroupingToken_Event>();
+        session.BindCommand<Signal<GetGooglePlayGroupingPersona_Event>, GetGooglePlayGroupingPersona_Command,
+            GetGooglePlayGroupingPersona_Event>();
+        session.BindCommand<Signal<SetGooglePlayGroupingToken_Event>, SetGooglePlayGroupingToken_Command,
+            SetGooglePlayGroupingToken_Event>();
         session.Bind<GooglePlayGroupingClientController>();
     }
 }

@@ -59,7 +59,8 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
             return new MockedServices();
         }
         var colon = address.LastIndexOf(':');
-        if (colon < 1 || !ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
+        if (colon < 1) return null;
+        if (!ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
         AppConfig.EndPointName = OwnEnvironment;

@@ -28,7 +28,8 @@ public sealed class HYIDFriendRefresher
 }
 
 /// <summary>Whether the player is signed in to the account service. Where there is none, nobody is.</summary>
-sealed class RequireHyidLoginHandle([Inject(Optional = true)] QuillSocialHYID? hyid, FeatureFlags featureFlags, UserRoosters roosters, KestrineTime time)
+sealed class RequireHyidLoginHandle(
+    [Inject(Optional = true)] QuillSocialHYID? hyid, FeatureFlags featureFlags, UserRoosters roosters, KestrineTime time)
     : PredicateHandle<RequireHyidLogin>
 {
     protected override bool IsMet(RequireHyidLogin item)
@@ -46,8 +47,9 @@ public sealed record KestrineIngameFriends(string clide, string? username) : QLI
 
 /// <summary>Tells the account service who plays, and with whom; friends from there become friends here.</summary>
 public sealed class HYIDFriendExporter(
-    GameConfig gameConfig, SocialPlayers players, UserBasicInfo basicInfo, Signal<ContinueWithSession_Event> sessionStarted, Signal<LoadAllSocialFriendsEvent> loadAllFriends,
-    Signal<SocialConnectionListChanged> friendListChanged, Signal<RequestSocialPlayerLoadEvent> loadSocialPlayer)
+    GameConfig gameConfig, SocialPlayers players, UserBasicInfo basicInfo, Signal<ContinueWithSession_Event> sessionStarted,
+    Signal<LoadAllSocialFriendsEvent> loadAllFriends, Signal<SocialConnectionListChanged> friendListChanged,
+    Signal<RequestSocialPlayerLoadEvent> loadSocialPlayer)
 {
     [Inject]
     void Init([Inject(Optional = true)] QuillSocialHYID? hyid)

@@ -47,16 +47,23 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
             PrefabAsset = gameConfig.UIConfig.Screens.FacebookATTPopupScreen,
             TitleLoc = TamberLang.GetTranslator($"{occasion}-att-{reason}-title"),
             DescriptionLoc = TamberLang.GetTranslator($"{occasion}-att-{reason}-text"),
+            ActionAAfterClose = true,
         };
         var next = TamberLang.GetTranslator("button-continue");
         // Only what the player has decided can be changed in the settings.
         if (reason == "denied")
         {
-            (explained.ButtonALoc, explained.ActionA, explained.ActionAAfterClose) =
-                (TamberLang.GetTranslator("button-device-settings"), ATTStatus.OpenApplicationSettings, true);
-            (explained.ButtonBLoc, explained.ActionB, explained.ActionBAfterClose) = (next, goOn, true);
+            explained.ButtonALoc = TamberLang.GetTranslator("button-device-settings");
+            explained.ActionA = ATTStatus.OpenApplicationSettings;
+            explained.ButtonBLoc = next;
+            explained.ActionB = goOn;
+            explained.ActionBAfterClose = true;
         }
-        else (explained.ButtonALoc, explained.ActionA, explained.ActionAAfterClose) = (next, goOn, true);
+        else
+        {
+            explained.ButtonALoc = next;
+            explained.ActionA = goOn;
+        }
         popup.Dispatch(explained);
     }
 }

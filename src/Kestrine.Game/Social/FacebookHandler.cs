@@ -74,7 +74,8 @@ public sealed class FacebookHandler(
 }
 
 /// <summary>Logs in, and lets the server find friends by it.</summary>
-sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLoginEvent, RefreshFacebookFriends_Req, RefreshFacebookFriends_Resp>
+sealed class AttemptFacebookLogin_Command
+    : SignalCommsCommand<AttemptFacebookLoginEvent, RefreshFacebookFriends_Req, RefreshFacebookFriends_Resp>
 {
     [Inject] readonly FacebookHandler facebook = null!;
     [Inject] readonly SocialPlayers players = null!;
@@ -100,7 +101,9 @@ sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLo
                 + " letting server know via RefreshFacebookFriends_Req with token type:", facebook.AuthTokenType);
             yield return SendRequestAndWait(new(gameConfig.Root) { fbAccessToken = token, fbAccessTokenType = facebook.AuthTokenType });
         }
-        else Logger.WarnCh("comms", "AttemptFacebookLogin_Command::Not properly logged into facebook... facebook.IsLoggedIn: ", facebook.IsLoggedIn);
+        else
+            Logger.WarnCh(
+                "comms", "AttemptFacebookLogin_Command::Not properly logged into facebook... facebook.IsLoggedIn: ", facebook.IsLoggedIn);
         loadingScreen.Hide();
         callback?.Invoke(Response is { errorCode: 0 });
     }
@@ -125,7 +128,8 @@ sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLo
 }
 
 /// <summary>Logs out, and forgets the friends who were only found there.</summary>
-sealed class DisconnectFacebook_Command : SignalCommsCommand<DisconnectFacebookEvent, DisconnectFacebookFriends_Req, DisconnectFacebookFriends_Resp>
+sealed class DisconnectFacebook_Command
+    : SignalCommsCommand<DisconnectFacebookEvent, DisconnectFacebookFriends_Req, DisconnectFacebookFriends_Resp>
 {
     /// <summary>Seconds after which the caller is called back even without an answer.</summary>
     const double Patience = 10;

@@ -101,7 +101,8 @@ sealed class SearchPlayersByName_Command : SignalCommsCommand<SearchPlayersByNam
     {
         Logger.InfoCh("comms", $"SearchPlayersByName_Resp name: {search.name} resp.players.Length: {response.players.Length}"
             + $", isError = {response.isError}");
-        SearchPlayersByNameResultsEvent found = new(search.name, [.. response.players.Select(players.UpdateOrCreatePlayer)], response.isError);
+        SearchPlayersByNameResultsEvent found = new(
+            search.name, [.. response.players.Select(players.UpdateOrCreatePlayer)], response.isError);
         if (search.CustomCallback is { } callback) callback(found);
         else results.Dispatch(found);
     }

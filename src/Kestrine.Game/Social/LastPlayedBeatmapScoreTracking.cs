@@ -16,10 +16,17 @@ public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendSta
         started.Add(play => scoreAtStart = userBeatmaps.GetOwnedBeatmap(play.BeatmapTemplate)?.HighestScore?.absoluteScore ?? 0);
         highScoreChanged.Add(change =>
         {
-            if (change is { Song: { } song, NewHighScore: { } score } && song == frontendState.SelectedBeatmap)
-                (LastPlayedBeatmap, LastPlayedScore, PreviousScore) = (song, score.absoluteScore, scoreAtStart);
+            if (change is not { Song: { } song, NewHighScore: { } score } || song != frontendState.SelectedBeatmap) return;
+            LastPlayedBeatmap = song;
+            LastPlayedScore = score.absoluteScore;
+            PreviousScore = scoreAtStart;
         });
     }
 
-    public void Reset() => (LastPlayedBeatmap, LastPlayedScore, PreviousScore) = (null, 0, 0);
+    public void Reset()
+    {
+        LastPlayedBeatmap = null;
+        LastPlayedScore = 0;
+        PreviousScore = 0;
+    }
 }

@@ -41,7 +41,8 @@ public sealed class ProfileImageProvider(
     /// </summary>
     public ImageData? DetermineImageData(SocialPlayer player)
     {
-        if (featureFlags is { FacebookProfilePicturesEnabled: true, FacebookEnabled: true } && player.FacebookAppScopedId is { Length: > 0 } id
+        if (featureFlags is { FacebookProfilePicturesEnabled: true, FacebookEnabled: true }
+            && player.FacebookAppScopedId is { Length: > 0 } id
             && GetFbCustomImageUrl(id) is { } facebookAddress) return new(GetStorageKey("fb_" + id), facebookAddress);
         return GetQlCustomImageUrl(player) is { } address ? new(GetStorageKey(player.QlCustomImageKey!), address) : null;
     }

@@ -4,7 +4,8 @@ namespace Kestrine.Game.Social;
 
 // Requests about other players. Responses are passed to the caller, or update the players themselves.
 
-sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboardWithViewsEvent, LeaderboardWithViews_Req, LeaderboardWithViews_Resp>
+sealed class GetLeaderboardWithViews_Command
+    : SignalCommsCommand<GetLeaderboardWithViewsEvent, LeaderboardWithViews_Req, LeaderboardWithViews_Resp>
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;

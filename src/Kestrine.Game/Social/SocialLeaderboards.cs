@@ -62,7 +62,9 @@ public sealed class SocialLeaderboards
     {
         if (GetDataForLeaderboard(leaderboard) is not { } data) return;
         data.List.Clear();
-        (data.ReachedEnd, data.AddedSelf, data.IsExpired) = (false, null, false);
+        data.ReachedEnd = false;
+        data.AddedSelf = null;
+        data.IsExpired = false;
     }
 
     public bool ClearLeaderboardIfExpired(LeaderboardInfo leaderboard)
@@ -125,7 +127,9 @@ public sealed class SocialLeaderboards
         if (answer.playerLeaderboardInfo is { } own)
         {
             var entry = data.PlayerEntry ??= new() { Loaded = true, Player = socialPlayers.User };
-            (entry.Position, entry.Percentile, entry.Score) = (own.position, own.percentile, own.score);
+            entry.Position = own.position;
+            entry.Percentile = own.percentile;
+            entry.Score = own.score;
         }
         if (data.AddedSelf is { } added && Array.Exists(answer.results, result => result.player!.clide == socialPlayers.User.Clide))
         {

@@ -37,7 +37,10 @@ public sealed class SocialPlayer(string clide)
 
     public void PopulateFromTO(PlayerTO playerTO)
     {
-        (Clide, Data, uniqueName, IsLoading) = (playerTO.clide, playerTO, null, false);
+        Clide = playerTO.clide;
+        Data = playerTO;
+        uniqueName = null;
+        IsLoading = false;
         DispatchChanged();
     }
 

@@ -74,22 +74,27 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
         switch (StatusType)
         {
             case UpdateFriendStatusType.Accepted when Player.ConnectionType != SocialPlayerConnection.Linked || !Player.AreGameFriends:
-                (Player.ConnectionType, Player.AreGameFriends) = (SocialPlayerConnection.Linked, true);
+                Player.ConnectionType = SocialPlayerConnection.Linked;
+                Player.AreGameFriends = true;
                 Player.DispatchChanged();
                 listChanged.Dispatch(default);
                 break;
             case UpdateFriendStatusType.AddedFromFacebook:
-                (Player.ConnectionType, Player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+                Player.ConnectionType = SocialPlayerConnection.Linked;
+                Player.AreFacebookFriends = true;
                 Player.DispatchChanged();
                 listChanged.Dispatch(default);
                 break;
             case UpdateFriendStatusType.RequestReceived when Player.ConnectionType != SocialPlayerConnection.Linked:
-                (Player.ConnectionType, Player.AreGameFriends) = (SocialPlayerConnection.TheyRequested, true);
+                Player.ConnectionType = SocialPlayerConnection.TheyRequested;
+                Player.AreGameFriends = true;
                 listChanged.Dispatch(default);
                 break;
             case UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed
                 when Player.ConnectionType != SocialPlayerConnection.NoConnection:
-                (Player.ConnectionType, Player.AreGameFriends, Player.AreFacebookFriends) = (SocialPlayerConnection.NoConnection, false, false);
+                Player.ConnectionType = SocialPlayerConnection.NoConnection;
+                Player.AreGameFriends = false;
+                Player.AreFacebookFriends = false;
                 listChanged.Dispatch(default);
                 break;
         }
@@ -114,8 +119,8 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
     IEnumerator Add()
     {
         var song = Notification.beatmap;
-        if (!featureFlags.FriendsSongLeaderboardEnabled || string.IsNullOrEmpty(Clide) || song is null || !campaignSongs.IsUserPlayable(song)
-            || !userBeatmaps.IsOwned(song)) yield break;
+        if (!featureFlags.FriendsSongLeaderboardEnabled || string.IsNullOrEmpty(Clide)) yield break;
+        if (song is null || !campaignSongs.IsUserPlayable(song) || !userBeatmaps.IsOwned(song)) yield break;
         var known = brags.Get(Notification.id);
         if (known is { hidden: true }) yield break;
         EnsureLoaded(players.GetOrCreatePlayer(Clide));
@@ -137,9 +142,13 @@ public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_No
 
     public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
     /// <summary>Whose score it is, whoever sent it.</summary>
-    public SocialPlayer Player => field ??=
-        (Notification.player is { clide: { Length: > 0 } sharer } ? sharer : Clide) is { Length: > 0 } id
-            ? players.GetOrCreatePlayer(id) : players.User;
+    public SocialPlayer Player => field ??= FindPlayer();
+
+    SocialPlayer FindPlayer()
+    {
+        var id = Notification.player is { clide: { Length: > 0 } sharer } ? sharer : Clide;
+        return string.IsNullOrEmpty(id) ? players.User : players.GetOrCreatePlayer(id);
+    }
 
     protected override void OnAdded()
     {

@@ -132,9 +132,10 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         waitsForMusic = difference < 0 && (waitsForMusic || -difference > tolerated) && -difference < tolerated + LongestExtrapolation;
         if (waitsForMusic) return difference;
 
+        var catchUpSpeed = difference < 0 ? tuning.timeSyncAheadCatchUpSpeed : tuning.timeSyncBehindCatchUpSpeed;
         musicPlaybackTimeSecs = MathF.Abs(difference) > tolerated
             ? positionFromAudioSystemSecs
-            : next + step * difference * (difference < 0 ? tuning.timeSyncAheadCatchUpSpeed : tuning.timeSyncBehindCatchUpSpeed);
+            : next + step * difference * catchUpSpeed;
         return difference;
     }
 

@@ -9,8 +9,11 @@ public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
     void Init(UserBasicInfo player, GameConfig gameConfig, LocalServices services, UserLocalisedCampaigns campaigns)
     {
         if (GameLogging.Remote is not { } log) return;
-        (log.PlayerName, log.PlayerClide, log.GameConfigVersion) = (player.Name, player.Clide, gameConfig.version);
-        (log.EndPointName, log.PlayerHubStatus) = (services.EndPointName, services.SyncResp?.playerHubStatus ?? -1);
+        log.PlayerName = player.Name;
+        log.PlayerClide = player.Clide;
+        log.GameConfigVersion = gameConfig.version;
+        log.EndPointName = services.EndPointName;
+        log.PlayerHubStatus = services.SyncResp?.playerHubStatus ?? -1;
         // Asking for the campaign would be an error while none is set.
         log.GetCampaign = () => campaigns.HasCurrentCampaign() ? campaigns.GetCurrentCampaign() : null;
     }

@@ -16,7 +16,10 @@ public sealed class FtueTriggersSystem
         GameConfig gameConfig, Requirements requirements, ActionsSystem actions, UserFtueFlags userFtueFlags,
         KestrineAppAnalytics analytics, Signal<FtueTriggerEvent> triggerSignal)
     {
-        (this.requirements, this.actions, this.userFtueFlags, this.analytics) = (requirements, actions, userFtueFlags, analytics);
+        this.requirements = requirements;
+        this.actions = actions;
+        this.userFtueFlags = userFtueFlags;
+        this.analytics = analytics;
         foreach (var template in gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))
             .OrderByDescending(static template => template.priority)) RegisterTrigger(template);
         triggerSignal.Add(OnTrigger);
@@ -61,8 +64,10 @@ public sealed class FtueTriggersSystem
         ActionRequest request = new(lists);
         if (evt.ResultOutput is { } result)
         {
-            (result.Found, result.ShouldCancelNormalFlow, result.ActionRan, result.ActionComplete) =
-                (found, cancelNormalFlow, found ? request : null, !found);
+            result.Found = found;
+            result.ShouldCancelNormalFlow = cancelNormalFlow;
+            result.ActionRan = found ? request : null;
+            result.ActionComplete = !found;
             request.OnComplete = () => result.ActionComplete = true;
         }
         if (found) actions.Run(request);

@@ -116,7 +116,8 @@ public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyTy
 {
     public LoginLookupTO[] logins { get; private set; } = [];
     public override int RpcTypeCode => (int)ReqRepType.GetLoginsByClides;
-    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqGetLoginsByClides = new() { clides = clides, keyType = keyType };
+    public override void PopulateRequest(BaseReq baseRequest) =>
+        baseRequest.reqGetLoginsByClides = new() { clides = clides, keyType = keyType };
     protected override void HandleResponse(BaseResp response) => logins = response.respGetLoginsByClides?.logins ?? [];
 }
 

@@ -57,16 +57,39 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
     public override int RpcTypeCode => (int)ReqRepType.AllInOneLogin;
 
     public void SetEnvironmentAuthToken(string token) => environmentAuthToken = token;
-    public void SetGooglePlayAuthentication(string googleId, string googleIdToken) =>
-        (googlePlayId, googlePlayIdToken) = (googleId, googleIdToken);
-    public void SetGameCenterAuthentication(string tpId, string legacyId, string verification) =>
-        (gameCenterTPId, legacyGameCenterId, gameCenterVerification) = (tpId, legacyId, verification);
-    public void SetSignInWithAppleAuthentication(string appleId, string verification) =>
-        (signInWithAppleId, signInWithAppleVerification) = (appleId, verification);
-    public void SetSignInWithGoogleAuthentication(string googleId, string googleToken) =>
-        (signInWithGoogleId, signInWithGoogleToken) = (googleId, googleToken);
-    public void SetFacebookAuthentication(string id, string verification, bool limitedLoginToken) =>
-        (facebookId, facebookVerification, facebookLimitedLoginToken) = (id, verification, limitedLoginToken);
+
+    public void SetGooglePlayAuthentication(string googleId, string googleIdToken)
+    {
+        googlePlayId = googleId;
+        googlePlayIdToken = googleIdToken;
+    }
+
+    public void SetGameCenterAuthentication(string tpId, string legacyId, string verification)
+    {
+        gameCenterTPId = tpId;
+        legacyGameCenterId = legacyId;
+        gameCenterVerification = verification;
+    }
+
+    public void SetSignInWithAppleAuthentication(string appleId, string verification)
+    {
+        signInWithAppleId = appleId;
+        signInWithAppleVerification = verification;
+    }
+
+    public void SetSignInWithGoogleAuthentication(string googleId, string googleToken)
+    {
+        signInWithGoogleId = googleId;
+        signInWithGoogleToken = googleToken;
+    }
+
+    public void SetFacebookAuthentication(string id, string verification, bool limitedLoginToken)
+    {
+        facebookId = id;
+        facebookVerification = verification;
+        facebookLimitedLoginToken = limitedLoginToken;
+    }
+
     public void SetHYID(string token) => hyIdToken = token;
 
     public override void PopulateRequest(BaseReq baseRequest)
@@ -88,7 +111,8 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
             + $" hyid={Mark("VERIF", request.hyidVerification)}"
             + $" appleid={request.signInWithAppleId}{Mark("VERIF", request.signInWithAppleVerification)}"
             + $" google={request.signInWithGoogleId}{Mark("VERIF", request.signInWithGoogleToken)}"
-            + $" revokePendingDeletions={request.revokePendingDeletions} environmentAuthToken={Mark("TOKEN", request.environmentAuthToken)}");
+            + $" revokePendingDeletions={request.revokePendingDeletions}"
+            + $" environmentAuthToken={Mark("TOKEN", request.environmentAuthToken)}");
 
         static string Mark(string mark, string secret) => secret.Length > 0 ? "+" + mark : "";
     }
@@ -107,7 +131,8 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
         };
         if (status == ReqRepStatus.ACCOUNT_SINGLE_RESTRICTED)
         {
-            Logger.WarnCh(LOG_CH, "Unsupported response. UserService got response headerStatus=", status, ": notifying auto-migration prevented");
+            Logger.WarnCh(
+                LOG_CH, "Unsupported response. UserService got response headerStatus=", status, ": notifying auto-migration prevented");
             return false;
         }
         if (told is null) return base.IsStatusOk(response);
@@ -149,7 +174,10 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
     public override void HandleMocked()
     {
         var clide = MockClide;
-        Authorise(new() { veskor = Veskor, clide = clide, authenticationTicket = clide, expiryTime = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds() });
+        Authorise(new()
+        {
+            veskor = Veskor, clide = clide, authenticationTicket = clide, expiryTime = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
+        });
     }
 }
 

@@ -49,13 +49,19 @@ public sealed class PermanentMigration
 
     public void Set(LoginBy loginBy, string id, string? clide, string? other)
     {
-        (migrateTo, loginId, loginClide, otherClide) = (loginBy, id, clide, other);
+        migrateTo = loginBy;
+        loginId = id;
+        loginClide = clide;
+        otherClide = other;
         Logger.InfoCh("comms", ToString());
     }
 
     public void Clear()
     {
-        (migrateTo, loginId, loginClide, otherClide) = (LoginBy.UNKNOWN, null, null, null);
+        migrateTo = LoginBy.UNKNOWN;
+        loginId = null;
+        loginClide = null;
+        otherClide = null;
         Logger.InfoCh("comms", ToString());
     }
 

@@ -61,13 +61,17 @@ public sealed class LoginPicker(
 
     public void Online()
     {
-        (LoginPrefs.Online, LoginPrefs.ShowDevLogin, LoginPrefs.ShowPlayerLogin) = (true, false, false);
+        LoginPrefs.Online = true;
+        LoginPrefs.ShowDevLogin = false;
+        LoginPrefs.ShowPlayerLogin = false;
         SetPicked(endPoints.Default, new(LoginBy.UNKNOWN, providers));
     }
 
     public void Mock()
     {
-        (LoginPrefs.Online, LoginPrefs.ShowDevLogin, LoginPrefs.ShowPlayerLogin) = (false, false, false);
+        LoginPrefs.Online = false;
+        LoginPrefs.ShowDevLogin = false;
+        LoginPrefs.ShowPlayerLogin = false;
         SetPicked(EndPointConfig.Mock, new(LoginBy.UNKNOWN, [new TemporaryVeskorProvider(MockVeskor)]));
     }
 

@@ -14,7 +14,8 @@ public sealed class SimpleLoginMigrationHandler : ILoginMigrationHandler
     public IEnumerator PromptLoginConflicts(LoginConflict[] loginConflicts, Action<ResolveConflict> onResolveConflict)
     {
         LoginBy[] types = [.. loginConflicts.Select(static conflict => conflict.type).Where(static type => type != LoginBy.UNKNOWN)];
-        var picked = LoginPriorityList.Concat(types.Where(static type => type != LoginBy.VESKOR)).Concat(types).FirstOrDefault(types.Contains);
+        var picked = LoginPriorityList.Concat(types.Where(static type => type != LoginBy.VESKOR)).Concat(types)
+            .FirstOrDefault(types.Contains);
         if (picked == default)
             throw new InvalidOperationException(
                 $"{nameof(SimpleLoginMigrationHandler)} could not find a suitable LoginBy choice for {loginConflicts.Length} conflicts. ");

@@ -15,17 +15,28 @@ public sealed class AnalyticContext(string appId, string appVersion) : IEventCon
     public AnalyticsServerTO? Server => TO.server;
     public bool CanSend => TO.session != null;
 
-    public void StartSession(AnalyticsSessionTO session, AnalyticsClientTO client, AnalyticsServerTO server) =>
-        (TO.session, TO.client, TO.server) = (session, client, server);
+    public void StartSession(AnalyticsSessionTO session, AnalyticsClientTO client, AnalyticsServerTO server)
+    {
+        TO.session = session;
+        TO.client = client;
+        TO.server = server;
+    }
 
-    public void StopSession() => (TO.session, TO.client, TO.server) = (null, null, null);
+    public void StopSession()
+    {
+        TO.session = null;
+        TO.client = null;
+        TO.server = null;
+    }
 
     public void Process(AnalyticsEventBaseTO baseEvent)
     {
         baseEvent.event_id = Guid.NewGuid().ToString();
         baseEvent.event_version = EventVersion;
         baseEvent.event_timeMsecs = ServerTime.NowMs;
-        (baseEvent.session, baseEvent.client, baseEvent.server) = (Session, Client, Server);
+        baseEvent.session = Session;
+        baseEvent.client = Client;
+        baseEvent.server = Server;
         // Only the session start names the installation. Events are serialised later, so with a shared record all of them would name it.
         baseEvent.application = baseEvent is AnalyticsEventSessionStartTO
             ? new() { app_id = Application.app_id, app_version = Application.app_version, install_id = GetInstallId() } : Application;

@@ -14,8 +14,10 @@ public sealed class AnalyticRecordingBucket
     {
         this.bucketSizes = bucketSizes;
         recordedBuckets = new int[bucketSizes.Length + 1];
-        (num_samples, min) = ($"{groupId}num_samples_{name}", $"{groupId}min_{name}");
-        (max, average) = ($"{groupId}max_{name}", $"{groupId}average_{name}");
+        num_samples = $"{groupId}num_samples_{name}";
+        min = $"{groupId}min_{name}";
+        max = $"{groupId}max_{name}";
+        average = $"{groupId}average_{name}";
         bucket_prefix = $"{groupId}bucket_{name}_";
     }
 
@@ -27,7 +29,8 @@ public sealed class AnalyticRecordingBucket
 
     public void Record(float value)
     {
-        (Min, Max) = (Math.Min(Min, value), Math.Max(Max, value));
+        Min = Math.Min(Min, value);
+        Max = Math.Max(Max, value);
         Sum += value;
         var bucket = 0;
         while (bucket < bucketSizes.Length && value > bucketSizes[bucket]) bucket++;
@@ -37,7 +40,10 @@ public sealed class AnalyticRecordingBucket
 
     public void Reset()
     {
-        (Min, Max, Sum, NumSamplesRecorded) = (float.MaxValue, 0, 0, 0);
+        Min = float.MaxValue;
+        Max = 0;
+        Sum = 0;
+        NumSamplesRecorded = 0;
         Array.Clear(recordedBuckets);
     }
 

@@ -12,7 +12,8 @@ public static class AnalyticsDeviceExtensions
     public static void PopulateDefaults(this AnalyticsDeviceTO device)
     {
         var facts = Engine.Platform.Facts;
-        device.app_store = OperatingSystem.IsAndroid() ? AppStoreGoogle : OperatingSystem.IsIOS() ? AppStoreApple : AppStoreUnknown;
+        device.app_store = OperatingSystem.IsAndroid() ? AppStoreGoogle
+            : OperatingSystem.IsIOS() ? AppStoreApple : AppStoreUnknown;
         device.os = GetPlatform();
         device.os_version = GetOsVersion();
         device.model = facts.Model;

@@ -80,7 +80,11 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
     public void CompleteSceneTransition(string transitionId)
     {
         var sample = sceneTransitionSamples.Find(known => known.Name == transitionId);
-        if (sample == null) sceneTransitionSamples.Add(sample = new(transitionId));
+        if (sample == null)
+        {
+            sample = new(transitionId);
+            sceneTransitionSamples.Add(sample);
+        }
         if (sample.SamplesCount == NumTranstionSamples) return;
         sample.StartingMemory = Math.Max(sample.StartingMemory, sceneTransitionStartMemory);
         sample.EndingMemory = Math.Max(sample.EndingMemory, ReservedMemory);

@@ -7,7 +7,9 @@ public static class AnalyticsEventSessionStartExtensions
     {
         AnalyticsDeviceTO device = new();
         device.PopulateDefaults();
-        (device.locale, device.country_code, device.lang) = (locale, country_code, lang);
+        device.locale = locale;
+        device.country_code = country_code;
+        device.lang = lang;
         sessionStart.device = device;
     }
 

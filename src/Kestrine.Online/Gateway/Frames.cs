@@ -30,7 +30,8 @@ public static class Frames
     /// <summary>Waits for a whole frame and gives it without its leading length.</summary>
     /// <param name="lengthBuffer">Four bytes to read the length into. Reused by callers that read many frames.</param>
     /// <param name="arrived">Runs whenever bytes have come.</param>
-    public static async ValueTask<byte[]> Read(Stream stream, byte[] lengthBuffer, Action? arrived = null, CancellationToken token = default)
+    public static async ValueTask<byte[]> Read(
+        Stream stream, byte[] lengthBuffer, Action? arrived = null, CancellationToken token = default)
     {
         await Fill(stream, lengthBuffer.AsMemory(0, LengthSize), arrived, token).ConfigureAwait(false);
         var length = BinaryPrimitives.ReadInt32BigEndian(lengthBuffer);

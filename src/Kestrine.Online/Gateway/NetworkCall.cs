@@ -4,7 +4,8 @@ namespace Kestrine.Online.Gateway;
 /// A message that can be sent again after a lost connection. Its listener is called once: with the answer, or with the cancellation.
 /// </summary>
 sealed class NetworkCall(
-    QLNetwork network, ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, int uid, DateTime retryExpiryTime)
+    QLNetwork network, ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, int uid,
+    DateTime retryExpiryTime)
     : INetworkCall
 {
     DateTime sendTime, receiveTime;

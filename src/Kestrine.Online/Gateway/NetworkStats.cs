@@ -27,8 +27,11 @@ public sealed class NetworkStats
         text.Append($"\nMax Send:\t{MaxSend}\nMax Receive:\t{MaxReceived}\nRTT Histogram:\n");
         var buckets = rttHistogram.Buckets;
         for (var i = 0; i < buckets.Length; i++)
-            text.Append(i == 0 ? "0" : buckets[i].upperRangeString()).Append('-')
-                .Append(i < buckets.Length - 2 ? buckets[i + 1].upperRangeString() : "").Append('\t');
+        {
+            var from = i == 0 ? "0" : buckets[i].upperRangeString();
+            var to = i < buckets.Length - 2 ? buckets[i + 1].upperRangeString() : "";
+            text.Append(from).Append('-').Append(to).Append('\t');
+        }
         text.Append('\n');
         foreach (var bucket in buckets)
             text.Append(bucket.count).Append('\t');

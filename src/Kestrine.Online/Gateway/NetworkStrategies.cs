@@ -22,6 +22,7 @@ public sealed class ExponentialBackoffStrategy(TimeSpan baseDelay, TimeSpan maxB
         var delay = TimeSpan.FromMilliseconds(Math.Round(Math.Min(
             baseDelay.TotalMilliseconds * Math.Pow(2, Math.Min(attempt - 1, MAX_RETRIES)), maxBackoffTime.TotalMilliseconds)));
         var remaining = lastAttempt + delay - now;
-        return remaining < TimeSpan.Zero ? TimeSpan.Zero : remaining < delay ? remaining : delay;
+        if (remaining < TimeSpan.Zero) return TimeSpan.Zero;
+        return remaining < delay ? remaining : delay;
     }
 }

@@ -37,7 +37,10 @@ public sealed partial class QLNetwork
                     config.soWriteTimeout);
                 network.connection = connection;
             }
-            (error, isRedirected, isReconnect, lastSend) = (NetworkErrorType.DISCONNECT, false, isAnnounced, DateTime.UtcNow);
+            error = NetworkErrorType.DISCONNECT;
+            isRedirected = false;
+            isReconnect = isAnnounced;
+            lastSend = DateTime.UtcNow;
             network.Stats.ConnectionAttempts++;
             _ = connection.Run();
         }
@@ -214,7 +217,8 @@ public sealed partial class QLNetwork
                 for (var i = 0; i < waiting.Count; i++)
                 {
                     var call = waiting[i];
-                    var isFree = config.disableParallelServiceExecution ? underWay.Count == 0 : !underWay.Exists(other => other.Service == call.Service);
+                    var isFree = config.disableParallelServiceExecution
+                        ? underWay.Count == 0 : !underWay.Exists(other => other.Service == call.Service);
                     if (!isFree) continue;
                     waiting.RemoveAt(i);
                     underWay.Add(call);
@@ -314,7 +318,8 @@ public sealed partial class QLNetwork
         void Redirect(ServerClientMessageHeader header)
         {
             var endPoint = network.endPoint!;
-            var isElsewhere = header.redirectHost.Length > 0 && !header.redirectHost.Equals(endPoint.host, StringComparison.OrdinalIgnoreCase);
+            var isElsewhere = header.redirectHost.Length > 0
+                && !header.redirectHost.Equals(endPoint.host, StringComparison.OrdinalIgnoreCase);
             connection.Close();
             if (isElsewhere && !endPoint.useSsl || ++redirects > MaxRedirects)
             {

@@ -198,7 +198,11 @@ public sealed partial class QLNetwork : INetwork
     void CountWait()
     {
         var isWaiting = State != NetworkState.NotConnected && outbound.Count + currentCalls.Count > 0;
-        if (isWaiting && wait is null && Time.Step is not null) _ = Background.Track((wait = new()).Task);
+        if (isWaiting && wait is null && Time.Step is not null)
+        {
+            wait = new();
+            _ = Background.Track(wait.Task);
+        }
         if (isWaiting || wait is null) return;
         wait.SetResult(true);
         wait = null;

@@ -44,14 +44,16 @@ public sealed class PollTopicCommand(Action<TopicNotifications> callback, string
 }
 
 /// <summary>Follows a topic, and gets its history.</summary>
-public sealed class SubscribeCommand(NotificationTopic topic, DateTime? historyFrom) : AbstractNotificationsServiceRpc<SubscribeReq, SubscribeResp>
+public sealed class SubscribeCommand(NotificationTopic topic, DateTime? historyFrom)
+    : AbstractNotificationsServiceRpc<SubscribeReq, SubscribeResp>
 {
     protected override RpcType RpcEnumType => RpcType.Subscribe;
 
     protected override void PopulateRequest(SubscribeReq request)
     {
         request.clide = NotificationLog.RequireClide(Service, "subscribing to");
-        (request.topicId, request.maxHistorySize) = (topic.Id, (uint)topic.History.MaxSize);
+        request.topicId = topic.Id;
+        request.maxHistorySize = (uint)topic.History.MaxSize;
         if (historyFrom is { } from) request.historyFrom = from;
     }
 
@@ -130,7 +132,9 @@ public sealed class SendPlatformNotificationCommand(string clide, PlatformNotifi
     protected override void PopulateRequest(SendPlatformNotification request)
     {
         NotificationLog.Info("sending notification", clide, notification.id);
-        (request.clide, request.replace, request.notificationTemplate) = (clide, replacements, notification);
+        request.clide = clide;
+        request.replace = replacements;
+        request.notificationTemplate = notification;
     }
 }
 

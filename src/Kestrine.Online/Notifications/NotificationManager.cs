@@ -17,21 +17,13 @@ public sealed class NotificationConfiguration
 }
 
 /// <summary>Follows topics: their history first, then whatever the server pushes. After a lost connection it asks for what it missed.</summary>
-public class NotificationManager : ITopicComms
+public class NotificationManager(ICoroutineRunner runner, NotificationConfiguration config, NotificationService service) : ITopicComms
 {
-    readonly NotificationService service;
-    readonly NotificationConfiguration config;
-    readonly ICoroutineRunner runner;
-    readonly INotificationTracking tracking;
+    readonly INotificationTracking tracking = new LocalStorageNotificationTracking(
+        () => service.Parent.Authentication?.Clide ?? "", config.SeenStatusRetention);
     readonly Dictionary<string, NotificationTopic> topics = [];
     readonly List<TopicPoller> topicPollers = [];
     bool pollLoop;
-
-    public NotificationManager(ICoroutineRunner runner, NotificationConfiguration configuration, NotificationService notificationService)
-    {
-        (this.runner, config, service) = (runner, configuration, notificationService);
-        tracking = new LocalStorageNotificationTracking(() => service.Parent.Authentication?.Clide ?? "", config.SeenStatusRetention);
-    }
 
     public bool Enabled { get; set; } = true;
 
@@ -133,7 +125,8 @@ public class NotificationManager : ITopicComms
         foreach (var topic in topics.Values)
         {
             var from = topic.LastSubscribeFromTimestamp;
-            if (topic.LatestReceivedTimestamp > from) from = new(Math.Max((topic.LatestReceivedTimestamp + overlap).Ticks, from.Ticks), DateTimeKind.Utc);
+            if (topic.LatestReceivedTimestamp > from)
+                from = new(Math.Max((topic.LatestReceivedTimestamp + overlap).Ticks, from.Ticks), DateTimeKind.Utc);
             Subscribe(topic, from);
         }
     }

@@ -65,7 +65,10 @@ public sealed class NotificationTopic(ITopicComms? comms, string id, TopicHistor
             if (notification.timestamp > LatestReceivedTimestamp) LatestReceivedTimestamp = notification.timestamp;
             // A callback that fails mustn't keep the others from getting their notifications.
             try { callbacks.Notify(notification); }
-            catch (Exception e) { Logger.WarnCh(NotificationLog.Channel, "A notification's listener failed", notification.GetType().Name, e); }
+            catch (Exception e)
+            {
+                Logger.WarnCh(NotificationLog.Channel, "A notification's listener failed", notification.GetType().Name, e);
+            }
         }
     }
 

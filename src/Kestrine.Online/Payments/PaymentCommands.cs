@@ -113,7 +113,9 @@ public sealed class RefundPurchaseCommand(string transactionId, string validatio
     protected override void PopulateRequest(RefundPurchaseReq request)
     {
         IAPLog.Info("Refunding invalid purchase", transactionId);
-        (request.transactionId, request.storeType, request.receiptJsonPayload) = (transactionId, storeType, validationReceipt);
+        request.transactionId = transactionId;
+        request.storeType = storeType;
+        request.receiptJsonPayload = validationReceipt;
     }
 
     protected override void HandleResponse(RefundPurchaseResp? response) => Result = response?.Result ?? RefundPurchaseResultType.Unknown;

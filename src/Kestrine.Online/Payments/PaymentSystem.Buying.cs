@@ -158,7 +158,8 @@ public sealed partial class PaymentSystem<T>
         var time = purchase.PurchaseDateTime;
         var isRecent = time > DateTimeOffset.MinValue && DateTimeOffset.UtcNow - time < RecentTime;
         IAPLog.Warn(PaymentResponseCode.PurchaseDropped,
-            "Purchase Dropped ", purchase.UniquePurchaseId, purchase.UniquePurchaseId, isRecent ? " Recent @" : " Old @", time.ToString("f"));
+            "Purchase Dropped ", purchase.UniquePurchaseId, purchase.UniquePurchaseId,
+            isRecent ? " Recent @" : " Old @", time.ToString("f"));
         if (isRecent) OnPurchaseDropped?.Invoke(purchase);
     }
 

@@ -117,7 +117,10 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
                 PaymentResponseCode.IntialisationAlreadyInProgress, "Already initialising", "Check if isInitialising first"));
             yield break;
         }
-        (IsReady, IsEnabled, IsConnected, IsInitialising) = (false, true, false, true);
+        IsReady = false;
+        IsEnabled = true;
+        IsConnected = false;
+        IsInitialising = true;
         try
         {
             InitialiseSkus();

@@ -58,7 +58,8 @@ public sealed class ServerPurchaseInventory<T>(
                 PaymentResponseCode.CommsPaymentBlocked, "Player blocked from making payments."),
             StartPurchaseResultType.RequirementsNotSatisfied => new PaymentServiceError(
                 PaymentResponseCode.CommsPaymentRequirementsNotMet, "Requirements Not Met On Server For Purchase"),
-            _ => new PaymentServiceError(PaymentResponseCode.Unknown, $"Unknown start purchase response code {(int)command.PurchaseResult}"),
+            _ => new PaymentServiceError(
+                PaymentResponseCode.Unknown, $"Unknown start purchase response code {(int)command.PurchaseResult}"),
         });
     }
 

@@ -88,9 +88,13 @@ public sealed class CachedSkuDetail : ISkuDetails
 
     public CachedSkuDetail(ISkuDetails sku)
     {
-        (Type, StoreSkuId, LocalisedTitle) = (sku.Type, sku.StoreSkuId, sku.LocalisedTitle);
-        (LocalisedDescription, LocalisedPrice) = (sku.LocalisedDescription, sku.LocalisedPrice);
-        (PriceAmount, PriceCurrencyCode) = (sku.PriceAmount, sku.PriceCurrencyCode);
+        Type = sku.Type;
+        StoreSkuId = sku.StoreSkuId;
+        LocalisedTitle = sku.LocalisedTitle;
+        LocalisedDescription = sku.LocalisedDescription;
+        LocalisedPrice = sku.LocalisedPrice;
+        PriceAmount = sku.PriceAmount;
+        PriceCurrencyCode = sku.PriceCurrencyCode;
     }
 
     public SkuType Type { get; set; }

@@ -154,8 +154,11 @@ public sealed class VantorPurchase : IPurchase
 
     public VantorPurchase(string storeSkuId, string uniquePurchaseId)
     {
-        (Type, StoreSkuId, UniquePurchaseId) = (SkuType.InAppPurchase, storeSkuId, uniquePurchaseId);
-        (PurchaseTime, State) = (DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), PurchaseState.Purchased);
+        Type = SkuType.InAppPurchase;
+        StoreSkuId = storeSkuId;
+        UniquePurchaseId = uniquePurchaseId;
+        PurchaseTime = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        State = PurchaseState.Purchased;
     }
 
     public SkuType Type { get; set; }

@@ -28,11 +28,15 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
     public override IEnumerator CheckPermissions(
         PlatformNotificationChannel[] channels, Action<PlatformNotificationChannel, NotificationPermissionState> permission)
     {
-        foreach (var channel in channels)
-            permission(channel, AndroidNotificationPlugin.AreNotificationsEnabled(channel) ? NotificationPermissionState.Authorized
-                : AndroidNotificationPlugin.AndroidVersionRequiresExplicitNotificationPermission() ? NotificationPermissionState.Undetermined
-                : NotificationPermissionState.Denied);
+        foreach (var channel in channels) permission(channel, ReadPermission(channel));
         yield return null;
+    }
+
+    static NotificationPermissionState ReadPermission(PlatformNotificationChannel channel)
+    {
+        if (AndroidNotificationPlugin.AreNotificationsEnabled(channel)) return NotificationPermissionState.Authorized;
+        return AndroidNotificationPlugin.AndroidVersionRequiresExplicitNotificationPermission()
+            ? NotificationPermissionState.Undetermined : NotificationPermissionState.Denied;
     }
 
     public override void ShowSystemSettings(

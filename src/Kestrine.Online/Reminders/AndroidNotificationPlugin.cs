@@ -28,7 +28,8 @@ public static class AndroidNotificationPlugin
     /// <summary>Has the system ask the player. The next check of the permissions reads the answer.</summary>
     public static void RequestNotificationPermission() => Call("RequestNotificationPermission");
 
-    public static void ShowSystemSettings(string title, string promptMessage, string showButtonLabel, string laterButtonLabel, string channel) =>
+    public static void ShowSystemSettings(
+        string title, string promptMessage, string showButtonLabel, string laterButtonLabel, string channel) =>
         Call("ShowSystemSettings", channel, title, promptMessage, showButtonLabel, laterButtonLabel);
 
     public static void SendNotification(PlatformScheduledNotification notification)
@@ -67,8 +68,8 @@ public static class AndroidNotificationPlugin
     public static void RequestDeviceToken() => Call("RequestDeviceToken");
 
     public static void CreateChannel(
-        string identifier, string name, string description, (byte R, byte G, byte B, byte A) lightColor, bool enableLights, string soundName,
-        Importance importance, bool vibrate, long[] vibrationPattern) =>
+        string identifier, string name, string description, (byte R, byte G, byte B, byte A) lightColor, bool enableLights,
+        string soundName, Importance importance, bool vibrate, long[] vibrationPattern) =>
         Call("CreateChannel", identifier, name, description, (int)importance, soundName, ToInt(enableLights), ToInt(lightColor),
             ToInt(vibrate), vibrationPattern);
 

@@ -9,8 +9,12 @@ public abstract class BaseNotificationPlatform : Component, INotificationPlatfor
     protected NotificationConfig config = null!;
     protected PlatformNotificationConfig platformConfig = null!;
 
-    public virtual void Init(NotificationStorage storage, NotificationConfig config, PlatformNotificationConfig platformConfig) =>
-        (this.storage, this.config, this.platformConfig) = (storage, config, platformConfig);
+    public virtual void Init(NotificationStorage storage, NotificationConfig config, PlatformNotificationConfig platformConfig)
+    {
+        this.storage = storage;
+        this.config = config;
+        this.platformConfig = platformConfig;
+    }
 
     public abstract IEnumerator CheckPermissions(
         PlatformNotificationChannel[] channels, Action<PlatformNotificationChannel, NotificationPermissionState> permission);
@@ -20,7 +24,8 @@ public abstract class BaseNotificationPlatform : Component, INotificationPlatfor
     public abstract void Schedule(PlatformScheduledNotification notification);
     public abstract void Cancel(PlatformScheduledNotification notification);
     public abstract IEnumerator ShowRegisterPrompt(string title, string message, string allow, string dontAllow, Action<bool> allowed);
-    public abstract NotificationRequestPermissionResult RequestPermissionAction(PlatformNotificationChannel channel, bool hasRegisteredBefore);
+    public abstract NotificationRequestPermissionResult RequestPermissionAction(
+        PlatformNotificationChannel channel, bool hasRegisteredBefore);
     protected abstract void CancelAll();
 
     public void ClearAll() => CancelAll();

@@ -13,7 +13,8 @@ public sealed class PlatformNotificationSelector(string abTest) : IPlatformNotif
         // An option may name a text that isn't there.
         var candidates = schedule.notificationOptions.FindAll(template => template?.abTest == ABTest);
         // Those whose group has nothing of its own get what everybody gets.
-        if (candidates.Count == 0 && ABTest != "") candidates = schedule.notificationOptions.FindAll(static template => template?.abTest == "");
+        if (candidates.Count == 0 && ABTest != "")
+            candidates = schedule.notificationOptions.FindAll(static template => template?.abTest == "");
         if (schedule.maxTimesToShow > 0)
             candidates.RemoveAll(template => storage.GetOrCreateStats(template).seen >= schedule.maxTimesToShow);
         return candidates.OrderBy(template => storage.GetOrCreateStats(template).seen);

@@ -186,7 +186,9 @@ public sealed partial class PlatformNotifications
         yield return platform.RequestToken(token =>
         {
             if (token == DeviceToken) return;
-            (changed, DeviceToken, hasSentToken) = (true, token, false);
+            changed = true;
+            DeviceToken = token;
+            hasSentToken = false;
         });
         if (changed && DeviceToken is { Length: > 0 } newToken)
         {

@@ -39,9 +39,12 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         SceneObject host = new("NotificationPlatform") { Persistent = true };
         return host.Add<PlatformNotifications>(created =>
         {
-            (created.platformConfig, created.service, created.config, created.coroutineRunner) =
-                (platformConfig, service, config, coroutineRunner);
-            (created.analytics, created.sendAnalyticsV3) = (analytics, analyticsV3);
+            created.platformConfig = platformConfig;
+            created.service = service;
+            created.config = config;
+            created.coroutineRunner = coroutineRunner;
+            created.analytics = analytics;
+            created.sendAnalyticsV3 = analyticsV3;
             created.storage = new(EnvironmentPrefs.GlobalStorage);
             created.platform = host.Add<T>();
             created.platform.Init(created.storage, config, platformConfig);

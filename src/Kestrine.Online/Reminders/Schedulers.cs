@@ -61,7 +61,8 @@ public sealed class RetentionScheduler(IPlatformNotificationSelector? contentSel
     public override void Schedule(RetentionSchedule schedule, INotificationStorage storage)
     {
         var delay = Math.Round(jitter.TotalMilliseconds * rnd.GetFloat(), MidpointRounding.AwayFromZero);
-        var time = StartOfLocalDay(storage.InstallDate).AddDays(schedule.fireDaysAfterInstall).Add(schedule.localOffset).AddMilliseconds(delay);
+        var time = StartOfLocalDay(storage.InstallDate)
+            .AddDays(schedule.fireDaysAfterInstall).Add(schedule.localOffset).AddMilliseconds(delay);
         if (!IsSessionActiveOnDate(storage, time)) storage.Add(contentSelector?.Pick(storage, schedule), time);
     }
 }

@@ -20,7 +20,9 @@ public static class BinaryPatch
     public static byte[] Apply(byte[] old, byte[] patch, int maxLength, CancellationToken token = default)
     {
         if (patch.Length < HeaderLength || !patch.AsSpan().StartsWith("BSDIFF40"u8)) throw new InvalidDataException("No patch");
-        var (controlLength, differenceLength, length) = (ReadNumber(patch.AsSpan(8)), ReadNumber(patch.AsSpan(16)), ReadNumber(patch.AsSpan(24)));
+        var controlLength = ReadNumber(patch.AsSpan(8));
+        var differenceLength = ReadNumber(patch.AsSpan(16));
+        var length = ReadNumber(patch.AsSpan(24));
         var body = patch.Length - HeaderLength;
         if (controlLength < 0 || controlLength > body || differenceLength < 0 || differenceLength > body - controlLength)
             throw new InvalidDataException("The patch is cut");

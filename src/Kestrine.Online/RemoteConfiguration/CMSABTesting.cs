@@ -29,7 +29,8 @@ public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage
     public void AllocateForQA(IEnumerable<ABTestUserAllocation> allocations) =>
         cmsManager.Service.Queue(new AllocateAbTestsCommand([.. allocations]));
 
-    public Task<ABTestUserAllocation[]> GetAllocationsAsync(string clide, CancellationToken token) => storage.GetAllocationsAsync(clide, token);
+    public Task<ABTestUserAllocation[]> GetAllocationsAsync(string clide, CancellationToken token) =>
+        storage.GetAllocationsAsync(clide, token);
 
     public Task SaveAllocationsAsync(string clide, ABTestUserAllocation[]? allocations, CancellationToken token) =>
         storage.SaveAllocationsAsync(clide, allocations, token);

@@ -10,7 +10,11 @@ public sealed class CMSManager
 
     public static class ErrorCodes
     {
-        public const int DownloadFailed = 60100, CheckSumFailed = 60101, FetchFailed = 60102, PatchFailed = 60103, UnhandledException = 60104;
+        public const int DownloadFailed = 60100;
+        public const int CheckSumFailed = 60101;
+        public const int FetchFailed = 60102;
+        public const int PatchFailed = 60103;
+        public const int UnhandledException = 60104;
     }
 
     public sealed class DownloadSettings

@@ -44,7 +44,8 @@ public sealed class GetCMSMetaInfoCommand(CMSMetaInfo[] clientCmsInfo) : Abstrac
     {
         foreach (var info in resp?.serverCmsMetaInfos ?? [])
             Logger.DebugCh(CMSManager.LOG_CH,
-                $"CMS Meta Info Received: {info.type} server version={info.version} url={info.contentUrl} patch={info.patchUrl} checksum={info.checksum}");
+                $"CMS Meta Info Received: {info.type} server version={info.version} url={info.contentUrl} patch={info.patchUrl}"
+                + $" checksum={info.checksum}");
     }
 
     /// <summary>Without a server there is nothing newer.</summary>

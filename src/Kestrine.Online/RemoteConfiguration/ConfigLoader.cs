@@ -37,7 +37,8 @@ public sealed class ConfigLoader
         ServerInfo = Array.Find(serverInfos, info => info.type == Name);
         if (ServerInfo is not { } server || server.version == ClientInfo.version && server.checksum == ClientInfo.checksum) yield break;
         Logger.DebugCh(CMSManager.LOG_CH,
-            $"Fetching CMS Version {Name} localVersion={ClientInfo.version} serverVersion={server.version} localCheckSum={ClientInfo.checksum} serverCheckSum={server.checksum}");
+            $"Fetching CMS Version {Name} localVersion={ClientInfo.version} serverVersion={server.version}"
+            + $" localCheckSum={ClientInfo.checksum} serverCheckSum={server.checksum}");
         Refreshing = true;
         try
         {
@@ -87,7 +88,8 @@ public sealed class ConfigLoader
         var checksum = ChecksumCalculator.Calc(bytes);
         if (checksum == server.checksum) pendingCMS = bytes;
         else Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.CheckSumFailed,
-            $"Checksum invalid {Name} Hash {checksum} Expecting {server.checksum} Patch Size {patch.Length} Config Hash {ChecksumCalculator.Calc(old)} Patch Hash {ChecksumCalculator.Calc(patch)}");
+            $"Checksum invalid {Name} Hash {checksum} Expecting {server.checksum} Patch Size {patch.Length}"
+            + $" Config Hash {ChecksumCalculator.Calc(old)} Patch Hash {ChecksumCalculator.Calc(patch)}");
     }
 
     IEnumerator DownloadWhole(CMSMetaInfo server)

@@ -10,7 +10,13 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
     public IRpcService? Service
     {
         get;
-        set => (field, CallStatus, Error, WasCancelled) = (value, null, null, false);
+        set
+        {
+            field = value;
+            CallStatus = null;
+            Error = null;
+            WasCancelled = false;
+        }
     }
 
     public INetworkCall? CallStatus { get; set; }

@@ -9,7 +9,8 @@ namespace Kestrine.Online.Rpc;
 /// command hears of its end. The four records are the service's headers. For the main thread.
 /// </summary>
 public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHeader, RespHeader> : IRpcService
-    where BatchReqHeader : ProtoItem, new() where BatchRespHeader : ProtoItem where ReqHeader : ProtoItem, new() where RespHeader : ProtoItem
+    where BatchReqHeader : ProtoItem, new() where BatchRespHeader : ProtoItem
+    where ReqHeader : ProtoItem, new() where RespHeader : ProtoItem
 {
     const float DefaultValue_FlushAuditDelaySeconds = 5;
     const int DefaultValue_FlushAuditsAtCount = 10;
@@ -52,7 +53,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             field = value;
             var config = value.Config;
             if (FlushAuditDelaySeconds <= 0)
-                FlushAuditDelaySeconds = config.FlushAuditDelaySeconds > 0 ? config.FlushAuditDelaySeconds : DefaultValue_FlushAuditDelaySeconds;
+                FlushAuditDelaySeconds = config.FlushAuditDelaySeconds > 0
+                    ? config.FlushAuditDelaySeconds : DefaultValue_FlushAuditDelaySeconds;
             if (FlushAuditsAtCount <= 0)
                 FlushAuditsAtCount = config.FlushAuditsAtCount >= 1 ? config.FlushAuditsAtCount : DefaultValue_FlushAuditsAtCount;
         }
@@ -62,7 +64,9 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
 
     protected virtual void PopulateBatchRequest(BatchRequest batch)
     {
-        (batch.id, batch.timestampMsecs, batch.clientVersion) = (++rpcSequenceId, ServerTime.NowMs, Parent.AppVersion);
+        batch.id = ++rpcSequenceId;
+        batch.timestampMsecs = ServerTime.NowMs;
+        batch.clientVersion = Parent.AppVersion;
         var header = new BatchReqHeader();
         PopulateBatchRequestHeader(header);
         batch.batchHeader = header.ToBytes();
@@ -264,7 +268,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         catch (Exception e) { EngineLog.Exception(e); }
     }
 
-    static RpcError Unreadable(Exception e) => new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message };
+    static RpcError Unreadable(Exception e) =>
+        new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message };
 
     void ProcessBatchResp(int batchId, byte[] payload)
     {

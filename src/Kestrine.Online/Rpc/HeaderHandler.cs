@@ -11,7 +11,8 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
 
     /// <summary>The real platform of this device. Features depend on the platform that is reported at a session's start instead.</summary>
     internal static Platform DevicePlatform =>
-        OperatingSystem.IsAndroid() ? Platform.ANDROID : OperatingSystem.IsIOS() ? Platform.IOS
+        OperatingSystem.IsAndroid() ? Platform.ANDROID
+        : OperatingSystem.IsIOS() ? Platform.IOS
         : OperatingSystem.IsBrowser() ? Platform.WEB : Platform.NA;
 
     /// <summary>Overrides the platform that is sent to the server.</summary>

@@ -27,7 +27,11 @@ public sealed partial class NetworkLog(LogLevel level)
 
     public static string Format(ProtoItem item)
     {
-        try { return WithoutSecrets(customFormatters.TryGetValue(item.GetType(), out var format) ? format(item) : TesselJson.Serialize(item)); }
+        try
+        {
+            var text = customFormatters.TryGetValue(item.GetType(), out var format) ? format(item) : TesselJson.Serialize(item);
+            return WithoutSecrets(text);
+        }
         catch (Exception e) { return "Failed to format item: " + e.Message; }
     }
 

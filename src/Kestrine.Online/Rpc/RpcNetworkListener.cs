@@ -15,6 +15,7 @@ public sealed class RpcNetworkListener : NetworkListener
     void NetworkListener.OnNetworkConnected() { }
     void NetworkListener.OnNetworkCloseForRetry(DateTime lastReceiveUtcTime) => OnNetworkCloseForRetry?.Invoke();
     void NetworkListener.OnNetworkDisconnected() => OnNetworkDisconnected?.Invoke();
-    void NetworkListener.OnNetworkConnectedAfterRetry(DateTime lastReceiveUtcTime) => OnNetworkConnectedAfterRetry?.Invoke(lastReceiveUtcTime);
+    void NetworkListener.OnNetworkConnectedAfterRetry(DateTime lastReceiveUtcTime) =>
+        OnNetworkConnectedAfterRetry?.Invoke(lastReceiveUtcTime);
     void NetworkListener.OnFatalError(NetworkErrorType errorType) => OnNetworkFailed?.Invoke(errorType);
 }

@@ -79,7 +79,9 @@ public sealed class RpcServices : VantorCoroutineRunner
         ArgumentNullException.ThrowIfNull(config);
         return new SceneObject(nameof(RpcServices)) { Persistent = true }.Add<RpcServices>(services =>
         {
-            (services.AppVersion, services.Config, services.Root) = (appVersion, config, root);
+            services.AppVersion = appVersion;
+            services.Config = config;
+            services.Root = root;
             services.HeaderHandler = new(services, maintenanceListener);
             services.Log = new(level);
             services.connectionListener = connectionListener;

@@ -41,7 +41,11 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
 
     public virtual bool AutomaticLoginEnabled
     {
-        get => AutomaticLoginKey is { } key ? Prefs.GetInt(key, signInAutomatically ? 1 : 0) > 0 : signInAutomatically;
+        get
+        {
+            if (AutomaticLoginKey is not { } key) return signInAutomatically;
+            return Prefs.GetInt(key, signInAutomatically ? 1 : 0) > 0;
+        }
         set
         {
             if (AutomaticLoginKey is not { } key) return;

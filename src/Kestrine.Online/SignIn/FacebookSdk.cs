@@ -28,7 +28,8 @@ static class FacebookSdk
 
     public static FacebookAccessToken? AccessToken => Library.Call<IPlatformObject>("getAccessToken") is not { } token ? null
         : new(token.Call<string>("getUserId") ?? "", token.Call<string>("getToken") ?? "", token.Call<string>("getGraphDomain") ?? "",
-            DateTimeOffset.FromUnixTimeMilliseconds(token.Call<long>("getExpires")).UtcDateTime, token.Call<string[]>("getPermissions") ?? []);
+            DateTimeOffset.FromUnixTimeMilliseconds(token.Call<long>("getExpires")).UtcDateTime,
+            token.Call<string[]>("getPermissions") ?? []);
 
     public static FacebookProfile? Profile => Library.Call<IPlatformObject>("getProfile") is not { } profile ? null
         : new(profile.Call<string>("getUserId") ?? "", profile.Call<string>("getName"), profile.Call<string>("getPictureAddress"));
@@ -44,7 +45,8 @@ static class FacebookSdk
 
     public static void LogIn(FacebookLoginTracking tracking, IReadOnlyList<string> permissions, Action<FacebookAnswer> callback)
     {
-        if (Library is { } library) library.Call("logIn", tracking == FacebookLoginTracking.Limited, permissions.ToArray(), Listen(callback));
+        if (Library is { } library)
+            library.Call("logIn", tracking == FacebookLoginTracking.Limited, permissions.ToArray(), Listen(callback));
         else callback(new(Cancelled: false, "Facebook isn't here", null));
     }
 

@@ -23,7 +23,8 @@ public interface IHarrowbyIdDelegate
 /// </summary>
 public static class HarrowbyId
 {
-    public const string LOGIN_ERROR_INVALID_TOKEN = "login_error_invalid_token", LOGIN_ERROR_ACCOUNT_NOT_BOUND = "login_error_account_not_bound";
+    public const string LOGIN_ERROR_INVALID_TOKEN = "login_error_invalid_token";
+    public const string LOGIN_ERROR_ACCOUNT_NOT_BOUND = "login_error_account_not_bound";
     const string ClassName = "com.harrowby.id.vantor.HarrowbyId", ConfigurationClass = "com.harrowby.id.IdConfiguration",
         FriendClass = "com.harrowby.id.IdIngameFriend";
 
@@ -72,8 +73,12 @@ public static class HarrowbyId
         }
     }
 
-    public static void Init(HyidEnvironment environment, string game, GameEnvironment gameEnvironment) =>
-        (HarrowbyId.environment, HarrowbyId.game, HarrowbyId.gameEnvironment) = (environment, game, gameEnvironment.Name);
+    public static void Init(HyidEnvironment environment, string game, GameEnvironment gameEnvironment)
+    {
+        HarrowbyId.environment = environment;
+        HarrowbyId.game = game;
+        HarrowbyId.gameEnvironment = gameEnvironment.Name;
+    }
 
     public static void SetDelegate(IHarrowbyIdDelegate listener) => HarrowbyId.listener = listener;
 
@@ -114,7 +119,8 @@ public static class HarrowbyId
     public static void LogOut() => Library?.Call("logOutHyid");
     public static void ClearTutorialComplete() => Library?.Call("clearTutorialComplete");
     public static void RequestProfileInfo() => Library?.Call("requestProfileInfo");
-    public static void RequestImageDataForAvatarString(string avatarString) => Library?.Call("requestImageDataForAvatarString", avatarString);
+    public static void RequestImageDataForAvatarString(string avatarString) =>
+        Library?.Call("requestImageDataForAvatarString", avatarString);
     public static void ClearPlayerCaches() => Library?.Call("clearCaches");
     public static void ClearAssetsFromDisk() => Library?.Call("clearAssetsFromDisk");
     public static void ClearAssetsFromMemoryCache() => Library?.Call("clearAssetsFromMemoryCache");
@@ -198,11 +204,16 @@ public static class HarrowbyId
         }
     }
 
-    static HarrowbyIdFriend[] ReadFriends(object?[] given, bool withAccounts) => given is not [IPlatformObject[] friends] ? [] :
-    [
-        .. friends.Select(friend => new HarrowbyIdFriend(friend.Call<string>("getHarrowbyId") ?? "",
-            withAccounts ? friend.Call<string>("getAppAccount") : null, friend.Call<string>("getName"), friend.Call<string>("getAvatarImage"))),
-    ];
+    static HarrowbyIdFriend[] ReadFriends(object?[] given, bool withAccounts)
+    {
+        if (given is not [IPlatformObject[] friends]) return [];
+        return
+        [
+            .. friends.Select(friend => new HarrowbyIdFriend(
+                friend.Call<string>("getHarrowbyId") ?? "", withAccounts ? friend.Call<string>("getAppAccount") : null,
+                friend.Call<string>("getName"), friend.Call<string>("getAvatarImage"))),
+        ];
+    }
 
     /// <summary>Pictures come from the top down; textures begin below.</summary>
     static void AvatarImageData(byte[] data, int width, int height, string avatarString)

@@ -17,7 +17,8 @@ public sealed record HarrowbyIdFriend(string harrowbyId, string? appAccount, str
 
 /// <summary>A friend in the game, as the account service's window shows them.</summary>
 public sealed record IngameFriend(
-    string? harrowbyId, string? username, string? playerId = null, string? realName = null, string? imageUrl = null, bool isFacebookFriend = false);
+    string? harrowbyId, string? username, string? playerId = null, string? realName = null, string? imageUrl = null,
+    bool isFacebookFriend = false);
 
 /// <summary>The server environment that the game's accounts belong to: production, or one for development.</summary>
 public sealed class GameEnvironment

@@ -54,8 +54,10 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     public QuillSocialFacebook(ILoginManager loginManager, ICoroutineRunner runner, float loginTimeoutSeconds, int nameRetries)
         : base(loginManager, signInAutomatically: false)
     {
-        (authProvider, imageLoader) = (new(this), new(runner));
-        (this.loginTimeoutSeconds, getNameRetries) = (loginTimeoutSeconds, nameRetries);
+        authProvider = new(this);
+        imageLoader = new(runner);
+        this.loginTimeoutSeconds = loginTimeoutSeconds;
+        getNameRetries = nameRetries;
     }
 
     protected override string AutomaticLoginKey => "QuillSocial_FacebookAutomatic";
@@ -64,7 +66,11 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     /// <summary>Whether the game restarts when the player signs in, since that may change the account.</summary>
     public bool SignInTriggersRestart { get; set; } = true;
 
-    public void SetNameFallback(string? displayName, string? shortName) => (displayNameFallback, shortNameFallback) = (displayName, shortName);
+    public void SetNameFallback(string? displayName, string? shortName)
+    {
+        displayNameFallback = displayName;
+        shortNameFallback = shortName;
+    }
 
     public override SocialAuthProvider GetAuthTokenProvider() => authProvider;
     public override IEnumerator UserRequestedLogin() => DoLogin(wasStartedByUser: true);
@@ -128,7 +134,8 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     {
         if (FacebookSdk.AccessToken is { } access)
             text.Append(CultureInfo.InvariantCulture,
-                $"\n\tAccess token for {access.UserId} graphDomain={access.GraphDomain} expiry={access.Expiry:O} perm={string.Join(' ', access.Permissions)}");
+                $"\n\tAccess token for {access.UserId} graphDomain={access.GraphDomain} expiry={access.Expiry:O}"
+                + $" perm={string.Join(' ', access.Permissions)}");
         else text.Append("\n\tNo access token");
         if (FacebookConnectWebToken.Decode(FacebookSdk.AuthenticationToken) is not { } token) return false;
         text.Append(CultureInfo.InvariantCulture,
@@ -222,7 +229,12 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                 // Whoever has both names needs no second try.
                 isKnown = displayNameFallback is not null && shortNameFallback is not null;
             }
-            else (displayName, shortName, isKnown) = (ReadText(me, "name"), ReadText(me, "short_name"), true);
+            else
+            {
+                displayName = ReadText(me, "name");
+                shortName = ReadText(me, "short_name");
+                isKnown = true;
+            }
         }
         if (!isKnown || FacebookSdk.AccessToken is not { } token)
         {
@@ -240,7 +252,8 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
 
     static void Warn(string text) => Logger.WarnWithCode(QuillSocial.LOGCH, ErrorCodes.FBLoginFailed, text);
 
-    static string? ReadText(JsonObject from, string name) => from[name] is JsonValue value && value.TryGetValue(out string? text) ? text : null;
+    static string? ReadText(JsonObject from, string name) =>
+        from[name] is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     /// <summary>Sends a request. If there is no answer in time, the callback isn't called.</summary>
     static IEnumerator Ask(string query, Action<FacebookAnswer> callback)
@@ -290,7 +303,11 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         yield return loginManager.UserService.ExecuteTask(command);
         var matched = 0;
         foreach (var friend in friendList)
-            if (Array.Find(command.logins, login => login.lookupKey == friend.id) is { } login) (friend.clide, matched) = (login.clide, matched + 1);
+        {
+            if (Array.Find(command.logins, login => login.lookupKey == friend.id) is not { } login) continue;
+            friend.clide = login.clide;
+            matched++;
+        }
         Log("Got", friendList.Count, "friends from Facebook, got", matched, "/", command.logins.Length, "clides back from user service");
         friendResult.AddRange(friendList);
     }

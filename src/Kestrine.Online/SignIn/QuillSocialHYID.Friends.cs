@@ -77,14 +77,16 @@ public sealed partial class QuillSocialHYID
 
     internal IEnumerator HYIDFriendsLoaded(HarrowbyIdFriend[] harrowbyFriends, bool notifyChanges)
     {
-        List<QuillSocialUser> added = [], removed = friendList.FindAll(known => !harrowbyFriends.Any(friend => friend.harrowbyId == known.id));
+        List<QuillSocialUser> added = [];
+        var removed = friendList.FindAll(known => !harrowbyFriends.Any(friend => friend.harrowbyId == known.id));
         friendList.RemoveAll(removed.Contains);
         foreach (var friend in harrowbyFriends)
         {
             var user = friendList.Find(known => known.id == friend.harrowbyId);
             if (user is null)
             {
-                friendList.Add(user = new() { id = friend.harrowbyId });
+                user = new() { id = friend.harrowbyId };
+                friendList.Add(user);
                 added.Add(user);
             }
             user.displayName = friend.name;
@@ -92,7 +94,8 @@ public sealed partial class QuillSocialHYID
         }
         var isWhole = false;
         yield return ResolveClides(answered => isWhole = answered);
-        (populatingFriends, hyidFriendsLoaded) = (false, isWhole);
+        populatingFriends = false;
+        hyidFriendsLoaded = isWhole;
         if (notifyChanges && added.Count + removed.Count > 0) OnFriendsChanged?.Invoke(added, removed);
     }
 
@@ -103,7 +106,8 @@ public sealed partial class QuillSocialHYID
     IEnumerator ResolveClides(Action<bool> end)
     {
         var isWhole = true;
-        foreach (var batch in friendList.Where(static friend => string.IsNullOrEmpty(friend.clide)).ToList().Chunk(friendClideGetterBatchSize))
+        var unresolved = friendList.FindAll(static friend => string.IsNullOrEmpty(friend.clide));
+        foreach (var batch in unresolved.Chunk(friendClideGetterBatchSize))
         {
             GetLoginsByLookupsCommand command = new([.. batch.Select(static friend => friend.id!)], LookupKeyType.HYID);
             yield return loginManager.UserService.ExecuteTask(command);

@@ -29,12 +29,16 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     volatile bool isWindowOpen, isBinding;
 
     public QuillSocialHYID(
-        ILoginManager loginManager, ICoroutineRunner coroutineRunner, HyidEnvironment hyidEnvironment, string game, GameEnvironment gameEnvironment)
+        ILoginManager loginManager, ICoroutineRunner coroutineRunner, HyidEnvironment hyidEnvironment, string game,
+        GameEnvironment gameEnvironment)
         : base(loginManager, signInAutomatically: false)
     {
         provider = new(this);
         callbacks = new(this, new(coroutineRunner), imageLoader);
-        (this.coroutineRunner, this.hyidEnvironment, this.game, this.gameEnvironment) = (coroutineRunner, hyidEnvironment, game, gameEnvironment);
+        this.coroutineRunner = coroutineRunner;
+        this.hyidEnvironment = hyidEnvironment;
+        this.game = game;
+        this.gameEnvironment = gameEnvironment;
     }
 
     RpcServices Server => loginManager.UserService.Parent;
@@ -91,8 +95,9 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         if (idToken?.Split('.') is not [_, var claims, ..]) return idToken;
         try
         {
-            return JsonNode.Parse(TokenUtils.Base64urlDecode(claims))!.AsObject().TryGetPropertyValue("hyid", out var hyid)
-                ? hyid is JsonValue value && value.TryGetValue(out string? id) ? id : null : idToken;
+            var content = JsonNode.Parse(TokenUtils.Base64urlDecode(claims))!.AsObject();
+            if (!content.TryGetPropertyValue("hyid", out var hyid)) return idToken;
+            return hyid is JsonValue value && value.TryGetValue(out string? id) ? id : null;
         }
         catch (Exception e) when (e is FormatException or JsonException or InvalidOperationException or NullReferenceException)
         {
@@ -135,7 +140,10 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         if (Server.IsOnline)
         {
             if (loginDetails is null or { WasCancelled: true } or { HasReceived: true, WasSuccess: false })
-                loginManager.UserService.Execute(loginDetails = new());
+            {
+                loginDetails = new();
+                loginManager.UserService.Execute(loginDetails);
+            }
             var details = loginDetails;
             while (details.IsExecuting) yield return null;
             if (!details.WasSuccess)

@@ -24,7 +24,9 @@ public sealed class SocialPicture
 
     public SocialPicture(string cacheId, string url, ImageLoader loader, bool loadNow)
     {
-        (this.cacheId, pictureUrl, this.loader) = (cacheId, url, loader);
+        this.cacheId = cacheId;
+        pictureUrl = url;
+        this.loader = loader;
         if (loadNow) Load();
     }
 
@@ -64,7 +66,8 @@ public sealed class SocialPicture
         try
         {
             FileInfo file = new(CachePath);
-            if (file.Exists && file.LastWriteTimeUtc > Time.UtcNow - CacheExpiry) texture = Texture.Decode(File.ReadAllBytes(file.FullName), MaxSide);
+            if (file.Exists && file.LastWriteTimeUtc > Time.UtcNow - CacheExpiry)
+                texture = Texture.Decode(File.ReadAllBytes(file.FullName), MaxSide);
             return texture;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -9,7 +9,9 @@ public sealed partial class BeatmapInstance
     void SetupModifiersAndStars()
     {
         // A new list each time, so that holders of the old one aren't changed.
-        (StarMilestoneDataForStarIndex, NumBeatsInHeightMultipliers, MaxHitTimeOffsetMultipliers) = ([], [], []);
+        StarMilestoneDataForStarIndex = [];
+        NumBeatsInHeightMultipliers = [];
+        MaxHitTimeOffsetMultipliers = [];
         if (BeatmapTemplate == null) return;
         NumBeatsInHeightMultipliers.AddRange(
             BeatmapTemplate.GetNumBeatsInHeightModifiers().Select(entry => (BeatmapNumBeatsInHeightMultiplier)entry.DeepCopy()));
@@ -80,7 +82,11 @@ public sealed partial class BeatmapInstance
             .Select(line => line + "\n"));
     }
 
-    static string DescribeThresholds(StarMilestoneData star) => star.ThresholdModifierForScoreType.Count == 0
-        ? "[No threshold modifiers]"
-        : $"[{string.Join(", ", star.ThresholdModifierForScoreType.Select(entry => FormattableString.Invariant($"{entry.Key}=>{entry.Value:0.00}")))}]";
+    static string DescribeThresholds(StarMilestoneData star)
+    {
+        if (star.ThresholdModifierForScoreType.Count == 0) return "[No threshold modifiers]";
+        var thresholds = star.ThresholdModifierForScoreType
+            .Select(entry => FormattableString.Invariant($"{entry.Key}=>{entry.Value:0.00}"));
+        return $"[{string.Join(", ", thresholds)}]";
+    }
 }

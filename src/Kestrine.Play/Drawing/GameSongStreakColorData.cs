@@ -13,8 +13,10 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
     public GameSongStreakColorData(RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier, RhythmGameTrackSkinProvider trackSkinProvider,
         GameScoringUtils gameScoringUtils, GameConfig gameConfig, IDiDestroyer destroyer)
     {
-        (this.rhythmGameDataChangeNotifier, this.trackSkinProvider, this.gameScoringUtils, this.gameConfig) =
-            (rhythmGameDataChangeNotifier, trackSkinProvider, gameScoringUtils, gameConfig);
+        this.rhythmGameDataChangeNotifier = rhythmGameDataChangeNotifier;
+        this.trackSkinProvider = trackSkinProvider;
+        this.gameScoringUtils = gameScoringUtils;
+        this.gameConfig = gameConfig;
         destroyer.AddDestroyable(this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
     }

@@ -84,7 +84,9 @@ public sealed class RhythmGameMaterialProvider : Component
             (MissedMarkerBendy, missedMarkerBendyMateralRenderQueue));
         // This tile is only needed below an event's sign, which is a sprite.
         if (rhythmGameSpriteElementMaterial)
-            Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
+            Add(
+                interactionBendyTotaliserTileBaseMaterial,
+                (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
         Add(
             interactionBendyMaterial,
             (InteractionBendyHit, interactionHitBendyMateralRenderQueue),

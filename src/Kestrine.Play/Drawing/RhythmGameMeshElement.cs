@@ -154,8 +154,10 @@ public sealed class RhythmGameMeshElement : Component
         var layout = new Layout(widthScale * fullWidth, scale, upOffset);
         var z = -progressSize / 2;
         foreach (var area in cacheData.VertexAreas)
-            z = Place(
-                mesh, area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
+        {
+            var length = area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression;
+            z = Place(mesh, area, z, length, layout);
+        }
         Finish(mesh);
     }
 
@@ -164,10 +166,14 @@ public sealed class RhythmGameMeshElement : Component
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
         var data = MFData ??= new();
-        (data.width, data.scaleToApply, data.fullWidth, data.upOffset) =
-            (widthScale * fullWidth, GetScaleForWidth(fullWidth), fullWidth, upOffset);
-        (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) =
-            (fixedLocation, -1, 0, 0);
+        data.width = widthScale * fullWidth;
+        data.scaleToApply = GetScaleForWidth(fullWidth);
+        data.fullWidth = fullWidth;
+        data.upOffset = upOffset;
+        data.fixedLocationOnSourceMesh = fixedLocation;
+        data.fixedLocationVertexAreaIndex = -1;
+        data.numStretchAreasBefore = 0;
+        data.numStretchAreasAfter = 0;
         var areas = cacheData.VertexAreas;
         for (var i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
             if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction)
@@ -181,8 +187,10 @@ public sealed class RhythmGameMeshElement : Component
             {
                 if (i == data.fixedLocationVertexAreaIndex) continue;
                 var isBefore = i < data.fixedLocationVertexAreaIndex;
-                if (areas[i].IsNoStretchArea) _ = isBefore ? before += areas[i].FractionLength : after += areas[i].FractionLength;
-                else _ = isBefore ? data.numStretchAreasBefore++ : data.numStretchAreasAfter++;
+                if (areas[i].IsNoStretchArea && isBefore) before += areas[i].FractionLength;
+                else if (areas[i].IsNoStretchArea) after += areas[i].FractionLength;
+                else if (isBefore) data.numStretchAreasBefore++;
+                else data.numStretchAreasAfter++;
             }
             data.nonStretchProgressBeforeFullSize = cacheData.MeshOriginalSize.X * before * data.scaleToApply;
             data.nonStretchProgressAfterFullSize = cacheData.MeshOriginalSize.X * after * data.scaleToApply;
@@ -215,8 +223,10 @@ public sealed class RhythmGameMeshElement : Component
         var areas = cacheData.VertexAreas;
         for (var i = 0; i < areas.Length; i++)
         {
-            var length = areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
-                : i < data.fixedLocationVertexAreaIndex ? stretchedBefore : stretchedAfter;
+            var length =
+                areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
+                : i < data.fixedLocationVertexAreaIndex ? stretchedBefore
+                : stretchedAfter;
             z = Place(mesh, areas[i], z, length, layout);
         }
         Finish(mesh);

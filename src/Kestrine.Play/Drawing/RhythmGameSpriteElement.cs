@@ -61,9 +61,18 @@ public sealed class RhythmGameSpriteElement : Component
             meshRenderer = meshRoot.Add<MeshRenderer>(renderer => renderer.SharedMesh = mesh);
         }
         ApplySprite();
-        (outerUVs, innerUVs, border) = sprite
-            ? (sprite.OuterUV, sprite.InnerUV, sprite.Border / pixelsPerUnit) : (new(0, 0, 1, 1), new(0, 0, 1, 1), default);
-        if (sprite && forceSquareUVs) outerUVs = Square(outerUVs);
+        if (sprite)
+        {
+            outerUVs = forceSquareUVs ? Square(sprite.OuterUV) : sprite.OuterUV;
+            innerUVs = sprite.InnerUV;
+            border = sprite.Border / pixelsPerUnit;
+        }
+        else
+        {
+            outerUVs = new(0, 0, 1, 1);
+            innerUVs = new(0, 0, 1, 1);
+            border = default;
+        }
         Type = border.Y > 0 && border.W > 0 ? SpriteType.Sliced9 : SpriteType.Normal;
     }
 
@@ -99,7 +108,9 @@ public sealed class RhythmGameSpriteElement : Component
     public void AllocateForHeight(float length)
     {
         mesh.Clear();
-        int rows = CountRows(length) + (Type == SpriteType.Sliced9 ? 2 : 0), columns = Type == SpriteType.Sliced9 ? 4 : 2;
+        var isSliced = Type == SpriteType.Sliced9;
+        var rows = CountRows(length) + (isSliced ? 2 : 0);
+        var columns = isSliced ? 4 : 2;
         mesh.Vertices.Grow(rows * columns);
         mesh.Indices.Grow((rows - 1) * (columns - 1) * 6);
         mesh.Clear();
@@ -124,7 +135,10 @@ public sealed class RhythmGameSpriteElement : Component
         }
 
         float fitX = Math.Min(1, width / (border.X + border.Z)), fitZ = Math.Min(1, length / (border.Y + border.W));
-        (var left, var right, var near, var far) = (border.X * fitX, border.Z * fitX, border.Y * fitZ, length - border.W * fitZ);
+        var left = border.X * fitX;
+        var right = border.Z * fitX;
+        var near = border.Y * fitZ;
+        var far = length - border.W * fitZ;
         bool passedNear = false, passedFar = false;
         for (var i = 0; i < rows; i++)
         {
@@ -139,10 +153,15 @@ public sealed class RhythmGameSpriteElement : Component
         Finish(columns: 4);
 
         void AddSlicedRow(float z) => AddRow(
-            [-width / 2, left - width / 2, width / 2 - right, width / 2], [outerUVs.X, innerUVs.X, innerUVs.Z, outerUVs.Z], z - length / 2,
-            z < near ? float.Lerp(outerUVs.Y, innerUVs.Y, z / near)
-            : z <= far ? float.Lerp(innerUVs.Y, innerUVs.W, far > near ? (z - near) / (far - near) : 0)
-            : float.Lerp(innerUVs.W, outerUVs.W, (z - far) / (length - far)));
+            [-width / 2, left - width / 2, width / 2 - right, width / 2], [outerUVs.X, innerUVs.X, innerUVs.Z, outerUVs.Z],
+            z - length / 2, GetV(z));
+
+        float GetV(float z)
+        {
+            if (z < near) return float.Lerp(outerUVs.Y, innerUVs.Y, z / near);
+            if (z <= far) return float.Lerp(innerUVs.Y, innerUVs.W, far > near ? (z - near) / (far - near) : 0);
+            return float.Lerp(innerUVs.W, outerUVs.W, (z - far) / (length - far));
+        }
     }
 
     void AddRow(ReadOnlySpan<float> x, ReadOnlySpan<float> u, float z, float v)

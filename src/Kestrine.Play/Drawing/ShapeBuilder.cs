@@ -55,7 +55,8 @@ sealed class ShapeBuilder(params float[] rows)
     public ShapeBuilder Edge(RoundArea area, float width, float height, Color inner, Color outer)
     {
         int outside = AddLoop(area.Inset(-width), height, outer), inside = AddLoop(area, height, inner);
-        Connect(width > 0 ? outside : inside, width > 0 ? inside : outside);
+        if (width > 0) Connect(outside, inside);
+        else Connect(inside, outside);
         return this;
     }
 

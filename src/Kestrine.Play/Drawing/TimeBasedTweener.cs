@@ -39,7 +39,8 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
         lastTime = time;
         var isComplete = time >= endTime;
         var length = endTime - startTime;
-        Progress = length > 0 ? (float)Math.Clamp((time - startTime) / length, 0, 1) : time >= endTime ? 1 : 0;
+        if (length > 0) Progress = (float)Math.Clamp((time - startTime) / length, 0, 1);
+        else Progress = isComplete ? 1 : 0;
         Value = startValue + easeType.Evaluate(Progress) * (endValue - startValue);
         changeListener.TimeBasedTweenerChanged(this, Progress, Value);
         if (!isComplete) return;
@@ -51,8 +52,13 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
 
     void Start(double startTime, double duration, float startValue, float endValue, Ease easeType, eTimeType timeType)
     {
-        (this.startTime, lastTime, endTime) = (startTime, startTime, startTime + duration);
-        (this.startValue, this.endValue, this.easeType, TimeType) = (startValue, endValue, easeType, timeType);
+        this.startTime = startTime;
+        lastTime = startTime;
+        endTime = startTime + duration;
+        this.startValue = startValue;
+        this.endValue = endValue;
+        this.easeType = easeType;
+        TimeType = timeType;
         Progress = Value = 0;
         Active = true;
     }

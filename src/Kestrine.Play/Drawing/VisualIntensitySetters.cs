@@ -31,8 +31,10 @@ public sealed class VisualIntensityColorSetter : VisualIntensitySetter
 
     public void UpdateColors(Color defaultColorA, Color defaultColorB, Color alternateColorA, Color alternateColorB)
     {
-        (this.defaultColorA, this.defaultColorB, this.alternateColorA, this.alternateColorB) =
-            (defaultColorA, defaultColorB, alternateColorA, alternateColorB);
+        this.defaultColorA = defaultColorA;
+        this.defaultColorB = defaultColorB;
+        this.alternateColorA = alternateColorA;
+        this.alternateColorB = alternateColorB;
         if (!IsTweening) Refresh();
     }
 
@@ -50,7 +52,10 @@ public sealed class VisualIntensitySongColorSetter : VisualIntensitySetter
         Color defaultColor, Color baseColor, Color darkColor)
     {
         Setup(definition);
-        (this.listener, this.defaultColor, this.baseColor, this.darkColor) = (listener, defaultColor, baseColor, darkColor);
+        this.listener = listener;
+        this.defaultColor = defaultColor;
+        this.baseColor = baseColor;
+        this.darkColor = darkColor;
     }
 
     protected override void Apply(float percent) => listener?.VisualIntensitySongColorSetterChanged(
@@ -66,7 +71,9 @@ public sealed class VisualIntensityAlphaSetter : VisualIntensitySetter
         float defaultAlpha, float alternativeAlpha, VisualIntensityDefinition? definition, iVisualIntensityAlphaChangeListener listener)
     {
         Setup(definition);
-        (this.listener, this.defaultAlpha, this.alternativeAlpha) = (listener, defaultAlpha, alternativeAlpha);
+        this.listener = listener;
+        this.defaultAlpha = defaultAlpha;
+        this.alternativeAlpha = alternativeAlpha;
     }
 
     protected override void Apply(float percent) =>

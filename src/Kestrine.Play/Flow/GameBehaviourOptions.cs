@@ -11,7 +11,11 @@ public sealed class GameBehaviourOptions
 
     public GameBehaviourOptions Clone() => (GameBehaviourOptions)MemberwiseClone();
 
-    public void Set(GameBehaviourOptions other) =>
-        (BlockAndStop, FailOnMiss, RewindOnMiss, FailOnWrongTap) =
-            (other.BlockAndStop, other.FailOnMiss, other.RewindOnMiss, other.FailOnWrongTap);
+    public void Set(GameBehaviourOptions other)
+    {
+        BlockAndStop = other.BlockAndStop;
+        FailOnMiss = other.FailOnMiss;
+        RewindOnMiss = other.RewindOnMiss;
+        FailOnWrongTap = other.FailOnWrongTap;
+    }
 }

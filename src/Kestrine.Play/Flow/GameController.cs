@@ -157,7 +157,8 @@ public sealed partial class GameController : Component
             case GameControllerState.Playing:
                 TickPlaying(songTime);
                 break;
-            case GameControllerState.WaitingForInputOnInteractions when waitingSong.TryPlayOn():
+            case GameControllerState.WaitingForInputOnInteractions:
+                if (!waitingSong.TryPlayOn()) break;
                 SetState(GameControllerState.Playing);
                 waitingSong.TouchNotes();
                 break;

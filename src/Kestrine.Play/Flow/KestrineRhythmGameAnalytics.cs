@@ -63,7 +63,9 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     void BeginPlay()
     {
         FlushQueuedEvents();
-        (last, lastStage, playId) = (default, -1, gameSetup.PlayId);
+        last = default;
+        lastStage = -1;
+        playId = gameSetup.PlayId;
     }
 
     void OnScoreInteractionResult(ScoreInteractionResult result)
@@ -116,7 +118,8 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         foreach (var moment in queuedMoments)
             analytics.TrackEvent(
                 moment.Totals is { } totals ? DescribeStage(moment.Stage, totals)
-                : moment.Step is { } step ? DescribeStep(step) : DescribeStreak(moment));
+                : moment.Step is { } step ? DescribeStep(step)
+                : DescribeStreak(moment));
         queuedMoments.Clear();
     }
 

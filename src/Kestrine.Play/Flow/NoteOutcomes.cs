@@ -124,7 +124,8 @@ public sealed class NoteOutcomes(
     }
 
     bool IsTimeWithinPositiveAudioThreshold(float timeFromPerfect) =>
-        MathF.Abs(timeFromPerfect) / (gameConfig.TopOfFunnelConfig.HitAreaDefaultTime * 0.5f) <= gameConfig.Audio.PositiveFeedbackSoundThreshold;
+        MathF.Abs(timeFromPerfect) / (gameConfig.TopOfFunnelConfig.HitAreaDefaultTime * 0.5f)
+            <= gameConfig.Audio.PositiveFeedbackSoundThreshold;
 
     void ShowWord(in ScoreInteractionResult result) =>
         accuracyFeedback.ShowFeedback(result.ScoreType, result.TimeFromPerfect < 0 ? ScoreTypeTiming.Early : ScoreTypeTiming.Late);

@@ -313,8 +313,8 @@ public sealed class NoteTouches(
     {
         var travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(
             songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        return songTimeAtPerfect
-            - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
+        var speed = (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime;
+        return songTimeAtPerfect - (splineProgress - track.SplineProgressOfPerfect) / speed;
     }
 
     TouchInputWrapper GetFinger(int id, int lane)

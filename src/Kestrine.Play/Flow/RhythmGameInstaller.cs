@@ -106,7 +106,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     static RhythmGameAsset MakeAsset(DiVantorContainer container, GameConfig config)
     {
         var own = container.InstantiateAndInject<RhythmGameAsset>(Original(config.GameplayAssets.GameCamera))!;
-        if (MakeNamed<RhythmGameAsset>(container, config.GameModeTemplates.GameModeAsset, own.Object) is not { } named || !named) return own;
+        var named = MakeNamed<RhythmGameAsset>(container, config.GameModeTemplates.GameModeAsset, own.Object);
+        if (!named) return own;
         if (!named.InteractionCamera) named.InteractionCamera = own.InteractionCamera;
         return named;
     }

@@ -16,7 +16,9 @@ public sealed class ScreenSpaceRenderingDuringGamePlay : IDiDestroyedHandler
     public ScreenSpaceRenderingDuringGamePlay(
         EventBus eventBus, GameCanvas gameCanvas, GameConfig gameConfig, ICoroutineRunner coroutineRunner, IDiDestroyer destroyer)
     {
-        (this.eventBus, this.gameCanvas, this.coroutineRunner) = (eventBus, gameCanvas, coroutineRunner);
+        this.eventBus = eventBus;
+        this.gameCanvas = gameCanvas;
+        this.coroutineRunner = coroutineRunner;
         if (gameCanvas.ScreenSpaceRenderMode || !gameConfig.Gameplay.useScreenSpaceUI) return;
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
         destroyer.AddDestroyable(this);

@@ -95,14 +95,13 @@ public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChange
         if (IsOverlayVisible == (stateToggle["On"] || stateToggle["OnFast"])) return;
         var isFast = transitionFastShow == true;
         var audio = gameConfig.Audio;
-        quillAudio.PostEvent(IsOverlayVisible
-            ? isFast ? audio.FtueGameplayOverlayShowFast : audio.FtueGameplayOverlayShowSlow
-            : isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);
         if (IsOverlayVisible)
         {
+            quillAudio.PostEvent(isFast ? audio.FtueGameplayOverlayShowFast : audio.FtueGameplayOverlayShowSlow);
             stateToggle[isFast ? "OnFast" : "On"] = true;
             return;
         }
+        quillAudio.PostEvent(isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);
         // For the results it disappears quickly, however it appeared.
         stateToggle["On"] = stateToggle["OnFast"] = false;
         transitionFastShow = null;

@@ -35,19 +35,33 @@ public sealed class StreakMilestoneView : Component
         StreakMilestoneChangeType type, StreakColorData previous, StreakColorData current, StreakColorData nextMultiplier)
     {
         var isOtherMultiplier = previous.ScoreMultiplier != current.ScoreMultiplier;
-        if (!current.HasData()) (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (0, 1, false);
+        if (!current.HasData())
+        {
+            streakMilestoneStartCount = 0;
+            streakMilestoneMultiplier = 1;
+            showStreakMeterAsFull = false;
+        }
         else if (isOtherMultiplier || !previous.HasData()
             || type is StreakMilestoneChangeType.Init or StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
-            (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) =
-                (current.StreakCount, current.ScoreMultiplier, current.ShowStreakAsFull);
+        {
+            streakMilestoneStartCount = current.StreakCount;
+            streakMilestoneMultiplier = current.ScoreMultiplier;
+            showStreakMeterAsFull = current.ShowStreakAsFull;
+        }
         streakMilestoneEndCount = nextMultiplier.HasData() ? nextMultiplier.StreakCount : 0;
 
         if (type == StreakMilestoneChangeType.Init)
             streakVisualProgress = streakDestinationProgress = showStreakMeterAsFull ? 1 : ProgressOf(streakCount);
         else if (type == StreakMilestoneChangeType.LevelUp && isOtherMultiplier)
-            (progressAnimationType, streakDestinationProgress) = (ProgressAnimationType.AnimateToTop, 1);
+        {
+            progressAnimationType = ProgressAnimationType.AnimateToTop;
+            streakDestinationProgress = 1;
+        }
         else if (type is StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
-            (progressAnimationType, streakDestinationProgress) = (ProgressAnimationType.AnimateToBottom, ProgressOf(current.StreakCount));
+        {
+            progressAnimationType = ProgressAnimationType.AnimateToBottom;
+            streakDestinationProgress = ProgressOf(current.StreakCount);
+        }
 
         multiplierText.SetLoc(streakMilestoneMultiplier, maxDecimalPlaces: 2, minDecimalPlaces: 0);
         ShowProgress();
@@ -79,7 +93,8 @@ public sealed class StreakMilestoneView : Component
     {
         if (showStreakMeterAsFull)
         {
-            (streakVisualProgress, progressAnimationType) = (1, ProgressAnimationType.AimForDestination);
+            streakVisualProgress = 1;
+            progressAnimationType = ProgressAnimationType.AimForDestination;
             ShowProgress();
             return;
         }
@@ -94,8 +109,8 @@ public sealed class StreakMilestoneView : Component
             return;
 
         var isRising = target >= streakVisualProgress;
-        streakVisualProgress = scaling.UIFeedbackAnimationsEnabled
-            ? streakVisualProgress + (isRising ? speed : -speed) * delta : streakDestinationProgress;
+        if (scaling.UIFeedbackAnimationsEnabled) streakVisualProgress += (isRising ? speed : -speed) * delta;
+        else streakVisualProgress = streakDestinationProgress;
         if (target >= streakVisualProgress != isRising)
         {
             streakVisualProgress = progressAnimationType == ProgressAnimationType.AnimateToTop ? 0 : target;

@@ -25,8 +25,10 @@ public sealed class RhythmGameAsset : Component
 
     public void DrawOnly(GameSetup.RenderSettings parts)
     {
-        drawnLayers = ~((parts.RenderBackground ? 0 : 1 << BackgroundLayer) | (parts.RenderCharacters ? 0 : 1 << CharactersLayer)
-            | (parts.RenderInteractions ? 0 : 1 << NotesLayer));
+        drawnLayers = -1;
+        if (!parts.RenderBackground) drawnLayers &= ~(1 << BackgroundLayer);
+        if (!parts.RenderCharacters) drawnLayers &= ~(1 << CharactersLayer);
+        if (!parts.RenderInteractions) drawnLayers &= ~(1 << NotesLayer);
         IsStageVisible = true;
     }
 

@@ -12,8 +12,11 @@ public sealed partial class TrackSpline
         }
         for (var i = 0; i < points.Count; i++)
         {
-            var tangent = Normalise(
-                i < points.Count - 1 ? points[i + 1] - points[i] : points[i] - (i > 0 ? points[i - 1] : splinePoints[^1].position));
+            var direction =
+                i < points.Count - 1 ? points[i + 1] - points[i]
+                : i > 0 ? points[i] - points[i - 1]
+                : points[i] - splinePoints[^1].position;
+            var tangent = Normalise(direction);
             splinePoints.Add(new(points[i], tangent, NormalFromTangent(tangent)));
         }
         UpdatePoints();

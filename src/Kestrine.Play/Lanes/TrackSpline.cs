@@ -78,8 +78,11 @@ public sealed partial class TrackSpline
         for (var i = 0; i <= last; i++)
         {
             if (length == lengthAtPoints[i])
-                return new(
-                    splinePoints[i], i < last ? lengthAtPoints[i + 1] - length : 0, i > 0 ? length - lengthAtPoints[i - 1] : 0, i, i, 0);
+            {
+                var toNext = i < last ? lengthAtPoints[i + 1] - length : 0;
+                var fromPrevious = i > 0 ? length - lengthAtPoints[i - 1] : 0;
+                return new(splinePoints[i], toNext, fromPrevious, i, i, 0);
+            }
             if (length < lengthAtPoints[i]) return Between(i - 1, length);
         }
         return new(splinePoints[last], 0, last > 0 ? lengthAtPoints[last] - lengthAtPoints[last - 1] : 0, last, last, 0);

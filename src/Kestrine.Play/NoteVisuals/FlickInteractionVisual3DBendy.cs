@@ -29,7 +29,8 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
         base.SetupForInteraction(interaction);
         float width = interaction.VisualWidth, height = interactionBodyMesh.GetHeightForWidth(width);
         body.Choose(
-            interaction.Info.Id, interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, interactionBodyMesh, outlineMesh);
+            interaction.Info.Id, interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null,
+            interactionBodyMesh, outlineMesh);
         body.Create(width, interaction.VisualHeight, height * outlineHeightScale);
         var swipe = (FlickInteraction)interaction;
         arrow.Create(

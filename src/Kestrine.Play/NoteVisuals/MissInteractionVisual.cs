@@ -26,8 +26,9 @@ public sealed class MissInteractionVisual : Component
 
     public void Show(double songTimeOfAppear, double songTimeOfInteractionPoint, float sideOffset, float beatsInHeightModifier)
     {
-        (this.songTimeOfAppear, this.songTimeOfInteractionPoint, this.sideOffset) =
-            (songTimeOfAppear, songTimeOfInteractionPoint, sideOffset);
+        this.songTimeOfAppear = songTimeOfAppear;
+        this.songTimeOfInteractionPoint = songTimeOfInteractionPoint;
+        this.sideOffset = sideOffset;
         splineProgressPerSecond = (trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart)
             / (trackSplineBeatmapData.DefaultTimeForBeatBetweenVisibleAndPerfect * beatsInHeightModifier);
         IsComplete = false;

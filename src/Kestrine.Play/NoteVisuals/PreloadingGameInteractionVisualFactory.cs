@@ -20,7 +20,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
         IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
-        (this.vantorFactory, this.gameInteractionData, this.splineVisualPool) = (vantorFactory, gameInteractionData, splineVisualPool);
+        this.vantorFactory = vantorFactory;
+        this.gameInteractionData = gameInteractionData;
+        this.splineVisualPool = splineVisualPool;
         pooled = new(gameObjectPool, vantorFactory, gameInteractionData);
         destroyer.AddDestroyable(this);
     }

@@ -53,6 +53,8 @@ public sealed class TileIconFactory : IDiDestroyedHandler
     public void OnDiDestroyed()
     {
         if (tileStreamableImage != null) streamableImageController.RemoveInterestInImage(tileStreamableImage, OnLoaded);
-        (tileStreamableImage, tileIcon, IsTileIconLoaded) = (null, null, false);
+        tileStreamableImage = null;
+        tileIcon = null;
+        IsTileIconLoaded = false;
     }
 }

@@ -22,7 +22,9 @@ public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool
 
     public GameInputLogger(DeviceSettings deviceSettings, EventBus eventBus, ICoroutineRunner coroutineRunner, IDiDestroyer destroyer)
     {
-        (this.deviceSettings, this.eventBus, this.coroutineRunner) = (deviceSettings, eventBus, coroutineRunner);
+        this.deviceSettings = deviceSettings;
+        this.eventBus = eventBus;
+        this.coroutineRunner = coroutineRunner;
         destroyer.AddDestroyable(this);
         SetupListeners();
     }

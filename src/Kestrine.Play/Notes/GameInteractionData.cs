@@ -15,8 +15,11 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public GameInteractionData(DeviceSettings deviceSettings, FeatureFlags featureFlags, GameConfig gameConfig, GameSetup gameSetup,
         RhythmGameTrackSkinProvider trackSkinProvider, KestrineFeatureScaling featureScaling, IDiDestroyer destroyer)
     {
-        (this.deviceSettings, this.featureFlags, this.gameConfig, this.gameSetup, this.trackSkinProvider) =
-            (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider);
+        this.deviceSettings = deviceSettings;
+        this.featureFlags = featureFlags;
+        this.gameConfig = gameConfig;
+        this.gameSetup = gameSetup;
+        this.trackSkinProvider = trackSkinProvider;
         destroyer.AddDestroyable(this);
         deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
         if (gameSetup.IsBeingWritten) GradingType = InteractionGradingType.AllFlawless;

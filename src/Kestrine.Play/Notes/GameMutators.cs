@@ -30,7 +30,8 @@ public sealed class FadingNotesGameMutator : iGameMutator, iInteractionAlphaGame
     {
         float past = fractionBetweenStartAndPerfectOfTrack - GetFadeOutFraction(songFraction),
             duration = GetFadeOutDurationFraction(songFraction);
-        return past <= 0 ? 1 : past >= duration ? 0 : 1 - past / duration;
+        if (past <= 0) return 1;
+        return past >= duration ? 0 : 1 - past / duration;
     }
 }
 
@@ -52,7 +53,8 @@ public sealed class LateNotesGameMutator : iGameMutator, iInteractionAlphaGameMu
     {
         float left = GetFadeInFraction(songFraction) - fractionBetweenStartAndPerfectOfTrack,
             duration = GetFadeInDurationFraction(songFraction);
-        return left >= duration ? 0 : left <= 0 ? 1 : 1 - left / duration;
+        if (left >= duration) return 0;
+        return left <= 0 ? 1 : 1 - left / duration;
     }
 }
 

@@ -103,8 +103,8 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         Info = info;
         UnmodifiedHitZoneStartTime = info.StartExecuteTime - info.HalfTimeForHit;
         HitZoneEndTime = info.EndExecuteTime + info.HalfTimeForHit;
-        LenientHitZoneStartTime = UnmodifiedHitZoneStartTime
-            - (info.StartExecuteTime - info.VisualSizeInformation.VisualStartTimeInSeconds) * gameInteractionData.TapBelowLenientScoringSizeOffset;
+        var lead = info.StartExecuteTime - info.VisualSizeInformation.VisualStartTimeInSeconds;
+        LenientHitZoneStartTime = UnmodifiedHitZoneStartTime - lead * gameInteractionData.TapBelowLenientScoringSizeOffset;
         missTime = info.VisualSizeInformation.TimeWhenHidden;
         Reset();
     }
@@ -193,8 +193,12 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public virtual bool ShouldClaimTouchOnDragUpdate(TouchInput touch, double songTime) => false;
     public virtual bool ShouldClaimTouchOnDragEnd(TouchInput touch, double songTime) => false;
 
-    public void SetStartScore(int score, ScoreType scoreType, int rawScore) =>
-        (StartScore, StartScoreType, RawStartScore) = (score, scoreType, rawScore);
+    public void SetStartScore(int score, ScoreType scoreType, int rawScore)
+    {
+        StartScore = score;
+        StartScoreType = scoreType;
+        RawStartScore = rawScore;
+    }
 
     public virtual ScorePoint[] GetScorePoints() => [new(TimeForPerfect, StartScore, 0, IncrementsStreak: true, IsCheckpoint)];
 
@@ -221,6 +225,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public float GetFractionBetweenStartAndPerfectOfSplineProgress(float splineProgress)
     {
         float start = trackSplineData.SplineProgressOfVisibleStart, perfect = trackSplineData.SplineProgressOfPerfect;
-        return splineProgress >= perfect ? 1 : splineProgress > start ? (splineProgress - start) / (perfect - start) : 0;
+        if (splineProgress >= perfect) return 1;
+        return splineProgress > start ? (splineProgress - start) / (perfect - start) : 0;
     }
 }

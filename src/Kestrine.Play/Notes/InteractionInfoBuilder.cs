@@ -150,7 +150,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         foreach (var info in chord)
         {
             var size = GetDefaultSize(info);
-            var gap = trackSplineBeatmapData.LaneWidth * Config.InteractionSpacingLaneWidthFraction * 0.5f / size.TrackSplineDistancePerSecondWorldUnits;
+            var gap = trackSplineBeatmapData.LaneWidth * Config.InteractionSpacingLaneWidthFraction * 0.5f
+                / size.TrackSplineDistancePerSecondWorldUnits;
             double start = info.StartExecuteTime, half = Math.Min(start - low, high - start) - gap;
             info.SquaredBorderWithPreviousBeatOnLane = start - half;
             info.SquaredBorderWithNextBeatOnLane = info.StartBeatIndex == info.EndBeatIndex

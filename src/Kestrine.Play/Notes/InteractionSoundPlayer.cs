@@ -16,8 +16,11 @@ public sealed class InteractionSoundPlayer
         GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
         ICoroutineRunner coroutineRunner, VantorFactory vantorFactory)
     {
-        (this.gameConfig, this.deviceSettings, this.eventBus) = (gameConfig, deviceSettings, eventBus);
-        (this.audioInfoDataProvider, this.coroutineRunner) = (audioInfoDataProvider, coroutineRunner);
+        this.gameConfig = gameConfig;
+        this.deviceSettings = deviceSettings;
+        this.eventBus = eventBus;
+        this.audioInfoDataProvider = audioInfoDataProvider;
+        this.coroutineRunner = coroutineRunner;
         if (BeatmappingMode && Audio.InteractionVantorAsset is { } source)
             vantorFactory.InstantiateFromVantorAssetAsync<NoteSoundSource>(source, made => beatmappingSource = made);
     }

@@ -22,8 +22,10 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
         [Inject(Optional = true)] IMorvicPlayerData? playerData, [Inject(Optional = true)] UserLiveOpsEvents? liveOpsEvents)
     {
-        (this.gameSetup, this.interactionData, totaliserEventSettings, this.playerData) =
-            (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, playerData);
+        this.gameSetup = gameSetup;
+        this.interactionData = interactionData;
+        totaliserEventSettings = gameConfig.LiveOpsTotaliserEventSettings;
+        this.playerData = playerData;
         if (!IsActive) return;
         if (totaliserEventSettings.continueScreenTimerSecsOverride != 0)
             gameSetup.ContinueScreenCountDownOverrideSec = totaliserEventSettings.continueScreenTimerSecsOverride;
@@ -101,6 +103,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     {
         if (beats <= 1) return points;
         int beatsPerStep = Math.Max(1, beats / points), steps = beats / beatsPerStep, perStep = points / steps;
-        return beat == beats ? points - (steps - 1) * perStep : beat % beatsPerStep == 0 ? perStep : 0;
+        if (beat == beats) return points - (steps - 1) * perStep;
+        return beat % beatsPerStep == 0 ? perStep : 0;
     }
 }

@@ -179,7 +179,8 @@ public sealed class GameScoring(
 
         scoreDataForInteractions.TryGetValue(note, out var data);
         // A note that is played again keeps its first multiplier. Otherwise failing on purpose would pay.
-        var recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
+        var first = isEnd ? data.EndMultiplier : data.StartMultiplier;
+        var recorded = featureFlags.StreakFailExploitFixEnabled ? first : null;
         var multiplier = recorded ?? CurrentStreakMultiplier;
         if (offset != null)
         {

@@ -66,6 +66,8 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerL
         SceneObject copy = finished.Object, original = actionToPool.Object;
         copy.Active = false;
         copy.SetParent(original.Parent, keepWorldPlacement: false);
-        (copy.Position, copy.LocalScale, copy.Rotation) = (original.Position, original.LocalScale, original.Rotation);
+        copy.Position = original.Position;
+        copy.LocalScale = original.LocalScale;
+        copy.Rotation = original.Rotation;
     }
 }

@@ -29,8 +29,11 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
         EventBus eventBus, IDiLateUpdater lateUpdater, IDiDestroyer destroyer, MusicPlayerPlaybackTime musicPlayerPlaybackTime,
         GameSetup gameSetup, PerformanceMonitor performanceMonitor, DeviceSettings deviceSettings)
     {
-        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup, this.performanceMonitor) =
-            (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup, performanceMonitor);
+        this.eventBus = eventBus;
+        this.lateUpdater = lateUpdater;
+        this.musicPlayerPlaybackTime = musicPlayerPlaybackTime;
+        this.gameSetup = gameSetup;
+        this.performanceMonitor = performanceMonitor;
         alwaysShow = deviceSettings.Developer.DebugSettings_AlwaysShowDovuVediIntensity;
         lateUpdater.AddLateUpdatable(this);
         destroyer.AddDestroyable(this);

@@ -17,7 +17,11 @@ public sealed class TrackAccuracyTargetRhythmGame :
     [Authored] VisualIntensityColorSetter? glowVisualIntensityColorSetter = null;
 
     public float PerfectZoneLerpValue { get => targetView.PerfectZoneLerpValue; set => targetView.PerfectZoneLerpValue = value; }
-    public float PerfectZoneIndentLerpValue { get => targetView.PerfectZoneIndentLerpValue; set => targetView.PerfectZoneIndentLerpValue = value; }
+    public float PerfectZoneIndentLerpValue
+    {
+        get => targetView.PerfectZoneIndentLerpValue;
+        set => targetView.PerfectZoneIndentLerpValue = value;
+    }
     public float PerfectZoneBarHeightInSeconds => targetView.PerfectZoneBarHeightInSeconds;
 
     protected override void OnCreated()

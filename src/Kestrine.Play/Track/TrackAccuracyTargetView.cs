@@ -189,7 +189,8 @@ public sealed class TrackAccuracyTargetView : Component
             if (!sprite.Element || skin != populationData.Skin) return;
             sprite.IsLoading = false;
             sprite.Element.SetSprite(
-                !texture ? sprite.Default : sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture)
+                !texture ? sprite.Default
+                : sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture)
                 : new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), populationData.TrackSplineData.PixelsPerUnit));
             sprite.Element.Object.Active = sprite.Element.Sprite;
             Create(sprite.Element, sprite.Width, sprite.Height ?? sprite.Element.GetHeightForWidth(sprite.Width));

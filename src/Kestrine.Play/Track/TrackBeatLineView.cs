@@ -52,9 +52,9 @@ public sealed class TrackBeatLineView : TrackPart
         }
         foreach ((var beatIndex, var line) in activeBeatLines)
         {
-            var modifier = beatmap.GetTimeToTravelBetweenVisibleAndPerfectModifierForBeatIndex(beatIndex);
+            var ownTravelTime = travelTime * beatmap.GetTimeToTravelBetweenVisibleAndPerfectModifierForBeatIndex(beatIndex);
             var progress = track.SplineProgressOfPerfect
-                + (songTime - beat * beatIndex) * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / (modifier * travelTime);
+                + (songTime - beat * beatIndex) * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / ownTravelTime;
             track.PositionAndOrientTransformOnSpline((float)progress, line.Object);
         }
     }

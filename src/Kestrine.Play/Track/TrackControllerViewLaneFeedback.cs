@@ -33,8 +33,11 @@ public sealed class TrackControllerViewLaneFeedback : Component
     void Highlight(double songTime, Color color, double end, bool fades)
     {
         if (!deviceSettings.Developer.DebugSettings_LaneFeedback.Value) return;
-        (songTimeOfHighlight, songTimeOfHighlightEnd, highlightColor, fadeHighlight, ShowingHighlight) =
-            (songTime, end, color, fades, true);
+        songTimeOfHighlight = songTime;
+        songTimeOfHighlightEnd = end;
+        highlightColor = color;
+        fadeHighlight = fades;
+        ShowingHighlight = true;
         laneHighlightSpriteMesh.Tint = color;
         laneHighlightSpriteMesh.Object.Active = true;
     }
@@ -43,7 +46,9 @@ public sealed class TrackControllerViewLaneFeedback : Component
     {
         // A light that is already fading would flash again. Others are turned off even if the setting has been switched off meanwhile.
         if (!ShowingHighlight || fadeHighlight) return;
-        (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
+        songTimeOfHighlight = songTime;
+        songTimeOfHighlightEnd = songTime + timeToFadeOut;
+        fadeHighlight = true;
     }
 
     public void ClearHighlight()

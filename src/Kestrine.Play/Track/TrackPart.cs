@@ -44,7 +44,9 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     public void RhythmGameDataChanged(
         TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
-        (TrackSplineData, TrackSplineBeatmapData, BeatmapInstance) = (trackSplineData, trackSplineBeatmapData, beatmapInstance);
+        TrackSplineData = trackSplineData;
+        TrackSplineBeatmapData = trackSplineBeatmapData;
+        BeatmapInstance = beatmapInstance;
         if (trackSplineData != null && trackSplineBeatmapData != null && beatmapInstance != null)
             Build(trackSplineData, trackSplineBeatmapData, beatmapInstance);
     }

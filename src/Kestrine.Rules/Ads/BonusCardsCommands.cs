@@ -17,7 +17,8 @@ sealed class SetHasSeenBonusCardsReward_MorvicAuditCmd(UserVideoAds videoAds) : 
     {
         if (!videoAds.CanChangeToCollectable)
             return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardNotInStateForSeeingCollection,
-                $"Bonus Cards State Not Correct for seeing collection:{videoAds.Data.BonusCardsState} Plays:{videoAds.Data.BonusCardsSongEndCount}");
+                $"Bonus Cards State Not Correct for seeing collection:{videoAds.Data.BonusCardsState}"
+                    + $" Plays:{videoAds.Data.BonusCardsSongEndCount}");
         videoAds.Cmd_SetHasSeenBonusCardsReward();
         return MorvicResult.SuccessfulResult;
     }

@@ -11,7 +11,9 @@ sealed class UpdateAttribution_MorvicAuditCmd(
         if (audit.setCreative) attribution.Cmd_UpdateCreative(audit.creative);
         if (audit.setAdset) attribution.Cmd_UpdateAdSet(audit.adset);
         events.Dispatch(new AppAttributionUpdatedEvent(
-            audit.setCampaign ? audit.campaign : null, audit.setCreative ? audit.creative : null, audit.setAdset ? audit.adset : null));
+            audit.setCampaign ? audit.campaign : null,
+            audit.setCreative ? audit.creative : null,
+            audit.setAdset ? audit.adset : null));
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
         return MorvicResult.SuccessfulResult;
     }

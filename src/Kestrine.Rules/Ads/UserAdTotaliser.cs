@@ -36,8 +36,8 @@ public sealed class UserAdTotaliser(MyProfileTO profileTO)
     public AdTotaliserState GetAdTotaliserState()
     {
         if (Data is not { } data || CurrentTotaliser == null) return AdTotaliserState.Disabled;
-        return time.Timestamp < data.totaliserStartTime ? AdTotaliserState.OnCooldown
-            : time.Timestamp > data.totaliserEndTime ? AdTotaliserState.Expired : AdTotaliserState.Active;
+        if (time.Timestamp < data.totaliserStartTime) return AdTotaliserState.OnCooldown;
+        return time.Timestamp > data.totaliserEndTime ? AdTotaliserState.Expired : AdTotaliserState.Active;
     }
 
     public bool IsActive() => GetAdTotaliserState() == AdTotaliserState.Active;

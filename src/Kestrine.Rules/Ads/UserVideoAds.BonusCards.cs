@@ -109,6 +109,8 @@ public sealed partial class UserVideoAds
     {
         if (BonusCards?.gachaBox is not { } template || gachaBoxSystem.GenerateGachaBox(template) is not { } box) return null;
         cardGachaBoxSystem.Cmd_PopulateCards(box, null, allowAutoClaim: false);
-        return box.cardSelection is { } cards && cards.cardOptions.Count == (cards.needsToChoose ? 2 : 1) ? box : null;
+        if (box.cardSelection is not { } cards) return null;
+        var wanted = cards.needsToChoose ? 2 : 1;
+        return cards.cardOptions.Count == wanted ? box : null;
     }
 }

@@ -65,12 +65,15 @@ public sealed partial class UserVideoAds
     {
         evt.Add(Ad_Placement, ad.WatchType.ToString())
             .Add(Ad_Type, GetAdTypeForAnalytics(ad.VideoAdType));
-        var reward = ad.FreeGemsShopItemTemplate?.idLabel
-            ?? (ad.CampaignBoxSpeedupSlot is { } slot ? campaignGachaBoxesSystem.GetGachaBox(slot)?.box?.idLabel
-            : ad.WatchType == VideoAdInProgressType.BonusCards
-            ? Data.BonusCardsGachaBoxInProgress.GetCardAndCountAtIndex(ad.BonusCardsSelectionIndex)?.card?.idLabel
-            : null);
-        if (reward != null) evt.Add(Ad_Reward, reward);
+        if (FindReward(ad) is { } reward) evt.Add(Ad_Reward, reward);
+    }
+
+    string? FindReward(VideoAdInProgressTO ad)
+    {
+        if (ad.FreeGemsShopItemTemplate?.idLabel is { } gems) return gems;
+        if (ad.CampaignBoxSpeedupSlot is { } slot) return campaignGachaBoxesSystem.GetGachaBox(slot)?.box?.idLabel;
+        if (ad.WatchType != VideoAdInProgressType.BonusCards) return null;
+        return Data.BonusCardsGachaBoxInProgress.GetCardAndCountAtIndex(ad.BonusCardsSelectionIndex)?.card?.idLabel;
     }
 
     public static string GetAdTypeForAnalytics(VideoAdType type) =>

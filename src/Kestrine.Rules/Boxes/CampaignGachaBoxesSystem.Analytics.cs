@@ -33,9 +33,11 @@ public sealed partial class CampaignGachaBoxesSystem
     string Describe(CampaignGachaBoxSlotTO slot)
     {
         if (slot.gachaBox?.box is not { } box) return slot.currentAmount < 1 ? "empty" : "inprogress";
-        var state = CanBeClaimed(slot.template) ? "canbeclaimed"
+        var state =
+            CanBeClaimed(slot.template) ? "canbeclaimed"
             : IsCountingDown(slot, Now) ? "countingdown"
-            : CanCountdownBegin(slot.template) ? "canbegincountdown" : "locked";
+            : CanCountdownBegin(slot.template) ? "canbegincountdown"
+            : "locked";
         return $"{box.idLabel}:{state}";
     }
 }

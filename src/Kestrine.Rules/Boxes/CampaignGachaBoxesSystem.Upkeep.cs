@@ -74,7 +74,8 @@ public sealed partial class CampaignGachaBoxesSystem
         [.. records.OrderByDescending(CalculateRemovalScoreForSlot)];
 
     public int CalculateRemovalScoreForSlot(CampaignGachaBoxSlotTO slot) =>
-        (int)(slot.template?.id ?? 0) + (slot.countingDown ? 10 : 20)
+        (int)(slot.template?.id ?? 0)
+            + (slot.countingDown ? 10 : 20)
             + (GetSlotStatus(slot.template, Now) == SlotStatus.Claimable ? 100 : 200);
 
     public void RemoveBoxesToMatchSongsLeftInCampaign()

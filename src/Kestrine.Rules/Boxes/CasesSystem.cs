@@ -159,8 +159,10 @@ public sealed class CasesSystem
             else data.AvailableSongs.Add(song);
         }
         data.FirstLockedSongAvailableForUI = data.LockedSongsForUI.FirstOrDefault().UnlockInfo;
-        data.CaseStateForUI = data.AvailableSongs.Count > 0 ? CaseStateUI.CanAdd
-            : data.InCurrentRecordBoxAndOwned.Count > 0 ? CaseStateUI.AllSongsOwned : CaseStateUI.SongsNotAvailableYet;
+        data.CaseStateForUI =
+            data.AvailableSongs.Count > 0 ? CaseStateUI.CanAdd
+            : data.InCurrentRecordBoxAndOwned.Count > 0 ? CaseStateUI.AllSongsOwned
+            : CaseStateUI.SongsNotAvailableYet;
 
         HashSet<BeatmapTemplate> promised =
             [.. campaignGachaBoxes.GetBeatmapsFromActiveSlots(), .. starMilestoneGachaBoxes.GetStarRoadBeatmaps(),

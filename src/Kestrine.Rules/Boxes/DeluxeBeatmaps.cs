@@ -153,7 +153,10 @@ public sealed class DeluxeBeatmaps
         var isOwned = userBeatmaps.IsOwned(deluxe);
         var canCollect = !isOwned && CalculateCanDeluxeVersionBeUnlocked(userBeatmaps.GetOwnedBeatmap(beatmap));
         if (canCollect) unlockableInFuture.Remove(deluxe);
-        var beatmaps = isOwned ? owned : canCollect ? unlockable : unlockableInFuture;
+        var beatmaps =
+            isOwned ? owned
+            : canCollect ? unlockable
+            : unlockableInFuture;
         if (!beatmaps.Contains(deluxe)) beatmaps.Add(deluxe);
         return canCollect;
     }

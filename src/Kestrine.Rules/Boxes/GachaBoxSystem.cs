@@ -53,7 +53,8 @@ public sealed partial class GachaBoxSystem
     {
         var profileInfo = GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetCurrentRandomGachaSeed()));
         foreach (var other in gameConfig.GachaBoxSettings.GachaBoxPriority.Where(other => !other.DisableForcePick).Prepend(box))
-            if (other.BeatmapPicker != null && !IsFilledLater(other) && GenerateGachaBox(other, forceValid: true, profileInfo) is { } generated)
+            if (other.BeatmapPicker != null && !IsFilledLater(other)
+                && GenerateGachaBox(other, forceValid: true, profileInfo) is { } generated)
                 return generated;
         return CalculateNextCampaignGachaBox();
     }

@@ -32,8 +32,7 @@ public sealed class AdTotaliserBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     {
         var difficulty = beatmap.GetDifficulty()?.id;
         if (difficulty == null) return 0;
-        return difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id
-            ? 2
-            : difficulty == gameConfig.CommonDefines.HardDifficulty_id ? 1 : 0;
+        if (difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id) return 2;
+        return difficulty == gameConfig.CommonDefines.HardDifficulty_id ? 1 : 0;
     }
 }

@@ -35,7 +35,8 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
     }
 
     string DescribeTimes(CampaignGachaBoxSlotTemplate slot, DateTime now) => string.Create(CultureInfo.InvariantCulture,
-        $", CurrentTime: {now}, StartTime: {campaignGachaBoxes.GetCountdownStartTime(slot)}, EndTime: {campaignGachaBoxes.GetCountdownEndTime(slot)}");
+        $", CurrentTime: {now}, StartTime: {campaignGachaBoxes.GetCountdownStartTime(slot)}"
+            + $", EndTime: {campaignGachaBoxes.GetCountdownEndTime(slot)}");
 
     void Report(CampaignGachaBoxSlotTemplate slot, GachaBoxTO box)
     {

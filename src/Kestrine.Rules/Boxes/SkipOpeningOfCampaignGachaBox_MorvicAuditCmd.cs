@@ -18,8 +18,8 @@ sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
         if (!campaignGachaBoxes.IsFirstInCountingDownQueue(slot, now)) return Fail("Not first in the countdown queue");
 
         var isRunning = campaignGachaBoxes.IsCountingDown(slot, now);
-        Logger.LogCh("CampaignGachaBoxes", "Progressing with skip. isCountingDown =", isRunning, ", isCountingDownWithSkipThreshold =", true,
-            ", shouldPaySkipCost =", isRunning, ", audit.timestamp.ticks:", now.Ticks);
+        Logger.LogCh("CampaignGachaBoxes", "Progressing with skip. isCountingDown =", isRunning,
+            ", isCountingDownWithSkipThreshold =", true, ", shouldPaySkipCost =", isRunning, ", audit.timestamp.ticks:", now.Ticks);
         var price = isRunning ? campaignGachaBoxes.GetAmountToSkip(slot, now)
             : new(CampaignGachaBoxesSystem.AmountToSkipStatus.Success, 0, campaignGachaBoxes.GetCurrencyToSkip());
         var result = paidOpening.Cmd_Open(slot, price, "Skipping box:", OnPaid, out var transaction);

@@ -108,7 +108,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
     List<(TieredGachaRewardTier Tier, int Weight)> GetWeightedTiers(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data)
     {
         var isDue = rewardsSet.uniqueRewardEveryN >= 1 && data.claimsSinceLastUniqueReward + 1 >= rewardsSet.uniqueRewardEveryN;
-        if (isDue && HasAnyUniqueRewardsLeft(rewardsSet, data)) return [(rewardsSet.uniqueTier!, Math.Max(1, rewardsSet.uniqueTier!.weight))];
+        if (isDue && HasAnyUniqueRewardsLeft(rewardsSet, data))
+            return [(rewardsSet.uniqueTier!, Math.Max(1, rewardsSet.uniqueTier!.weight))];
         return [.. GetTiersLeft(rewardsSet, data.claimedUniqueRewardIndexes).Select(static tier => (tier, tier.weight))];
     }
 

@@ -50,7 +50,9 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
     public MilestoneState GetMilestoneStatus(StarMilestoneTemplate milestone) => GetMilestoneStatusForNumStars(milestone, Stars);
 
     public MilestoneState GetMilestoneStatusForNumStars(StarMilestoneTemplate milestone, int stars) =>
-        stars < milestone.starsRequired ? MilestoneState.Locked : HasClaimed(milestone) ? MilestoneState.Claimed : MilestoneState.Claimable;
+        stars < milestone.starsRequired ? MilestoneState.Locked
+        : HasClaimed(milestone) ? MilestoneState.Claimed
+        : MilestoneState.Claimable;
 
     /// <summary>A venue counts as claimed when the player has seen it open.</summary>
     public bool HasClaimed(StarMilestoneTemplate? milestone) => WasGiven(milestone) && !IsClaimPendingTransaction(milestone);

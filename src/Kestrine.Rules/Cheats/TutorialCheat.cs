@@ -14,7 +14,8 @@ sealed class TutorialCheat(
 
         if (unlockSongs) songs.GiveStars((targetStars < 1 ? 500 : targetStars) - currencies.ActualStarCurrencyAmount, transaction);
         Give(gameConfig.CommonCurrencies.HardCurrency, 200, RewardSystemOptions.Create(true, false));
-        UnlockSongs(songs, unlockSongs ? minimumSongs < 1 ? 16 : minimumSongs : gameConfig.CampaignSongsConfig.startingBeatmapsCount);
+        var wanted = minimumSongs < 1 ? 16 : minimumSongs;
+        UnlockSongs(songs, unlockSongs ? wanted : gameConfig.CampaignSongsConfig.startingBeatmapsCount);
         foreach (var song in beatmaps.Songs) song.PlayedCount = Math.Max(1, song.PlayedCount);
         beatmaps.Data.totalPlayedCount = beatmaps.Data.totalStartedCount = beatmaps.Songs.Sum(song => song.PlayedCount);
 

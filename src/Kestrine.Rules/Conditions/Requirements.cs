@@ -28,7 +28,10 @@ public sealed class Requirements(DiInjector injector)
         var context = GetContextFor(template);
         context.StringRequested = true;
         ProcessRequirement(context);
-        var text = !context.ResultFailed ? null : string.IsNullOrEmpty(context.ResultString) ? "Not available" : context.ResultString;
+        var text =
+            !context.ResultFailed ? null
+            : string.IsNullOrEmpty(context.ResultString) ? "Not available"
+            : context.ResultString;
         ReturnContext(context);
         return text;
     }

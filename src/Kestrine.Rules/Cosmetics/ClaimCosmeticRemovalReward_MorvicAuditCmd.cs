@@ -10,7 +10,8 @@ sealed class ClaimCosmeticRemovalReward_MorvicAuditCmd(UserTransactions transact
             .LastOrDefault(step => step.CosmeticId == audit.cosmeticId && step.CosmeticType == audit.cosmeticType);
         if (removed == null)
             return MorvicResult.CreateFail(ErrorCodes.CosmeticRemoval_TransactionNotFound,
-                $"CosmeticRemovedTransactionStep with removal cosmetic id {audit.cosmeticId} and cosmetic type {audit.cosmeticType} not found.");
+                $"CosmeticRemovedTransactionStep with removal cosmetic id {audit.cosmeticId}"
+                    + $" and cosmetic type {audit.cosmeticType} not found.");
         // Marked first, so that a repeated command doesn't find it again.
         transactions.MarkTransactionStepSeen(removed);
         return cosmeticRemovalSystem.Cmd_ClaimCosmeticRemovalReward(removed.CosmeticId, removed.CosmeticType);

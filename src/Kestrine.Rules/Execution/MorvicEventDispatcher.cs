@@ -15,10 +15,19 @@ public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : 
     public bool IsHandler<T>() => dispatcher is T;
 
     /// <summary>Events of derived types count, too. Without a callback, a command may raise only one.</summary>
-    public void SetCapturing(Type type, Action<object>? callback = null) =>
-        (capturingType, capturingCallback, CapturedEvent) = (type, callback, null);
+    public void SetCapturing(Type type, Action<object>? callback = null)
+    {
+        capturingType = type;
+        capturingCallback = callback;
+        CapturedEvent = null;
+    }
 
-    public void ClearCapturing() => (capturingType, capturingCallback, CapturedEvent) = (null, null, null);
+    public void ClearCapturing()
+    {
+        capturingType = null;
+        capturingCallback = null;
+        CapturedEvent = null;
+    }
 
     public bool HasListener<T>() => dispatcher?.HasListener<T>() == true || MatchesCapturingType<T>();
 
@@ -40,7 +49,8 @@ public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : 
     {
         if (HasEventCaptured && capturingCallback == null)
             throw new InvalidOperationException(
-                $"Multiple events of the same type captured: {logicEvent.GetType().Name} - if this is expected use ExecuteAndCaptureEvents()");
+                $"Multiple events of the same type captured: {logicEvent.GetType().Name}"
+                    + " - if this is expected use ExecuteAndCaptureEvents()");
         CapturedEvent = logicEvent;
         capturingCallback?.Invoke(logicEvent);
     }

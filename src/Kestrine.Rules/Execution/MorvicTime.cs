@@ -21,8 +21,9 @@ public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
     public DateTime ExecutionTimestamp
     {
         get => executionTimestamp ?? throw new InvalidOperationException(
-            "MorvicTime.ExecutionTimestamp getter was called before it was ever set, this may cause out of sync issues with server. Most likely if you " +
-            "were calling this from inject method. If this is pure client, you can just manually set ExecutionTimestamp = Now() ASAP to avoid this error.");
+            "MorvicTime.ExecutionTimestamp getter was called before it was ever set, this may cause out of sync issues with server. " +
+            "Most likely if you were calling this from inject method. " +
+            "If this is pure client, you can just manually set ExecutionTimestamp = Now() ASAP to avoid this error.");
         set => executionTimestamp = value;
     }
 

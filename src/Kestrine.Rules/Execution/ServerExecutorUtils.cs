@@ -121,9 +121,11 @@ public static class ServerExecutorUtils
         }
     }
 
-    public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr) =>
-        MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
-        $"{fromCmdStr}: {(string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage)}"));
+    public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr)
+    {
+        var message = string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage;
+        return MorvicResultWithEvents.CreateFail(result.WithErrorMessage($"{fromCmdStr}: {message}"));
+    }
 
     static void Require(IMorvicGameSetup? sharedSetup, TesselItem? profileTo)
     {

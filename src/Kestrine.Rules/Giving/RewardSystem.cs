@@ -224,8 +224,8 @@ public sealed partial class RewardSystem : IRewardSystem
         RewardSource.DeeplinkReward => BeatmapRewardSource.DeeplinkReward,
         RewardSource.AppleMusicSyncReward => BeatmapRewardSource.AppleMusicSyncReward,
         RewardSource.FreeSongChoicePromoReward => BeatmapRewardSource.FreeSongChoicePromoReward,
-        RewardSource.SeasonChangeReward or RewardSource.SeasonLevelFreeReward or RewardSource.SeasonLevelPremiumReward or RewardSource.SeasonBuyLevel =>
-            BeatmapRewardSource.SeasonPassLevel,
+        RewardSource.SeasonChangeReward or RewardSource.SeasonLevelFreeReward or RewardSource.SeasonLevelPremiumReward
+            or RewardSource.SeasonBuyLevel => BeatmapRewardSource.SeasonPassLevel,
         RewardSource.LiveOpsBundle => BeatmapRewardSource.LiveOpsBundle,
         RewardSource.SongLeaderboardEvent or RewardSource.SongLeaderboardEventBuySong or RewardSource.SongLeaderboardEventBuyAttempt
             or RewardSource.SongLeaderboardEventBuyTicket => BeatmapRewardSource.SongLeaderboardEvent,

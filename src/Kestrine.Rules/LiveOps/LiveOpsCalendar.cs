@@ -21,7 +21,10 @@ public static class LiveOpsCalendar
         Seasons = [.. LiveOpsRounds.Find(authored.Seasons, FindEnd(now, player)).Select(static (run, index) =>
         {
             var season = (LiveOpsSeasonTemplate)run.Row.DeepCopy();
-            (season.id, season.idLabel, season.startTime, season.endTime) = (run.Id, run.Label, run.Start, run.End);
+            season.id = run.Id;
+            season.idLabel = run.Label;
+            season.startTime = run.Start;
+            season.endTime = run.End;
             season.seasonNumber = index + 1;
             return season;
         })],
@@ -51,7 +54,10 @@ public static class LiveOpsCalendar
         : LiveOpsRounds.Find(kind, until).Select(static run =>
         {
             var template = (BaseLiveOpsEventTemplate)run.Row.DeepCopy();
-            (template.id, template.idLabel, template.startTime, template.endTime) = (run.Id, run.Label, run.Start, run.End);
+            template.id = run.Id;
+            template.idLabel = run.Label;
+            template.startTime = run.Start;
+            template.endTime = run.End;
             return template;
         });
 

@@ -22,7 +22,9 @@ sealed class LiveOpsEvent_Start_MorvicAuditCmd(
 
         // Only events of a known kind are on the schedule.
         var record = liveOpsEventTypes.GetFromTemplate(template)!.CreateBlankDataTO(template);
-        (record.game, record.startTime, record.endTime) = (template, run.StartTime, run.EndTime);
+        record.game = template;
+        record.startTime = run.StartTime;
+        record.endTime = run.EndTime;
         liveOpsEvents.Data.activeEvents.Add(record);
         liveOpsEvents.InvalidateCache();
         var started = liveOpsEvents.Find(template)!;

@@ -144,7 +144,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     }
 
     public sealed class TypeMap(LiveOpsLeaderboardEventSettings settings)
-        : LiveOpsEventTypesMapping.TypeMap<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventHandler>
+        : LiveOpsEventTypesMapping.TypeMap<
+            LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventHandler>
     {
         public override bool FeatureFlagEnabled => featureFlags.SongLeaderboardLiveOpsEventEnabled;
         public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) =>

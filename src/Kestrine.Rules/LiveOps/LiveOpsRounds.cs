@@ -28,8 +28,11 @@ public static class LiveOpsRounds
         static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until,
         static (run, once) => run.Overlaps(once) ? run with { End = run.Start } : run);
 
-    static LiveOpsRun Shorten(LiveOpsRun run, LiveOpsRun once) => !run.Overlaps(once) ? run
-        : run.Start < once.Start ? run with { End = once.Start } : run with { Start = once.End };
+    static LiveOpsRun Shorten(LiveOpsRun run, LiveOpsRun once)
+    {
+        if (!run.Overlaps(once)) return run;
+        return run.Start < once.Start ? run with { End = once.Start } : run with { Start = once.End };
+    }
 
     static IReadOnlyList<LiveOpsRun> Find(Row[] rows, DateTime until, Func<LiveOpsRun, LiveOpsRun, LiveOpsRun> makeRoom)
     {

@@ -36,7 +36,8 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
         difficulty == null ? null : settings.pointMultiplierByDifficulties.FirstOrDefault(row => row.Difficulty_id == difficulty.id)?.Value;
 
     public sealed class TypeMap(ShuffleLiveOpsEventSettings settings)
-        : LiveOpsEventTypesMapping.TypeMap<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent, LiveOpsSongShuffleEventHandler>
+        : LiveOpsEventTypesMapping.TypeMap<
+            LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent, LiveOpsSongShuffleEventHandler>
     {
         /// <summary>Shorter schedules run only once.</summary>
         static readonly TimeSpan shortestRun = TimeSpan.FromMinutes(1);

@@ -67,7 +67,8 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
         && (Template.rewards[index].reward is not { } reward || TotaliserProgress.CanGetReward(reward));
 
     public sealed class TypeMap(LiveOpsTotaliserEventSettings settings)
-        : LiveOpsEventTypesMapping.TypeMap<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent, LiveOpsTotaliserEventHandler>
+        : LiveOpsEventTypesMapping.TypeMap<
+            LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent, LiveOpsTotaliserEventHandler>
     {
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;
         public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) =>

@@ -31,7 +31,9 @@ public sealed partial class ShowdownBotSimulation
 
     public ShowdownBotSimulation(GameConfig gameConfig, LiveOpsSeasonConfig seasonConfig, AnimationCurveWeightsCache curveWeights)
     {
-        (this.gameConfig, this.seasonConfig, this.curveWeights) = (gameConfig, seasonConfig, curveWeights);
+        this.gameConfig = gameConfig;
+        this.seasonConfig = seasonConfig;
+        this.curveWeights = curveWeights;
         settings = gameConfig.LiveOpsLeaderboardEventSettings;
         if (settings.botJoinMinWaitSecs < 2 || settings.botJoinMaxWaitSecs < settings.botJoinMinWaitSecs)
             throw new InvalidOperationException("Invalid botJoinMinWaitSecs or botJoinMaxWaitSecs values.");
@@ -59,7 +61,10 @@ public sealed partial class ShowdownBotSimulation
     public void Setup(LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket,
         BeatmapTemplate? beatmap, DateTime endTime)
     {
-        (eventTemplate, bucket, Beatmap, EndTime) = (template, matchMakingBucket, beatmap, endTime);
+        eventTemplate = template;
+        bucket = matchMakingBucket;
+        Beatmap = beatmap;
+        EndTime = endTime;
         durationSecs = (int)(template.playActiveDuration + settings.wrapUpDuration).TotalSeconds;
         progressedSecs = -1;
     }

@@ -47,7 +47,8 @@ public sealed class PlayerNamingUtils(GameConfig gameConfig)
         if (!char.IsWhiteSpace(addedChar)) return IsValidNameCharacter(addedChar);
         // Neither tabs nor line ends.
         if (char.GetUnicodeCategory(addedChar) != UnicodeCategory.SpaceSeparator) return false;
-        return charIndex > 0 && !char.IsWhiteSpace(text[charIndex - 1]) && (charIndex >= text.Length || !char.IsWhiteSpace(text[charIndex]));
+        return charIndex > 0 && !char.IsWhiteSpace(text[charIndex - 1])
+            && (charIndex >= text.Length || !char.IsWhiteSpace(text[charIndex]));
     }
 
     /// <summary>Removes leading and repeated blanks, which are left when the characters beside them are deleted.</summary>

@@ -70,7 +70,8 @@ public sealed class GenericBoxTransactionStep
 }
 
 /// <summary>Several boxes that came at once.</summary>
-public sealed class GachaBoxCollectionTransactionStep : AnnouncedTransactionStep<GachaBoxCollectionTransactionStep, GachaBoxCollectionTransactionStepTO>
+public sealed class GachaBoxCollectionTransactionStep
+    : AnnouncedTransactionStep<GachaBoxCollectionTransactionStep, GachaBoxCollectionTransactionStepTO>
 {
     public GachaBoxCollectionTransactionStep() { }
     public GachaBoxCollectionTransactionStep(TesselRoot root) => StepTO = new(root);

@@ -38,7 +38,8 @@ public sealed class EmojiUnlockedTransactionStep : AnnouncedTransactionStep<Emoj
     }
 }
 
-public sealed class CallingCardUnlockedTransactionStep : AnnouncedTransactionStep<CallingCardUnlockedTransactionStep, CallingCardUnlockedTransactionStepTO>
+public sealed class CallingCardUnlockedTransactionStep
+    : AnnouncedTransactionStep<CallingCardUnlockedTransactionStep, CallingCardUnlockedTransactionStepTO>
 {
     public CallingCardUnlockedTransactionStep() { }
     public CallingCardUnlockedTransactionStep(TesselRoot root, uint? callingCardId) =>
@@ -53,7 +54,8 @@ public sealed class CallingCardUnlockedTransactionStep : AnnouncedTransactionSte
     }
 }
 
-public sealed class TrackSkinUnlockedTransactionStep : AnnouncedTransactionStep<TrackSkinUnlockedTransactionStep, TrackSkinUnlockedTransactionStepTO>
+public sealed class TrackSkinUnlockedTransactionStep
+    : AnnouncedTransactionStep<TrackSkinUnlockedTransactionStep, TrackSkinUnlockedTransactionStepTO>
 {
     public TrackSkinUnlockedTransactionStep() { }
     public TrackSkinUnlockedTransactionStep(TesselRoot root, uint? trackSkinId) => StepTO = new(root) { trackSkin_id = trackSkinId };
@@ -67,7 +69,8 @@ public sealed class TrackSkinUnlockedTransactionStep : AnnouncedTransactionStep<
     }
 }
 
-public sealed class ProfileIconUnlockedTransactionStep : AnnouncedTransactionStep<ProfileIconUnlockedTransactionStep, ProfileIconUnlockedTransactionStepTO>
+public sealed class ProfileIconUnlockedTransactionStep
+    : AnnouncedTransactionStep<ProfileIconUnlockedTransactionStep, ProfileIconUnlockedTransactionStepTO>
 {
     public ProfileIconUnlockedTransactionStep() { }
     public ProfileIconUnlockedTransactionStep(TesselRoot root, uint? profileIconId) =>
@@ -83,7 +86,8 @@ public sealed class ProfileIconUnlockedTransactionStep : AnnouncedTransactionSte
 }
 
 /// <summary>A cosmetic left the game. The player may claim something for it.</summary>
-public sealed class CosmeticRemovedTransactionStep : AnnouncedTransactionStep<CosmeticRemovedTransactionStep, CosmeticRemovedTransactionStepTO>
+public sealed class CosmeticRemovedTransactionStep
+    : AnnouncedTransactionStep<CosmeticRemovedTransactionStep, CosmeticRemovedTransactionStepTO>
 {
     public CosmeticRemovedTransactionStep() { }
     public CosmeticRemovedTransactionStep(TesselRoot root, uint cosmeticId, CosmeticType cosmeticType) =>

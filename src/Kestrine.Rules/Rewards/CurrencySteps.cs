@@ -32,7 +32,8 @@ public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyT
 }
 
 /// <summary>Renamings that the player may do from now on.</summary>
-public sealed class PlayerNameChangeTransactionStep : AnnouncedTransactionStep<PlayerNameChangeTransactionStep, PlayerNameChangeTransactionStepTO>
+public sealed class PlayerNameChangeTransactionStep
+    : AnnouncedTransactionStep<PlayerNameChangeTransactionStep, PlayerNameChangeTransactionStepTO>
 {
     public PlayerNameChangeTransactionStep() { }
     public PlayerNameChangeTransactionStep(TesselRoot root, int amountGained) => StepTO = new(root) { amountGained = amountGained };

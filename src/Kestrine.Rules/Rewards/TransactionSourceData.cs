@@ -15,9 +15,15 @@ public sealed class TransactionSourceData
     public void AddShopItemSourceData(ShopItemTemplate? template, string? title, string? subtitle)
     {
         if (template == null) return;
-        (ShopItemTemplate, ShopItemTitle, ShopItemSubtitle) = (template, title, subtitle);
+        ShopItemTemplate = template;
+        ShopItemTitle = title;
+        ShopItemSubtitle = subtitle;
     }
 
-    public void AddSeasonData(LiveOpsSeasonTemplate? activeSeason, LiveOpsSeasonLevel? level, int seasonLevelIndex) =>
-        (Season, SeasonLevel, SeasonLevelIndex) = (activeSeason, level, seasonLevelIndex);
+    public void AddSeasonData(LiveOpsSeasonTemplate? activeSeason, LiveOpsSeasonLevel? level, int seasonLevelIndex)
+    {
+        Season = activeSeason;
+        SeasonLevel = level;
+        SeasonLevelIndex = seasonLevelIndex;
+    }
 }

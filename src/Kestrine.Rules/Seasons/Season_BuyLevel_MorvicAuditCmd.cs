@@ -13,7 +13,8 @@ sealed class Season_BuyLevel_MorvicAuditCmd(
     {
         int level = userSeasons.LevelIndex, next = level + 1;
         // Without a season, there is no price either.
-        if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.SeasonPointsCurrency is not { } points) return CanNotBeBought();
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.SeasonPointsCurrency is not { } points)
+            return CanNotBeBought();
         if (userSeasons.ActiveSeason is not { } season) return MorvicResult.CreateFail(ErrorCodes.Season_NotInSeason, "Not in season");
         if (next > userSeasons.MaxLevelIndex)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidLevelItem, "Invalid season pass level to buy.");

@@ -65,7 +65,8 @@ sealed class InterruptedVideoAd(
         {
             Logger.LogCh(
                 "Transactions",
-                $"Pending purchasable for video ad:{template.idLabel} didn't have InGameCurrencyPurchasableTemplate or contents were invalid so ignoring");
+                $"Pending purchasable for video ad:{template.idLabel} didn't have InGameCurrencyPurchasableTemplate"
+                    + " or contents were invalid so ignoring");
             return false;
         }
         rewards.AddRewardsFromTemplate(contents, transaction, null, RewardSystemOptions.Create(true, true), null);

@@ -65,7 +65,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
 
     static T BindDatabase<T>(IMorvicDiBindings container, TesselRoot root, string? name = null) where T : TesselDatabase
     {
-        var database = root.GetDb<T>() ?? throw new InvalidOperationException((name ?? typeof(T).Name) + " is not registered to tessel root");
+        var database = root.GetDb<T>()
+            ?? throw new InvalidOperationException((name ?? typeof(T).Name) + " is not registered to tessel root");
         container.BindInstance(database);
         return database;
     }

@@ -73,9 +73,11 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         return new(root) { Rewards = [.. given] };
     }
 
-    public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
-        Read(purchaseDataPayload) is not { } purchase
-            ? null : IsPaidInGame(purchase) ? FindOffer(purchase)?.PricePoint : purchase.PricePoint;
+    public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload)
+    {
+        if (Read(purchaseDataPayload) is not { } purchase) return null;
+        return IsPaidInGame(purchase) ? FindOffer(purchase)?.PricePoint : purchase.PricePoint;
+    }
 
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => FinalCanPurchase(purchasePayload)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");

@@ -106,7 +106,8 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         if (GetActiveShopItem() is not { } item) return PurchasingSystemV2.CanPurchaseResult.CreateFail("No actives shop item");
         if (payload.shopItemId != item.UniqueShopId)
             return PurchasingSystemV2.CanPurchaseResult.CreateFail(
-                $"Payload ShopItemId {(string.IsNullOrEmpty(payload.shopItemId) ? "NULL" : payload.shopItemId)} does not match CurrentShopItem {item.UniqueShopId}");
+                $"Payload ShopItemId {(string.IsNullOrEmpty(payload.shopItemId) ? "NULL" : payload.shopItemId)}"
+                    + $" does not match CurrentShopItem {item.UniqueShopId}");
         if (userBeatmaps.IsOwned(item.Beatmap)) return PurchasingSystemV2.CanPurchaseResult.CreateFail("Song is already owned");
         return PurchasingSystemV2.CanPurchaseResult.CreateSuccess();
     }

@@ -72,9 +72,11 @@ public sealed partial class ShopSystem
         nextNewShopItemDisplayTime = (candidates ?? GetShopItemIterator()).ShopItems.Where(ConsiderItemToBeShown).SelectMany(GetChangeTimes)
             .Where(change => change >= now).Min();
 
-        DateTime?[] GetChangeTimes(ShopItemTemplate template) => !userShopItems.HasItem(template)
-            ? [template.ShowBeginTime, GetShowTimeInRequirements(template)]
-            : [template.ShowEndTime, GetHideTimeInRequirements(template), template.repeatsDaily ? GetNextDay(template) : null];
+        DateTime?[] GetChangeTimes(ShopItemTemplate template)
+        {
+            if (!userShopItems.HasItem(template)) return [template.ShowBeginTime, GetShowTimeInRequirements(template)];
+            return [template.ShowEndTime, GetHideTimeInRequirements(template), template.repeatsDaily ? GetNextDay(template) : null];
+        }
 
         DateTime GetNextDay(ShopItemTemplate template) => template.ShowBeginTime.AddDays(GetDay(template, now) + 1);
     }

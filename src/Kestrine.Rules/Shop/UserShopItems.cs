@@ -6,7 +6,11 @@ public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettin
     public ShopItemsTO Data { get; } = profileTO.shopItems ??= new(profileTO.Root);
 
     /// <summary>The songs of the latest special offers: they don't come again at once.</summary>
-    public List<BeatmapTemplate> PreviouslyFeaturedSongs { get => Data.previouslyFeaturedSongs; set => Data.previouslyFeaturedSongs = value; }
+    public List<BeatmapTemplate> PreviouslyFeaturedSongs
+    {
+        get => Data.previouslyFeaturedSongs;
+        set => Data.previouslyFeaturedSongs = value;
+    }
 
     public List<ShopItemTO> GetItems() => Data.shopItems;
     public List<BeatmapTemplate> GetPreviouslyFeaturedSongs() => PreviouslyFeaturedSongs;

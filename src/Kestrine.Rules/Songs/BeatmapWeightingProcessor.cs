@@ -67,9 +67,12 @@ public sealed partial class BeatmapWeightingProcessor
     public static int GetWeight3dp(uint tagId, IEnumerable<SongWeightingScore> weightingScores) =>
         weightingScores.FirstOrDefault(score => score.tag_id == tagId)?.weight3dp ?? 0;
 
-    public static int GetScore3dp(Profile profile, IReadOnlyCollection<SongWeightingScore> weightingScores) =>
-        weightingScores.Count == 0 ? 0 : profile.WeightingScores.Sum(score =>
+    public static int GetScore3dp(Profile profile, IReadOnlyCollection<SongWeightingScore> weightingScores)
+    {
+        if (weightingScores.Count == 0) return 0;
+        return profile.WeightingScores.Sum(score =>
             score.tag_id is { } tag ? FixedNumberUtils.Multiply3dps(score.weight3dp, GetWeight3dp(tag, weightingScores)) : 0);
+    }
 
     public int GetScore3dp(Profile profile, BeatmapTemplate beatmap) =>
         beatmap.Song is { } song ? GetScore3dp(profile, song.weightingTags) + GetGenres(song).Sum(genre => GetScore3dp(profile, genre)) : 0;
@@ -105,12 +108,13 @@ public sealed partial class BeatmapWeightingProcessor
     public string GetDebugScoreBreakdown(Profile profile, BeatmapTemplate beatmap)
     {
         var total = GetScore3dp(profile, beatmap);
-        var genres = beatmap.Song == null ? [] : GetGenres(beatmap.Song).Select(genre =>
-            GetRawScore(profile, genre) == 0
-                ? $"\n   (default) {Format(campaignSongsConfig.defaultGenreWeight3dp)}"
-                : GetLines(profile, genre.weightingTags));
+        var genres = beatmap.Song == null ? [] : GetGenres(beatmap.Song).Select(Describe);
         var songTags = GetLines(profile, beatmap.Song?.weightingTags ?? []);
         return $"Song Tags:{songTags}\nGenre Tags:{string.Concat(genres)}\nTotal: {Format(total)} => {total}";
+
+        string Describe(SongGenreTemplate genre) => GetRawScore(profile, genre) == 0
+            ? $"\n   (default) {Format(campaignSongsConfig.defaultGenreWeight3dp)}"
+            : GetLines(profile, genre.weightingTags);
     }
 
     static string GetLines(Profile profile, SongWeightingScore[] tags) => string.Concat(tags.Select(tag =>

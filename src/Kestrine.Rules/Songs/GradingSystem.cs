@@ -82,8 +82,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         bool forHud)
     {
         if (!forHud && double.IsNaN(normalizedScoreForInteractions))
-            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNormalizedScoreNaN, "Normalized score is NaN. This should never happen. Score =",
-                normalizedScoreForInteractions, ", beatmap id:", beatmap.id);
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNormalizedScoreNaN,
+                "Normalized score is NaN. This should never happen. Score =", normalizedScoreForInteractions, ", beatmap id:", beatmap.id);
         var displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
         if (displayMax < absoluteMaxScoreForStages)
         {

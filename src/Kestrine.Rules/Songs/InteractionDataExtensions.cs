@@ -107,7 +107,8 @@ public static class InteractionDataExtensions
     static InteractionPoint? GetPoint(this InteractionData data, bool last)
     {
         if (data.InteractionType == InteractionType.Tap) return data.TapInteractionData?.InteractionPoint;
-        return data.GetPath() is { Length: > 0 } path ? path[last ? ^1 : 0] : null;
+        if (data.GetPath() is not { Length: > 0 } path) return null;
+        return last ? path[^1] : path[0];
     }
 
     static InteractionPoint[]? GetPath(this InteractionData data) => data.InteractionType switch

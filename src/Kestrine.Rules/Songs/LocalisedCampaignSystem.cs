@@ -14,7 +14,8 @@ public sealed class LocalisedCampaignSystem
     public LocalisedCampaignMapping? GetLocalisedCampaignMappingForLocation(string? locationCode, bool fallbackToDefault)
     {
         var mapping = string.IsNullOrEmpty(locationCode) ? null : gameConfig.GetLocalisedCampaignMappingById(locationCode);
-        return mapping?.Campaign != null ? mapping : fallbackToDefault ? GetDefaultCampaignMapping() : null;
+        if (mapping?.Campaign != null) return mapping;
+        return fallbackToDefault ? GetDefaultCampaignMapping() : null;
     }
 
     public LocalisedCampaignTemplate? GetCampaignForLocation(string? locationCode) =>

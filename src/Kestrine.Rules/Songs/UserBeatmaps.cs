@@ -31,7 +31,8 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     /// Whether the player had another chart of the same song before this one: another difficulty, or the regular chart of a deluxe song.
     /// </summary>
     public bool IsNewVersion(BeatmapTemplate beatmap) => beatmap.Song != null && Songs
-        .TakeWhile(owned => owned.template_id != beatmap.id).Any(owned => owned.template?.Song == beatmap.Song && !owned.template.IsTutorial());
+        .TakeWhile(owned => owned.template_id != beatmap.id)
+        .Any(owned => owned.template?.Song == beatmap.Song && !owned.template.IsTutorial());
     public BeatmapTO? GetDisabledBeatmap(BeatmapTemplate? beatmap) => Find(DisabledSongs, beatmap);
     public int GetDisabledBeatmapCount() => DisabledSongs.Count;
     public int GetScoredBeatmapCount() => Songs.Count(song => song.HighestScore?.normalizedScore > 0);

@@ -36,8 +36,11 @@ public static class MathUtils
         t <= y == z > y ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
 
     /// <summary>The same through four points.</summary>
-    public static float Interpclamp(float a, float b, float c, float d, float t, float w, float x, float y, float z) =>
-        (z > w ? t <= x : t >= y) ? Interpclamp(a, b, c, t, w, x, y) : Interpclamp(b, c, d, t, x, y, z);
+    public static float Interpclamp(float a, float b, float c, float d, float t, float w, float x, float y, float z)
+    {
+        var isNearA = z > w ? t <= x : t >= y;
+        return isNearA ? Interpclamp(a, b, c, t, w, x, y) : Interpclamp(b, c, d, t, x, y, z);
+    }
 
     /// <summary>None while t lies between x and y.</summary>
     static TValue? GetEnd<TValue, T>(TValue a, TValue b, T t, T x, T y) where TValue : struct where T : IComparable<T>

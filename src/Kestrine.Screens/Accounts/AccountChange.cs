@@ -15,8 +15,9 @@ public sealed class AppPreviousSessionData
 
 /// <summary>Removes the previous player's Facebook login and help-desk data when another account starts a session.</summary>
 public sealed class AccountChange(
-    AppPreviousSessionData previous, AppContextFeatureFlags appFlags, FeatureFlags featureFlags, IMorvicPlayerData player, FacebookHandler facebook,
-    HYIDPreloader hyidPreloader, ZendeskHelper helpDesk, Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
+    AppPreviousSessionData previous, AppContextFeatureFlags appFlags, FeatureFlags featureFlags, IMorvicPlayerData player,
+    FacebookHandler facebook, HYIDPreloader hyidPreloader, ZendeskHelper helpDesk,
+    Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
 {
     const string Channel = "Social";
     /// <summary>Seconds to wait for Facebook's library.</summary>

@@ -45,7 +45,8 @@ public sealed class AccountPendingDeletionErrorComponent : Component
         }, ErrorCodes.ContactCustomerSupport);
         yield return new WaitSeconds(0.1);
         var address = Lang.Tran(texts?.csEmailAddress) ?? "";
-        var mail = $"mailto:{address}?{ContactCustomerSupport.URLPart("subject=", subject)}{ContactCustomerSupport.URLPart("&body=", body)}";
+        var mail = $"mailto:{address}?"
+            + ContactCustomerSupport.URLPart("subject=", subject) + ContactCustomerSupport.URLPart("&body=", body);
         // Without an address or a mail program, the message is saved as a report that the player can pass on.
         if (address == "" || !Engine.Platform.OpenAddress(mail)) yield return playerReports.Keep(subject, body);
     }

@@ -67,7 +67,8 @@ public sealed class PlayerLoginUI : UIScreen
         if (provider.IsSignedIn) CloseScreen();
     }
 
-    void CloseScreen() => loadingScreenController.Show(LoadingScreenType.Default, onComplete: () => Close(() => PlayerLogin.GoOn(loginPicker)));
+    void CloseScreen() =>
+        loadingScreenController.Show(LoadingScreenType.Default, onComplete: () => Close(() => PlayerLogin.GoOn(loginPicker)));
 
     protected override void OnDestroyed()
     {

@@ -26,6 +26,7 @@ public sealed class RequestAccountDeletionDialog : UIDialog
         PrefabAsset = gameConfig!.UIConfig.Screens.PopupScreen,
         TitleLoc = TamberLang.GetTranslator(confirmTitleLoc), DescriptionLoc = TamberLang.GetTranslator(confirmDescriptionLoc),
         ButtonALoc = TamberLang.GetTranslator(confirmButtonBLoc), ActionA = () => TryClose(),
-        ButtonBLoc = TamberLang.GetTranslator(confirmButtonALoc), ActionB = () => deleteAccountSignal.Dispatch(default), ActionBAfterClose = true,
+        ButtonBLoc = TamberLang.GetTranslator(confirmButtonALoc), ActionB = () => deleteAccountSignal.Dispatch(default),
+        ActionBAfterClose = true,
     });
 }

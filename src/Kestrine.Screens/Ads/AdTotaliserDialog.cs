@@ -102,7 +102,8 @@ public sealed class AdTotaliserDialog : UIDialog
         foreach (var element in totaliserElements)
             foreach (var reward in userAdTotaliser.CurrentTotaliserRewards ?? [])
             {
-                if (reward.countRequired != element.AdsRequiredCount || reward.countRequired == currentTotaliser!.totalCountRequired) continue;
+                if (reward.countRequired != element.AdsRequiredCount) continue;
+                if (reward.countRequired == currentTotaliser!.totalCountRequired) continue;
                 element.SetupReward(isLeft, reward.reward);
                 if (reward.countRequired <= adsWatchedCount) element.SetRewardCollected();
                 isLeft = !isLeft;

@@ -44,7 +44,8 @@ public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
         widgetState[AdTotaliserWidgetState.State.Cooldown] = state == AdTotaliserState.OnCooldown;
         widgetState[AdTotaliserWidgetState.State.Disabled] = state == AdTotaliserState.Disabled;
         if (state == AdTotaliserState.Active) SetTotaliserRewardUI();
-        if (state == AdTotaliserState.OnCooldown) cooldownTimeElement.InitialiseWithDebugOffset(userAdTotaliser.GetAdTotaliserCooldownEndTime());
+        if (state == AdTotaliserState.OnCooldown)
+            cooldownTimeElement.InitialiseWithDebugOffset(userAdTotaliser.GetAdTotaliserCooldownEndTime());
     }
 
     public void SetTotaliserRewardUI()

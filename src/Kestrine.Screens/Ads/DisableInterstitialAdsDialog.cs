@@ -67,7 +67,8 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     IEnumerable<IShopItem> FindOffers()
     {
         var settings = gameConfig!.VideoAdsSettings;
-        var group = settings.shopItemGroups.ElementAtOrDefault(settings.shopItemGroupIndexToUse) ?? settings.shopItemGroups.FirstOrDefault();
+        var group = settings.shopItemGroups.ElementAtOrDefault(settings.shopItemGroupIndexToUse)
+            ?? settings.shopItemGroups.FirstOrDefault();
         return (group?.items ?? []).Select(item => item switch
         {
             DisableInterstitialAds_LegacyShopItemTemplate { shopItemTemplate: { } template }

@@ -23,8 +23,14 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
         public float InitialTransitionFps;
         public bool FirstSampleOfSessionRecorded;
 
-        public void Reset() =>
-            (MinIdleFps, MaxIdleFps, AverageIdleFps, AverageTransitionFps, NumSamples) = (float.MaxValue, 0, 0, 0, 0);
+        public void Reset()
+        {
+            MinIdleFps = float.MaxValue;
+            MaxIdleFps = 0;
+            AverageIdleFps = 0;
+            AverageTransitionFps = 0;
+            NumSamples = 0;
+        }
     }
 
     readonly record struct Moment(double Time, int FrameCount)
@@ -73,7 +79,11 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     {
         if (Array.Find(tabSamples, tab => tab.Screen == view.AppViewArea) is not { } tab) return;
         CompleteVisit();
-        (active, begun, come, minFps, maxFps) = (tab, Moment.Now, null, float.MaxValue, 0);
+        active = tab;
+        begun = Moment.Now;
+        come = null;
+        minFps = float.MaxValue;
+        maxFps = 0;
     }
 
     public void Update()

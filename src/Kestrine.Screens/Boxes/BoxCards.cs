@@ -156,8 +156,11 @@ public sealed class BoxCards : UIElement
         {
             var received = Math.Clamp((int)MathF.Round(count * time / duration), 0, count);
             if (received != shown)
+            {
+                shown = received;
                 UIUtils.TrySetLoc(
-                    title, TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));
+                    title, TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", received));
+            }
             yield return null;
         }
     }
@@ -203,7 +206,11 @@ public sealed class BoxCards : UIElement
     {
         if (caseTemplate != null) yield return BringCase(caseTemplate, taken.count, claim);
         yield return ThrowAllIntoCase(taken.card, taken.count);
-        if (IsMoney(taken) && --moneyLeft == 0) Play(animateStarMilestoneElementOut);
+        if (IsMoney(taken))
+        {
+            moneyLeft--;
+            if (moneyLeft == 0) Play(animateStarMilestoneElementOut);
+        }
         if (caseTemplate == null) yield break;
         if (journeyCase.BoxFilledCount > 0 && journeyCase.OnCaseFilledAnimation) yield return pace.Run(journeyCase.OnCaseFilledAnimation);
         yield return caseLesson.Play(null, 1);

@@ -119,7 +119,11 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
                 yield break;
             }
             OpenCaseFlow? flow = null;
-            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
+            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog =>
+            {
+                flow = dialog;
+                dialog.Setup(boxes, postOpenRecordBoxDestination);
+            });
             if (flow) yield return ShowRest(flow.CurrentBeatmap, flow.Transactions, untilLanded: false);
         }
         finally { openerEvent?.Dispatch(new(false)); }

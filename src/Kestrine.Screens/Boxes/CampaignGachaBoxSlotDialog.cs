@@ -118,7 +118,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         foreach (var button in confirmationButtons)
         {
             button.Object.Active = LacksLikes || CanClaim || CanStart;
-            button.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
+            button.SetLoc(LacksLikes ? "record-box-choose-songs"
+                : CanClaim ? "record-box-open"
+                : "record-box-start");
         }
         var price = Price;
         ShowPrice(price);
@@ -192,8 +194,12 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (timeReducedAnimation) timeReducedAnimation.PlayFromStart();
     }
 
-    void Confirm() => TryClose(
-        LacksLikes ? ChooseSongs : CanClaim ? () => controller.ClaimSlot(slotTemplate) : () => controller.Unlock(slotTemplate));
+    void Confirm()
+    {
+        if (LacksLikes) TryClose(ChooseSongs);
+        else if (CanClaim) TryClose(() => controller.ClaimSlot(slotTemplate));
+        else TryClose(() => controller.Unlock(slotTemplate));
+    }
 
     void ChooseSongs() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
     {
@@ -207,11 +213,15 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     /// <summary>A second press, while the dialog already closes, does nothing.</summary>
     void Pay()
     {
-        if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
-            && !buyingHelper.CanAffordOrShowDialog(
-                currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock)) return;
+        if (!CanClose()) return;
+        if (!CanClaim && Price is { Currency: { } currency } price)
+        {
+            var source = IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock;
+            if (!buyingHelper.CanAffordOrShowDialog(currency, price.Amount, source)) return;
+        }
         Logger.InfoCh("CampaignGachaBoxes", CanClaim ? "The countdown was already finished. Asking to close now."
-            : IsCountingDown ? "Could afford skip. Asking to close now." : "Could afford force open. Asking to close now.");
+            : IsCountingDown ? "Could afford skip. Asking to close now."
+            : "Could afford force open. Asking to close now.");
         Close(() => controller.ForceOpenSlot(slotTemplate));
     }
 }

@@ -53,7 +53,12 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         ShowCardCount(true);
         selectButton.Interactable = onSelected != null;
-        if (states) (states["ShowingSelectionPulse"], states["Selected"], states["NotSelected"]) = (onSelected != null, false, false);
+        if (states)
+        {
+            states["ShowingSelectionPulse"] = onSelected != null;
+            states["Selected"] = false;
+            states["NotSelected"] = false;
+        }
         hand.Spread(card, count);
     }
 

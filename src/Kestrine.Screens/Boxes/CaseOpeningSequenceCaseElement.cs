@@ -39,7 +39,9 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired, int potentialGain)
     {
         CaseTemplate = caseTemplate;
-        (count, endCount, BoxFilledCount) = (startingCount, startingCount + potentialGain, 0);
+        count = startingCount;
+        endCount = startingCount + potentialGain;
+        BoxFilledCount = 0;
         required = currentRequired < 1 ? userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate) : currentRequired;
         if (boxFilledGO) boxFilledGO.Active = false;
         if (boxFilledAgainGO) boxFilledAgainGO.Active = false;

@@ -62,7 +62,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         boxProviders.Clear();
         transactions.Clear();
         foreach (var box in boxes) AddBoxProvider(box);
-        (postOpenRecordBoxDestination, boxIndex, CurrentBeatmap) = (destination, 0, null);
+        postOpenRecordBoxDestination = destination;
+        boxIndex = 0;
+        CurrentBeatmap = null;
         Clear();
     }
 

@@ -7,7 +7,12 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>Whether the player finds themselves at home when the dialog goes.</summary>
-public enum SwitchToPlaySongOptionsType { SwitchToPlaySongScreen = 0, SwitchToPlaySongScreenIfSongsRewarded = 1, DontSwitchToPlayScreen = 2 }
+public enum SwitchToPlaySongOptionsType
+{
+    SwitchToPlaySongScreen = 0,
+    SwitchToPlaySongScreenIfSongsRewarded = 1,
+    DontSwitchToPlayScreen = 2,
+}
 
 /// <summary>Opens one box, whose songs come out of it one after the other.</summary>
 public sealed class OpenRecordBoxDialog : UIDialog, IBackButtonHandler

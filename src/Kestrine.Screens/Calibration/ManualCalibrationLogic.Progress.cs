@@ -68,7 +68,11 @@ public sealed partial class ManualCalibrationLogic
         var taps = tapOffsetHistoryForStep.Count;
         var result = AssessmentResult.Continue;
         if (taps > currentStep.StepHistoryTakeLastValues)
-            Log($"Is within 'good' range? range: {agreement.mostRecentRange} range considered good: {agreement.rangeConsideredGood} good: {agreement.isRangeConsideredGood}");
+        {
+            var range = agreement.mostRecentRange;
+            var limit = agreement.rangeConsideredGood;
+            Log($"Is within 'good' range? range: {range} range considered good: {limit} good: {agreement.isRangeConsideredGood}");
+        }
         if (taps <= currentStep.StepHistoryTakeLastValues)
         {
             if (taps >= 1 && currentStep.IncreaseAllFirstValuesBy > 0)
@@ -143,7 +147,9 @@ public sealed partial class ManualCalibrationLogic
             };
         if (logValues)
         {
-            Log($"Our first stage calibration value was: {GetFirstStageCalibrationValue()}, our 2nd stage calibration was: {GetMedianForLastStep()}");
+            var first = GetFirstStageCalibrationValue();
+            var last = GetMedianForLastStep();
+            Log($"Our first stage calibration value was: {first}, our 2nd stage calibration was: {last}");
             if (source != null) Log($"{source} {value}");
         }
         return value;

@@ -83,11 +83,17 @@ public sealed partial class ManualCalibrationLogic
         if (settings == null || currentStep == null) return null;
         if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold)
             return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
-        if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
-            return Ignore(
-                $"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
-        var compensated = songTime + settings.InputLagCompenstation;
-        Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
+        var tapsToIgnore = currentStep.IgnoreFirstTaps;
+        if (tapsToIgnore >= 1)
+        {
+            ignoreFirstTapsCounter++;
+            if (ignoreFirstTapsCounter <= tapsToIgnore)
+                return Ignore(
+                    $"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {tapsToIgnore}");
+        }
+        var inputLag = settings.InputLagCompenstation;
+        var compensated = songTime + inputLag;
+        Log($"Original song time: {songTime}, adding InputLagCompenstation: {inputLag}, new song time: {compensated}");
         var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
         if (calculatedBeatIndex != beatIndex)
         {

@@ -102,9 +102,10 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     AnalyticsEventDynamicTO CreateReport(string name)
     {
         var output = audioInfoDataProvider.AudioInfoData;
+        var offset = output.IsBluetooth
+            ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds;
         return analytics.GetEvent(name).Add(PlayId, idForAnalytics).Add(AudioOutput, output.AudioOutput.ToString())
-            .Add(AudioVolume, MathF.Round(output.Volume, 2)).Add(CalibrationOffsetSecs,
-                (output.IsBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value);
+            .Add(AudioVolume, MathF.Round(output.Volume, 2)).Add(CalibrationOffsetSecs, offset.Value);
     }
 
     protected override IEnumerator TransitionOut()

@@ -103,8 +103,8 @@ public sealed class ManualCalibrationTestingStep : Component
         if (tileToMove) tileToMove.Object.Active = false;
         lastPercentageInTrack = 1;
         if (!showAnim) return;
-        calibrationChainStep = IntroductionIsDue && showChainFullIntroductionStep ? showChainFullIntroductionStep
-            : showChainNoIntroductionStep ? showChainNoIntroductionStep : calibrationChainStep;
+        if (IntroductionIsDue && showChainFullIntroductionStep) calibrationChainStep = showChainFullIntroductionStep;
+        else if (showChainNoIntroductionStep) calibrationChainStep = showChainNoIntroductionStep;
         if (calibrationChainStep)
         {
             calibrationChainStep.SetStep(BaseChainStep.PlaySteps.Creating);
@@ -269,7 +269,8 @@ public sealed class ManualCalibrationTestingStep : Component
     {
         if (echoAnim) echoAnim.PlayFromStart();
         moveEchoTimeOffset = age;
-        if (++clickCounter == TapsToCompare && tappedAlongAnim) tappedAlongAnim.PlayFromStart();
+        clickCounter++;
+        if (clickCounter == TapsToCompare && tappedAlongAnim) tappedAlongAnim.PlayFromStart();
     }
 }
 

@@ -19,7 +19,8 @@ public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem
 
         // A search for "ole" also finds "Olé".
         bool Contains(string name) =>
-            CultureInfo.CurrentCulture.CompareInfo.IndexOf(name, text.Trim(), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace) >= 0;
+            CultureInfo.CurrentCulture.CompareInfo
+                .IndexOf(name, text.Trim(), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace) >= 0;
     }
 
     void CacheSongs()

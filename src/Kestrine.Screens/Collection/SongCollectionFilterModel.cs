@@ -33,7 +33,8 @@ public sealed class SongCollectionFilterModel
     public bool IsFilterActive(SongTag tag) => ActiveFilters.Exists(active => active.songTag == tag);
     public bool IsFilterActive(IEnumerable<SongTag> tags) => tags.Any(IsFilterActive);
     public bool IsFilterActive(SongDifficulty difficulty) => ActiveFilters.Exists(active => active.songDifficulty == difficulty);
-    IEnumerable<SongCollectionFilter> ChosenFilters => ActiveFilters.Where(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
+    IEnumerable<SongCollectionFilter> ChosenFilters =>
+        ActiveFilters.Where(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
     /// <summary>Whether anything but the default is on.</summary>
     public bool HasFilters => ChosenFilters.Any();
     /// <summary>Null when there are several, or none.</summary>

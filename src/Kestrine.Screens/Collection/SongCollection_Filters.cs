@@ -123,7 +123,12 @@ public sealed class SongCollection_FilterButton : UIElement
     {
         var active = filterModel.ActiveFilters.Count(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
         if (count) count.SetNewRooster(active > 0, active);
-        if (state) (state["HasNoFilter"], state["HasSingleFilter"], state["HasMultipleFilters"]) = (active == 0, active == 1, active > 1);
+        if (state)
+        {
+            state["HasNoFilter"] = active == 0;
+            state["HasSingleFilter"] = active == 1;
+            state["HasMultipleFilters"] = active > 1;
+        }
         if (filterElement && filterModel.OnlyFilter is { } only) filterElement.Setup(only);
     }
 }

@@ -185,9 +185,10 @@ public sealed class SongCollection_SongListFiller
         AddRow(filterItemPrefab);
         if (stickyFilter) stickyFilter.Config = new(this);
         AddSection(ownedSongs, yourSongsCountItemPrefab, "collection-yours");
-        AddSection(unlockedButNotOwnedSongs,
-            IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab,
-            "collection-to-win", IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
+        var unlockedHeader = IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab
+            ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab;
+        AddSection(unlockedButNotOwnedSongs, unlockedHeader, "collection-to-win",
+            IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
         // Disabled songs are only shown by their own filter, and never found by a search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], disabledSongHeaderPrefab, "collection-disabled");

@@ -113,7 +113,8 @@ public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList
         // The names of these filters would only repeat the title above.
         var isSaid = data.OnlyFilter?.Type is SongCollectionFilterType.UnownedSongs or SongCollectionFilterType.DisabledSongs;
         if (data is { NumSongs: { } count, OnlyFilter: { } filter } && !isSaid)
-            explanation.SetLoc(TamberLang.GetTranslator("collection-filtered").Bind("filter", filter.GetName(gameConfig)).Bind("num", count));
+            explanation.SetLoc(TamberLang.GetTranslator("collection-filtered")
+                .Bind("filter", filter.GetName(gameConfig)).Bind("num", count));
         else if (data.NumSongs is { } found) explanation.SetLoc(found);
         else if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
         else explanation.ClearLoc();

@@ -55,7 +55,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     {
         var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
         var text = likedBeatmapsSystem.AreAllWishesInBoxes() ? "wishlist-all-in-boxes"
-            : required < 2 ? "wishlist-list-description-one" : "wishlist-list-description";
+            : required < 2 ? "wishlist-list-description-one"
+            : "wishlist-list-description";
         UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator(text).Bind("num", required).Bind("s", required < 2 ? "" : "s"));
     }
 
@@ -128,7 +129,9 @@ public sealed class WishListElement : UIElement
 
     public void Setup(BeatmapTemplate? song, Action<WishListElement> onSelected, Action<WishListElement> onLikeToggled)
     {
-        (Song, this.onSelected, this.onLikeToggled) = (song, onSelected, onLikeToggled);
+        Song = song;
+        this.onSelected = onSelected;
+        this.onLikeToggled = onLikeToggled;
         uiState.Setup();
         uiState["HasSong"] = campaignSongsSystem.IsUserPlayable(song);
         uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(song);

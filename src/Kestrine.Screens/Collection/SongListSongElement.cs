@@ -74,7 +74,10 @@ public sealed class SongListSongElement : UIElement
         BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled,
         Action<BeatmapTemplate> onPreview, Func<BeatmapTemplate, IShopItem?> findBundle)
     {
-        (BeatmapTemplate, this.onSelected, this.onLikeToggled, this.onPreview) = (beatmap, onSelected, onLikeToggled, onPreview);
+        BeatmapTemplate = beatmap;
+        this.onSelected = onSelected;
+        this.onLikeToggled = onLikeToggled;
+        this.onPreview = onPreview;
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         if (songInfoElement) songInfoElement.Setup(beatmap);
         if (downloadProgress) downloadProgress.Setup(beatmap.Song);

@@ -79,9 +79,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     /// <param name="blockExit">The player can only go on.</param>
     public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount, bool blockExit = false)
     {
-        (onCompleteDelegate, starIndex, retryCount) = (onComplete, stars, finishCount);
-        countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
+        onCompleteDelegate = onComplete;
+        starIndex = stars;
+        retryCount = finishCount;
+        countdownTime = gameSetup.ContinueScreenCountDownOverrideSec != 0
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
+        countdownTimeLeft = countdownTime;
         hasCountdown = countdownTime > 0;
         isWatchingAd = isBuyingGems = exitConfirmSeen = false;
         lastCountdownValueShown = -1;

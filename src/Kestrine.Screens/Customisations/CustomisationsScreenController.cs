@@ -17,7 +17,15 @@ public sealed class NewCosmeticsBadge(UserRoosters userRoosters, TrackSkinSystem
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;
 
-    public int Count => CountNew() is > 0 and var count ? count : trackSkinSystem.ShouldShowTrackSkinFeatureUnlockedFtue() ? 1 : 0;
+    public int Count
+    {
+        get
+        {
+            var count = CountNew();
+            if (count > 0) return count;
+            return trackSkinSystem.ShouldShowTrackSkinFeatureUnlockedFtue() ? 1 : 0;
+        }
+    }
 
     int CountNew() =>
         userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(

@@ -27,7 +27,9 @@ public sealed class TrackSkinElement : UIElement
 
     public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement>? selectCB)
     {
-        (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
+        TrackSkinTemplate = template;
+        Genre = genre;
+        selectedCb = selectCB;
         if (nameTxt) nameTxt.SetLoc(template.name);
         var icon = template.GetIcon();
         if (streamableImage) streamableImage.Load(icon.Streamed, icon.Asset);

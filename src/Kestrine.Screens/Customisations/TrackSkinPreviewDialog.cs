@@ -55,7 +55,9 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         (closeBtnLeft.Object.Active, closeBtnRight.Object.Active) = (closeBtnLeft == closeBtn, closeBtnRight == closeBtn);
         var worn = userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate();
         if ((shown ?? worn) is not { } skin) return;
-        (initialSkin, onClosedCallback, selectedCallback) = (worn, onCloseCallback, onSelected);
+        initialSkin = worn;
+        onClosedCallback = onCloseCallback;
+        selectedCallback = onSelected;
         SelectElement(skin, genre);
     }
 

@@ -33,7 +33,9 @@ public sealed class TrackSkinPreviewUI : UIElement
     {
         // The default skin is drawn by the play itself and has no pictures, so a stand-in is shown.
         if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
-        (itemLoadedAlready, itemLoadingCounter, trackSkin) = (skin == trackSkin, 0, skin);
+        itemLoadedAlready = skin == trackSkin;
+        itemLoadingCounter = 0;
+        trackSkin = skin;
         if (backgroundGradient) backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
         // If the previous skin had the same picture, it isn't loaded again, and the callback isn't called.

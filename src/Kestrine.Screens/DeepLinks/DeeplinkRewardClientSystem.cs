@@ -133,8 +133,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         var settings = deeplinkRewardSystem.GetSettings();
         var song = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
             song => song.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
-        var reason = song != null ? song.IsApproved() ? null : settings.toasterCannotCollectRewardBeatmapRemoved
-            : present.Any(static reward => reward is GachaBoxRewardTemplate) ? settings.toasterCannotCollectRewardGachaBox : null;
+        var reason = song != null && !song.IsApproved() ? settings.toasterCannotCollectRewardBeatmapRemoved
+            : song == null && present.Any(static reward => reward is GachaBoxRewardTemplate) ? settings.toasterCannotCollectRewardGachaBox
+            : null;
         reason ??= settings.toasterCannotCollectReward;
         if (reason == null || song == null) toasterManager.AddToQueue(reason);
         else toasterManager.AddToQueue(Lang.Tran(reason.Title) ?? "",

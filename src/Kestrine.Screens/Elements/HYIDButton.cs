@@ -107,8 +107,8 @@ public sealed class HYIDButton : Component
         }
         finally { SetButtonsInteractable(true); }
         var isSignedIn = hyid.LocalUser is not null;
-        Logger.LogCh(Channel, "HYID window now closed. Refreshing button state. now signed in: ", isSignedIn ? "SIGNED IN." : "not signed in.",
-            ", isRestartingDueToHYIDLogin:", isRestartingDueToHYIDLogin);
+        Logger.LogCh(Channel, "HYID window now closed. Refreshing button state. now signed in: ",
+            isSignedIn ? "SIGNED IN." : "not signed in.", ", isRestartingDueToHYIDLogin:", isRestartingDueToHYIDLogin);
         if (isSignedIn == wasSignedIn || isRestartingDueToHYIDLogin)
         {
             Logger.LogCh(Channel, "HYID event conditions not met. Just updating the button state.");

@@ -51,8 +51,8 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         foreach (var (column, other) in otherDifficulties.Zip(others))
         {
             column.Active = true;
-            Show(column.GetInChildren<SongDifficultyElement>(includeInactive: true), [.. column.GetAllInChildren<GradeElement>(includeInactive: true)],
-                BeatmapVariantType.Regular, other);
+            Show(column.GetInChildren<SongDifficultyElement>(includeInactive: true),
+                [.. column.GetAllInChildren<GradeElement>(includeInactive: true)], BeatmapVariantType.Regular, other);
         }
     }
 

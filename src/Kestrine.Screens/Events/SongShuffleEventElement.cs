@@ -138,8 +138,10 @@ public sealed class SongShuffleEventElement : EventElement
     /// Plays that were given up are all there is to show when none was finished. A song that has left the game since isn't shown.
     /// </summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
-        (!EventComplete ? SongsOnOffer : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps)
-            .Where(static song => song != null).Distinct();
+        (!EventComplete ? SongsOnOffer
+            : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps
+            : Event.IncompletedBeatmaps)
+        .Where(static song => song != null).Distinct();
 
     void SetupSongs()
     {
@@ -202,7 +204,8 @@ public sealed class SongShuffleEventElement : EventElement
         isAdOffered = false;
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
         animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
-            : animateCurrencyRewardChain ? animateCurrencyRewardChain : animateCurrencyRewardStep;
+            : animateCurrencyRewardChain ? animateCurrencyRewardChain
+            : animateCurrencyRewardStep;
         animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
         SetupChange(needsShuffle);
         if (EventComplete) userRoostersClient.SetSeen(completeNotSeen);

@@ -19,7 +19,9 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
         if (!rowPrefab) return;
         var parent = itemsContainer ? itemsContainer.Object : rowPrefab.Object.Parent;
         var beatmap = gameSetup.BeatMap!;
-        var (multiplier, difficulty, last) = (game.GetPointsMultiplierForSong(beatmap), beatmap.GetDifficulty(), 0);
+        var multiplier = game.GetPointsMultiplierForSong(beatmap);
+        var difficulty = beatmap.GetDifficulty();
+        var last = 0;
         foreach (var grade in grades.GetSortedGradesAscending(beatmap.GetBeatmapType()))
         {
             if (!settings.gradesToShowOnIntroScreen.Contains(grade)) continue;

@@ -101,7 +101,9 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 
     public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs, Action<Transaction>? onClaimed = null)
     {
-        (this.template, this.onClaimed, selectedBeatmap) = (template, onClaimed, null);
+        this.template = template;
+        this.onClaimed = onClaimed;
+        selectedBeatmap = null;
         playButton.Object.Active = false;
         foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();

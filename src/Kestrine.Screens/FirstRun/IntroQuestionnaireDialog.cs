@@ -72,7 +72,11 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         // Leaving a question out is no answer.
         if (index < 0) return;
         var given = audit.answers.Find(known => known.question == question);
-        if (given == null) audit.answers.Add(given = new(audit.Root) { question = question });
+        if (given == null)
+        {
+            given = new(audit.Root) { question = question };
+            audit.answers.Add(given);
+        }
         given.answerIndexes.AddRange(Enumerable.Repeat(index, Math.Max(1, stackedCount)));
     }
 

@@ -61,15 +61,21 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 
     void RefreshCap()
     {
-        var (count, min, max) = (CountAnswers(), MinChoices, MaxChoices);
-        var text = count > 0
-            ? UnlimitedChoices ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
-            : min >= 2 ? "multi-choice-questionnaire-more-than-one"
-            : UnlimitedChoices ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
-        answerCapText.SetLoc(TamberLang.GetTranslator(text)
+        var count = CountAnswers();
+        var min = MinChoices;
+        var max = MaxChoices;
+        answerCapText.SetLoc(TamberLang.GetTranslator(GetCapText(count, min))
             .Bind("min", min).Bind("max", max).Bind("selectedAnswers", count).Bind("maxChoices", max));
         continueButton.Interactable = count >= min;
         if (state) state[NotEnoughAnswersSelectedState] = count < min;
+    }
+
+    string GetCapText(int count, int min)
+    {
+        if (count > 0) return UnlimitedChoices ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected";
+        if (min >= 2) return "multi-choice-questionnaire-more-than-one";
+        return UnlimitedChoices
+            ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
     }
 
     void Continue()

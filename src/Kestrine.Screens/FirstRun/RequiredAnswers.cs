@@ -13,7 +13,10 @@ static class RequiredAnswers
         {
             var given = audit.answers.Find(answer => answer.question == question);
             if (given == null && question is { SkipAnswerTemplate: null, answers.Length: > 0 })
-                audit.answers.Add(given = new(audit.Root) { question = question, answerIndexes = [0] });
+            {
+                given = new(audit.Root) { question = question, answerIndexes = [0] };
+                audit.answers.Add(given);
+            }
             var last = given == null ? question.SkipAnswerTemplate : question.answers[given.answerIndexes.Distinct().Last()];
             question = last?.nextQuestion ?? question.multiChoiceSettings?.NextQuestion;
         }

@@ -23,7 +23,9 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
     /// <summary>Calls back once, which may be before this returns.</summary>
     public void Setup(IEnumerable<BeatmapTemplate?> beatmaps, Action? onComplete)
     {
-        (this.onComplete, DownloadComplete, isTracking) = (onComplete, false, true);
+        this.onComplete = onComplete;
+        DownloadComplete = false;
+        isTracking = true;
         foreach (var beatmap in beatmaps)
         {
             DataProgress progress = new();

@@ -20,7 +20,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     [Authored] SocialFriendDividerElement headerPrefab = null!;
     [Authored] BaseSocialFriendElement socialLoginButtons = null!;
     [Authored] SocialFriendDividerElement? expandPrefab = null;
-    [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [], disabledDisplay = [], featureEnabledDisplay = [];
+    [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [];
+    [Authored] SceneObject[] disabledDisplay = [], featureEnabledDisplay = [];
 
     readonly List<PlayerElementConfig> tempList = [];
     List<SocialPlayer> searchResults = [];
@@ -47,7 +48,9 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         clearSearch.Add(_ =>
         {
             if (!searching) return;
-            (searching, searchResults, needRefreshing) = (false, [], true);
+            searching = false;
+            searchResults = [];
+            needRefreshing = true;
         }, this);
         facebookChanged.Add(_ => needRefreshing = true, this);
         socialConnectionsChanged.Add(_ => needRefreshing = true, this);
@@ -89,7 +92,9 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     void OnSearchResults(SearchPlayersByNameResultsEvent found)
     {
-        (searching, searchResults, isError) = (found.searchTerm.Length > 0, found.results, found.error);
+        searching = found.searchTerm.Length > 0;
+        searchResults = found.results;
+        isError = found.error;
         // An answer may come when nobody looks any more, and requests wouldn't count as new then.
         if (IsActiveAndEnabled) SetupList();
         else needRefreshing = true;
@@ -116,7 +121,9 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     void AddFound()
     {
         var found = searchResults.FindAll(player => player != players.User && !player.IsInvalid);
-        tempList.Add(Header(isError ? "social-search-tab-error" : found.Count > 0 ? "social-search-tab" : "social-search-tab-no-results"));
+        tempList.Add(Header(isError ? "social-search-tab-error"
+            : found.Count > 0 ? "social-search-tab"
+            : "social-search-tab-no-results"));
         if (!isError) tempList.AddRange(found.Select(static player => new PlayerElementConfig { Profile = player }));
     }
 
@@ -124,12 +131,13 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     {
         List<SocialPlayer> connected = [];
         players.GetAllAnyConnectionPlayers(connected);
-        tempList.AddRange(connected.Where(player => player != players.User && !player.IsInvalid).OrderBy(static player => player.ConnectionType switch
-        {
-            SocialPlayerConnection.TheyRequested => 1,
-            SocialPlayerConnection.UserRequested => 2,
-            _ => 3,
-        }).Select(static player => new PlayerElementConfig { Profile = player }));
+        tempList.AddRange(connected.Where(player => player != players.User && !player.IsInvalid)
+            .OrderBy(static player => player.ConnectionType switch
+            {
+                SocialPlayerConnection.TheyRequested => 1,
+                SocialPlayerConnection.UserRequested => 2,
+                _ => 3,
+            }).Select(static player => new PlayerElementConfig { Profile = player }));
         var requests = tempList.TakeWhile(static row => row.Profile!.ConnectionType != SocialPlayerConnection.Linked).Count();
         if (requests == 0 || requests == tempList.Count) return;
         if (requests > 1 && !expandMultiRequests)
@@ -147,7 +155,12 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         tempList.Insert(requests, Header("social-search-tab-friends"));
     }
 
-    protected override BaseSocialFriendElement? GetItemPrefab(int index) =>
-        index >= tempList.Count ? prefab : tempList[index].SocialLoginButtons ? socialLoginButtons : tempList[index].DividerTextLoc is null ? prefab
-        : tempList[index].ClickCallback is null || !expandPrefab ? headerPrefab : expandPrefab;
+    protected override BaseSocialFriendElement? GetItemPrefab(int index)
+    {
+        if (index >= tempList.Count) return prefab;
+        var row = tempList[index];
+        if (row.SocialLoginButtons) return socialLoginButtons;
+        if (row.DividerTextLoc is null) return prefab;
+        return row.ClickCallback is null || !expandPrefab ? headerPrefab : expandPrefab;
+    }
 }

@@ -76,7 +76,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } notification } nudge
         || userFriendBrags.Get(notification.id) is { } brag && campaignSongs.IsUserPlayable(notification.beatmap)
             && notification.beatmapVersion == notification.beatmap.GetVersion() && (brag.beaten || !userFriendBrags.IsPermanentTie(brag))
-            && !(players.HasLoadedFriendsOnce && players.GetPlayer(nudge.Clide ?? "") is not { ConnectionType: SocialPlayerConnection.Linked });
+            && !(players.HasLoadedFriendsOnce
+                && players.GetPlayer(nudge.Clide ?? "") is not { ConnectionType: SocialPlayerConnection.Linked });
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
     {

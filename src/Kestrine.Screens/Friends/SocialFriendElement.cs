@@ -168,11 +168,12 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     {
         base.UpdateState();
         if (Config?.Profile is not { } player) return;
-        var (isSent, isReceived) =
-            (IsInState(PlayerElementState.State.FriendRequestSent), IsInState(PlayerElementState.State.FriendRequestReceived));
+        var isSent = IsInState(PlayerElementState.State.FriendRequestSent);
+        var isReceived = IsInState(PlayerElementState.State.FriendRequestReceived);
+        var shownName = isReceived ? player.UniqueName : player.Name;
         if (friendRequestNameLabel)
-            friendRequestNameLabel.SetLoc(isSent ? TamberLang.GetTranslator("social-screen-you-sent-friend-request")
-                : Name(isReceived ? player.UniqueName : player.Name));
+            friendRequestNameLabel.SetLoc(isSent
+                ? TamberLang.GetTranslator("social-screen-you-sent-friend-request") : Name(shownName));
         if (friendRequestSubLabelAndNameId)
             friendRequestSubLabelAndNameId.SetLoc(isReceived && !isSent
                 ? TamberLang.GetTranslator("social-screen-friend-request-received") : Name(player.UniqueName));

@@ -158,12 +158,18 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         animateOut.RestoreToOriginalState();
         if (albumArtworkButton) albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
-        if (state) (state["HasStars"], state["SeasonPassEnabled"]) = (true, featureFlags.SeasonsEnabled);
+        if (state)
+        {
+            state["HasStars"] = true;
+            state["SeasonPassEnabled"] = featureFlags.SeasonsEnabled;
+        }
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         popups.IsHomeWanted |= isFirst;
         Logger.InfoCh("UI", "PlaySongScreen TransitionIn with type: ",
-            popups.IsHomeWanted ? "ForceShowRewards" : popups.TriggersNothing ? "TriggerNothing" : "Normal");
+            popups.IsHomeWanted ? "ForceShowRewards"
+            : popups.TriggersNothing ? "TriggerNothing"
+            : "Normal");
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
@@ -241,7 +247,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     public IEnumerator PlayBeatmapCollectedAnimation(BeatmapTemplate beatmap)
     {
         using var inputLock = eventBus.LockInteraction("BeatmapCollectedAnimation");
-        collectedSongInfoElement.Setup(collected = beatmap);
+        collected = beatmap;
+        collectedSongInfoElement.Setup(beatmap);
         collectedSongInfoElement.Object.Active = true;
         if (beatmapCollectedAnimation) yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         SetCollectedBeatmapAsCurrentSong();

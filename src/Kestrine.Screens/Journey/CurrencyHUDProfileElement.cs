@@ -92,9 +92,13 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     {
         if (IsVisible == visible) return;
         IsVisible = visible;
-        // The player may have come to know the star road meanwhile.
-        if (visible) ShowCounter();
-        MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+        if (visible)
+        {
+            // The player may have come to know the star road meanwhile.
+            ShowCounter();
+            MotionPair.Play(ShowAnimation, HideAnimation, instant);
+        }
+        else MotionPair.Play(HideAnimation, ShowAnimation, instant);
     }
 
     /// <summary>To be called by sequences that play <see cref="ShowAnimationStep"/>.</summary>

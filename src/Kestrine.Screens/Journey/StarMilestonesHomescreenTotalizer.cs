@@ -116,8 +116,14 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     {
         base.OnStarted();
         if (progressBarFill && progressBarFillBehind) progressBarFill.FillAmount = progressBarFillBehind.FillAmount;
-        (timeToUpdateFrontBar, hasStarted) = (double.MaxValue, true);
-        if (autoRegisterTotalizer) screenManager.UseScreen<CurrencyHUD>(this, hud => (currencyHud = hud).RegisterTotalizer(Currency, this));
+        timeToUpdateFrontBar = double.MaxValue;
+        hasStarted = true;
+        if (!autoRegisterTotalizer) return;
+        screenManager.UseScreen<CurrencyHUD>(this, hud =>
+        {
+            currencyHud = hud;
+            hud.RegisterTotalizer(Currency, this);
+        });
     }
 
     protected override void OnDestroyed()
@@ -278,7 +284,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     {
         if (Time.Now < timeToUpdateFrontBar || !progressBarFill || !progressBarFillBehind) return;
         SetFilling(true);
-        var (shown, wanted, step) = (progressBarFill.FillAmount, progressBarFillBehind.FillAmount, barFillSpeed * Time.Delta);
+        var shown = progressBarFill.FillAmount;
+        var wanted = progressBarFillBehind.FillAmount;
+        var step = barFillSpeed * Time.Delta;
         progressBarFill.FillAmount = Math.Abs(wanted - shown) > step ? shown + Math.Sign(wanted - shown) * step : wanted;
         if (progressBarFill.FillAmount != wanted) return;
         timeToUpdateFrontBar = double.MaxValue;

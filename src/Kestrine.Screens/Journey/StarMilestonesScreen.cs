@@ -108,16 +108,21 @@ public sealed class StarMilestonesScreen : UIElement
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
         var focus = newVenues.Count > 0 ? -1 : FindFocus();
-        milestoneScreenListElement.MoveTo(
-            placeOfFirstLook >= 0 ? placeOfFirstLook : focus >= 0 ? focus : milestoneScreenListElement.GetRest(model.ShownProgress));
-        (AnimatingIn, isCovered) = (true, false);
+        milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook
+            : focus >= 0 ? focus
+            : milestoneScreenListElement.GetRest(model.ShownProgress));
+        AnimatingIn = true;
+        isCovered = false;
         animateIn.PlayFromStart();
     }
 
     /// <summary>The place that was asked for, or else a waiting box, which shouldn't be missed. -1 without either.</summary>
-    int FindFocus() => model.MilestoneToFocusOn is { } asked ? model.FindGroup(asked)
-        : starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is { } waiting
-            ? model.EntryData.FindIndex(entry => entry.MilestoneGroup.Milestones.Contains(waiting)) : -1;
+    int FindFocus()
+    {
+        if (model.MilestoneToFocusOn is { } asked) return model.FindGroup(asked);
+        if (starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is not { } waiting) return -1;
+        return model.EntryData.FindIndex(entry => entry.MilestoneGroup.Milestones.Contains(waiting));
+    }
 
     public IEnumerator AnimateIn()
     {
@@ -279,7 +284,8 @@ public sealed class StarMilestonesScreen : UIElement
     void Explain(StarMilestoneTemplate milestone, UIRect? over)
     {
         var reward = model.GetShownReward(milestone);
-        if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, milestone.reward, over);
+        if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward))
+            rewardDetailsPopup.Setup(reward, milestone.reward, over);
     }
 
     /// <summary>Asks for wishes first if a box needs them. If the player doesn't add enough, the box stays for later.</summary>

@@ -94,10 +94,16 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     /// <summary>
     /// The reward that is shown if the place has several. A venue's coins are given when it opens, so there it is the box.
     /// </summary>
-    public StarMilestoneTemplate? Milestone => Config is not { MilestoneGroup: var group } place ? null
-        : (place.Venue == null ? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() : null)
-            ?? group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
-            ?? group.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+    public StarMilestoneTemplate? Milestone
+    {
+        get
+        {
+            if (Config is not { MilestoneGroup: var group } place) return null;
+            var coins = place.Venue == null ? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() : null;
+            return coins ?? group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
+                ?? group.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+        }
+    }
     public StarMilestonesScreenVenueSongPreviewElement? SongPreviewElement => songPreviewElement;
     public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
 

@@ -8,11 +8,17 @@ public sealed record StarMilestonesListEntryData(int Index, StarMilestoneGroup M
 {
     public VenueTemplate? Venue => MilestoneGroup.GetVenueReward()?.Venue;
 
-    public StarMilestonesElementSizeType Size =>
-        Venue != null ? MilestoneGroup.StarsRequired == 0 ? StarMilestonesElementSizeType.Initial : StarMilestonesElementSizeType.Mega
-            : MilestoneGroup.IsLastMilestoneGroup ? StarMilestonesElementSizeType.Last
-            : MilestoneGroup.Milestones.Exists(static milestone => milestone.reward != null)
+    public StarMilestonesElementSizeType Size
+    {
+        get
+        {
+            if (Venue != null)
+                return MilestoneGroup.StarsRequired == 0 ? StarMilestonesElementSizeType.Initial : StarMilestonesElementSizeType.Mega;
+            if (MilestoneGroup.IsLastMilestoneGroup) return StarMilestonesElementSizeType.Last;
+            return MilestoneGroup.Milestones.Exists(static milestone => milestone.reward != null)
                 ? StarMilestonesElementSizeType.Medium : StarMilestonesElementSizeType.Small;
+        }
+    }
 }
 
 /// <summary>The stretch of road that belongs to a venue: its own place, and all up to the next one. The road's end is one, too.</summary>
@@ -70,13 +76,18 @@ public sealed class StarMilestonesScreenModel
     /// A box is made when its place is reached, and may turn out to be another than the one that was promised. When nothing is left for it,
     /// its place shows what comes instead, also from afar.
     /// </summary>
-    public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone) =>
-        milestone?.reward is GachaBoxRewardTemplate songs && PlacesWithoutSongs.Contains(milestone.id)
-            ? starMilestoneGachaBoxes.CreateRewardInPlaceOfSongs(songs)
-        : milestone != null && !userStarMilestones.HasClaimed(milestone)
-            && starMilestoneGachaBoxes.FindReplacement(milestone) is { } replacement ? replacement
-        : milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
-            && made != promised.GachaBox ? new GachaBoxRewardTemplate(promised.Root) { GachaBox = made } : milestone?.reward;
+    public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone)
+    {
+        if (milestone == null) return null;
+        var promised = milestone.reward as GachaBoxRewardTemplate;
+        if (promised != null && PlacesWithoutSongs.Contains(milestone.id))
+            return starMilestoneGachaBoxes.CreateRewardInPlaceOfSongs(promised);
+        if (!userStarMilestones.HasClaimed(milestone) && starMilestoneGachaBoxes.FindReplacement(milestone) is { } replacement)
+            return replacement;
+        if (promised != null && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made && made != promised.GachaBox)
+            return new GachaBoxRewardTemplate(promised.Root) { GachaBox = made };
+        return milestone.reward;
+    }
 
     /// <summary>The profile notes only that a place was claimed, so this device remembers where no songs were left to give.</summary>
     public void RememberWithoutSongs(StarMilestoneTemplate milestone)

@@ -46,7 +46,8 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
 
     void ShowThoseInSight()
     {
-        var needed = listElement.ActiveElements.SelectMany(element => model.GetVenueVisualsInfos(element.Config!.MilestoneGroup)).ToHashSet();
+        var needed = listElement.ActiveElements
+            .SelectMany(element => model.GetVenueVisualsInfos(element.Config!.MilestoneGroup)).ToHashSet();
         foreach (var (stretch, background) in shown.Where(pair => !needed.Contains(pair.Key)).ToList())
         {
             KestrinePooling.Release(background.Object);
@@ -55,7 +56,8 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
         foreach (var stretch in needed.Except(shown.Keys).ToList())
         {
             var template = stretch.StarsRequired == 0 ? initialVenueBackgroundElementPrefab
-                : stretch.MilestoneGroups is [{ IsLastMilestoneGroup: true }] ? lastBackgroundElementPrefab : venueBackgroundElementPrefab;
+                : stretch.MilestoneGroups is [{ IsLastMilestoneGroup: true }] ? lastBackgroundElementPrefab
+                : venueBackgroundElementPrefab;
             if (!template) continue;
             var background = shown[stretch] = pooling.TryGet(template, template.Object.Parent, worldPositionStays: false)!;
             background.Object.Active = true;

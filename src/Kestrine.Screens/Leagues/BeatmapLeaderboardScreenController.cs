@@ -30,8 +30,8 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     {
         if (!Active) coroutineRunner.StartCoroutine(ShowUntilClosed(setup));
         else
-            Logger.WarnCh(
-                "LeagueFlowController", $"{nameof(BeatmapLeaderboardScreenController)}.StartFlow() called while previous flow was still active.");
+            Logger.WarnCh("LeagueFlowController",
+                $"{nameof(BeatmapLeaderboardScreenController)}.StartFlow() called while previous flow was still active.");
     }
 
     IEnumerator ShowUntilClosed(BeatmapLeaderboardScreenSetup setup)

@@ -225,11 +225,12 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = HasMedals, FindGrades = FindGrades, ShowScore = true,
         IsUser = entry.Player == socialPlayers.User,
-        OnViewProfileSelected = player =>
-            screenManager.ShowProfile(
-                profiles, player, !leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Local
-                    : leaderboardInfo.Beatmap == null ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_BeatmapFriends),
+        OnViewProfileSelected = player => screenManager.ShowProfile(profiles, player, ProfileSource),
     };
+
+    SourceScreen ProfileSource => !leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Local
+        : leaderboardInfo.Beatmap == null ? SourceScreen.Leaderboard_Friends
+        : SourceScreen.Leaderboard_BeatmapFriends;
 
     protected override void OnLateUpdate()
     {

@@ -119,9 +119,11 @@ public sealed class MiniLeaderboardView : Component
             spawnedItems.Remove(element);
             var index = entries.FindIndex(row => row.Player == element.Config!.Player);
             // Whoever has just passed the player goes upwards.
-            var slide = Slide(
-                element, index < 0 ? displayCount : user != previousUser ? index + userSlot - user : index < user ? 1 : displayCount,
-                slideTime);
+            var slot = index < 0 ? displayCount
+                : user != previousUser ? index + userSlot - user
+                : index < user ? 1
+                : displayCount;
+            var slide = Slide(element, slot, slideTime);
             var fade = Fade(element, 1, 0, fadeTime);
             (slide ?? fade).OnComplete(() => Sleep(element));
             hasMoved = true;
@@ -238,7 +240,9 @@ public sealed class MiniLeaderboardView : Component
 
     public void UpdateAudioForPlayerChange(LeagueLeaderboardListData? user)
     {
-        if (user != null) quillAudio.PostEvent(user.RankedUp ? gameConfig.Audio.LeaderboardEventPositionImprove
-            : user.RankedDown ? gameConfig.Audio.LeaderboardEventPositionWorsen : gameConfig.Audio.LeaderboardEventPositionStaySame);
+        if (user == null) return;
+        quillAudio.PostEvent(user.RankedUp ? gameConfig.Audio.LeaderboardEventPositionImprove
+            : user.RankedDown ? gameConfig.Audio.LeaderboardEventPositionWorsen
+            : gameConfig.Audio.LeaderboardEventPositionStaySame);
     }
 }

@@ -63,7 +63,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         {
             if (visible == value) return;
             visible = value;
-            MotionPair.Play(value ? show : hide, value ? hide : show, instant: false);
+            if (value) MotionPair.Play(show, hide, instant: false);
+            else MotionPair.Play(hide, show, instant: false);
             if (!canvasGroup) canvasGroup = Object.AddMissingComponent<CanvasGroup>();
             canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
             if (value) SetBackgroundActive(true);
@@ -123,7 +124,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
             var waiting = homescreenAnimating || tab.Tab == model.ActiveTab
                 ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
-            var (count, isClaimable) = (waiting.Sum(static badge => badge.Count), Array.Exists(waiting, static badge => badge.CanBeClaimed));
+            var count = waiting.Sum(static badge => badge.Count);
+            var isClaimable = Array.Exists(waiting, static badge => badge.CanBeClaimed);
             var gifts = tab.Tab == MainMenuModel.Tab.Shop ? shop_gemsRooster : null;
             if (gifts && !homescreenAnimating) gifts.SetAlertRooster(isClaimable, count);
             tab.EnableRooster(count > 0 && !(gifts && isClaimable), count);

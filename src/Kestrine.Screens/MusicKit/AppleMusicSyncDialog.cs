@@ -182,7 +182,8 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
         musicKitNativeInterface.RequestMusicLibraryAuthorization(_ => hasAnswered = true);
         while (!hasAnswered) yield return null;
         yield return RefreshAccount();
-        Track(musicKitNativeInterface.GetAuthorizationStatus() == SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized
+        var status = musicKitNativeInterface.GetAuthorizationStatus();
+        Track(status == SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized
             ? AnalyticsUIViewType.AppleMusicLibraryRequestAccessApproved : AnalyticsUIViewType.AppleMusicLibraryRequestAccessDenied);
     }
 
@@ -274,7 +275,8 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
 
     void Show(AppleMusicSyncDialogState.State face)
     {
-        var (was, isNow) = (dialogState[AppleMusicSyncDialogState.State.ShowProgress], face == AppleMusicSyncDialogState.State.ShowProgress);
+        var was = dialogState[AppleMusicSyncDialogState.State.ShowProgress];
+        var isNow = face == AppleMusicSyncDialogState.State.ShowProgress;
         if (was != isNow) Post(isNow ? gameConfig!.Audio.AppleMusicSyncProgressStart : gameConfig!.Audio.AppleMusicSyncProgressEnd);
         dialogState.Choose(face, CanSignup, SyncComplete);
     }

@@ -154,11 +154,12 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             attributes = new() { name = name, description = description },
         }), "CreatePlaylist", callback);
 
-    public IEnumerator AddTrackToPlaylist(string trackId, string playlistId, Action<MusicKitResult>? callback) =>
-        CallMusicKitPostAPI<Playlist>(Address($"/v1/me/library/playlists/{Escape(playlistId)}/tracks"), Encode(new LibraryPlaylistTracksRequest
-        {
-            data = [new() { id = trackId, type = "songs" }],
-        }), "AddTrackToPlaylist", callback);
+    public IEnumerator AddTrackToPlaylist(string trackId, string playlistId, Action<MusicKitResult>? callback)
+    {
+        LibraryPlaylistTracksRequest request = new() { data = [new() { id = trackId, type = "songs" }] };
+        return CallMusicKitPostAPI<Playlist>(
+            Address($"/v1/me/library/playlists/{Escape(playlistId)}/tracks"), Encode(request), "AddTrackToPlaylist", callback);
+    }
 
     static byte[] Encode<T>(T request) => JsonSerializer.SerializeToUtf8Bytes(request, Fields);
 

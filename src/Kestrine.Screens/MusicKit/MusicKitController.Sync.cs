@@ -93,7 +93,8 @@ public sealed partial class MusicKitController
         if (!userMusicKit.HasReceivedSyncReward)
         {
             Report(ScanningLibraryForReward);
-            yield return FindRewards(library, playlist, rewards = []);
+            rewards = [];
+            yield return FindRewards(library, playlist, rewards);
         }
         musicKitStatus.SetLikedSongs(unseen: false, unsynced: !isWhole);
         onComplete?.Invoke(new(Success, playlist, rewards));
@@ -129,8 +130,8 @@ public sealed partial class MusicKitController
     {
         Playlist? playlist = null;
         var name = Lang.Tran("apple-music-playlist-name", "Kestrine Loved Songs");
-        yield return musicKitApi.CreatePlaylist(
-            name, Lang.Tran("apple-music-playlist-description", "The songs that you love in Kestrine."), result => playlist = result.SingleResult);
+        var description = Lang.Tran("apple-music-playlist-description", "The songs that you love in Kestrine.");
+        yield return musicKitApi.CreatePlaylist(name, description, result => playlist = result.SingleResult);
         if (playlist?.id is not { Length: > 0 } id) yield break;
         log.Write("Playlist created with ID: " + id);
         SavePlaylistId(id);

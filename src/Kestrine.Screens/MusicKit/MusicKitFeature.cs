@@ -51,7 +51,8 @@ sealed class RequireAppleMusicFeatureActiveHandle(MusicKitStatus status) : Predi
 }
 
 /// <summary>Players who have linked the service, or received the reward for it, aren't asked again.</summary>
-sealed class RequireAppleMusicShouldUpsellHandle(MusicKitStatus status, UserMusicKit userMusicKit) : PredicateHandle<RequireAppleMusicShouldUpsell>
+sealed class RequireAppleMusicShouldUpsellHandle(MusicKitStatus status, UserMusicKit userMusicKit)
+    : PredicateHandle<RequireAppleMusicShouldUpsell>
 {
     protected override bool IsMet(RequireAppleMusicShouldUpsell item) =>
         status.Status is DisabledDueToMusicLibraryDenied or MusicLibraryPermissionNotDetermined or DisabledDueToErrorRequestingCapabilities

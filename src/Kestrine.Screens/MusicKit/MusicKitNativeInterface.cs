@@ -119,7 +119,8 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         {
             if (!request.IsWaitingFor(asked)) return;
             // The token itself is kept out of the log.
-            log.Write($"{method} answered{(answer is ValueTuple<string, RequestUserTokenResultCode> token ? " " + token.Item2 : " " + answer)}");
+            object? shown = answer is ValueTuple<string, RequestUserTokenResultCode> token ? token.Item2 : answer;
+            log.Write($"{method} answered {shown}");
             request.Answer(answer);
         }
     }
@@ -134,7 +135,9 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         public object? Join(Delegate listener, Action<T> tell)
         {
             listeners.TryAdd(listener, tell);
-            return asked == null ? asked = new() : null;
+            if (asked != null) return null;
+            asked = new();
+            return asked;
         }
 
         public bool IsWaitingFor(object request) => asked == request;

@@ -51,8 +51,8 @@ public sealed class Storefront
     [JsonIgnore] public string Name => attributes?.name is { Length: > 0 } name ? name : "Unknown Name";
 
     public override string ToString() =>
-        $"[ StoreFront id:{id} type:{type} {(attributes == null ? "No Attributes" : "defaultLanguageTag:" + attributes.defaultLanguageTag)} "
-        + $"href:{href} ]";
+        $"[ StoreFront id:{id} type:{type} "
+        + $"{(attributes == null ? "No Attributes" : "defaultLanguageTag:" + attributes.defaultLanguageTag)} href:{href} ]";
 
     public sealed class StorefrontAttributes
     {

@@ -50,7 +50,12 @@ public sealed class MusicKitStatus(
         {
             var result = RequestCapabilitiesResultCode.ErrorUnknown;
             var hasAnswered = false;
-            musicKitNativeInterface.RequestMusicKitCapabilities((found, code) => (Capabilities, result, hasAnswered) = (found, code, true));
+            musicKitNativeInterface.RequestMusicKitCapabilities((found, code) =>
+            {
+                Capabilities = found;
+                result = code;
+                hasAnswered = true;
+            });
             while (!hasAnswered) yield return null;
             status = result != RequestCapabilitiesResultCode.Success ? DisabledDueToErrorRequestingCapabilities
                 : Capabilities.HasFlag(SKCloudServiceCapabilityAddToCloudMusicLibrary) ? FullyEnabled
@@ -62,11 +67,13 @@ public sealed class MusicKitStatus(
         Status = status;
         statusChanged.Dispatch(new(status));
         var hearing = onRefreshCompleteCallbacks;
-        (onRefreshCompleteCallbacks, RefreshingStatus) = ([], false);
+        onRefreshCompleteCallbacks = [];
+        RefreshingStatus = false;
         foreach (var callback in hearing) callback(new(Status));
     }
 
-    public void RemoveRefreshCompleteCallback(Action<MusicKitStatusChangedEvent> onComplete) => onRefreshCompleteCallbacks.Remove(onComplete);
+    public void RemoveRefreshCompleteCallback(Action<MusicKitStatusChangedEvent> onComplete) =>
+        onRefreshCompleteCallbacks.Remove(onComplete);
 
     /// <summary>Returns what prevents the link, before the service itself is asked. Unknown if nothing does.</summary>
     MusicKitStatusType FindObstacle()

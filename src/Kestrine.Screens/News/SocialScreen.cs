@@ -87,7 +87,12 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         GameObjectUtils.SetActiveIfExists(friendsPage, tab == TabState.Friends);
         GameObjectUtils.SetActiveIfExists(newsPage, tab == TabState.News);
         if (State == ScreenState.Active && tab != TabState.None)
-            trackAppView?.Dispatch(new(tab switch { TabState.Social => "SocialHub", TabState.Friends => "SocialFriends", _ => "SocialNews" }));
+            trackAppView?.Dispatch(new(tab switch
+            {
+                TabState.Social => "SocialHub",
+                TabState.Friends => "SocialFriends",
+                _ => "SocialNews",
+            }));
     }
 
     protected override IEnumerator TransitionIn()

@@ -57,8 +57,12 @@ public sealed class SocialScreenController(
     public void ToGame(FriendBragTO brag)
     {
         playSongScreenController.SetSong(brag.beatmap, SongSelectSourceType.BragRevenge, playAudio: true);
-        playSongScreenController.TryPlaySong(
-            setup => (setup.FriendBrag, setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (brag, null, false));
+        playSongScreenController.TryPlaySong(setup =>
+        {
+            setup.FriendBrag = brag;
+            setup.AssociatedLiveOpsEvent = null;
+            setup.PreferExitToPlaySongScreen = false;
+        });
     }
 
     public void HideBrag(FriendBragTO brag)

@@ -175,7 +175,11 @@ public sealed class BuyingHelperIAPV2
     {
         var product = bought.ToPurchasedProductTO();
         if (offer.Purchase is BuyShopItem_MorvicAudit configured) configured.IAPPurchasesProduct = product;
-        else if (offer.Purchase is CompleteIAPPurchase_MorvicAudit other) (other.purchasedProduct, other.purchaseData) = (product, bought.Product);
+        else if (offer.Purchase is CompleteIAPPurchase_MorvicAudit other)
+        {
+            other.purchasedProduct = product;
+            other.purchaseData = bought.Product;
+        }
         List<Transaction> given = [];
         CompleteIAPPurchaseEvent? completed = null;
         if (offer.Purchase is BuyShopItem_MorvicAudit) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, given.Add);

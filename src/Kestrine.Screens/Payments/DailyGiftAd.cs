@@ -65,14 +65,15 @@ public sealed class DailyGiftAd(
     public void OnShopOpened() => offered.Clear();
 
     /// <param name="onWatched">Called after the ad, if the shop still has the gift.</param>
-    public void Watch(LegacyShopItem item, Action onWatched, Action onFail) => videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>
-    {
-        if (shopSystem.GetShopItemForTemplate(item.GetTemplate()) != null) onWatched();
-        else
+    public void Watch(LegacyShopItem item, Action onWatched, Action onFail) =>
+        videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>
         {
-            Logger.WarnCh(
-                "VideoAds", "Was not able to give shopItem for video ad watch - the shop probably refreshed during the video watch.");
-            onFail();
-        }
-    }, onFail, VideoAdInProgressType.DailyFreeGems);
+            if (shopSystem.GetShopItemForTemplate(item.GetTemplate()) != null) onWatched();
+            else
+            {
+                Logger.WarnCh(
+                    "VideoAds", "Was not able to give shopItem for video ad watch - the shop probably refreshed during the video watch.");
+                onFail();
+            }
+        }, onFail, VideoAdInProgressType.DailyFreeGems);
 }

@@ -21,7 +21,8 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
         iapSystemInitialised.Add(IAPSystemInitialised);
         foreach (var template in gameConfig.IAPTemplates) iapPurchaseDataByIAPTemplateId.Add(template.id, template.ToIAPPurchaseData()!);
         foreach (var purchase in purchasingSystemV2.GetAllPossibleIAPPurchaseDataForSession())
-            if (iapPurchaseDataById.TryAdd(purchase.id, purchase)) Logger.LogCh(Channel, "Registering iapPurchaseData with id:", purchase.id);
+            if (iapPurchaseDataById.TryAdd(purchase.id, purchase))
+                Logger.LogCh(Channel, "Registering iapPurchaseData with id:", purchase.id);
             else
                 Logger.LogCh(Channel, "Didn't register iapPurchaseData ", purchase.id, " as already added. This is probably bad");
         // Tracked purchases may no longer be on sale, but can still be paid.
@@ -37,7 +38,8 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
         purchasingSystemV2.IAPSystemInitialised();
         foreach (var tracked in userPurchasing.GetItems())
         {
-            if (tracked.Purchase is not { SkuDetails: null } purchase || FindIAPPurchaseData(purchase.id)?.SkuDetails is not { } sku) continue;
+            if (tracked.Purchase is not { SkuDetails: null } purchase) continue;
+            if (FindIAPPurchaseData(purchase.id)?.SkuDetails is not { } sku) continue;
             purchase.SkuDetails = sku;
             Logger.LogCh(
                 Channel, "Assigning sku details to in progress purchase", purchase.id, " localised price:", purchase.GetLocalisedPrice());

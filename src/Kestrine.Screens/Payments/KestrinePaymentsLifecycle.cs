@@ -56,7 +56,8 @@ public sealed class KestrinePaymentsLifecycle
         }
         paymentSystem.OnPurchaseDropped += OnPurchaseDropped;
         yield return paymentSystem.Initialise(DelegateResponseHandler.Create(onError: static error => Logger.WarnCh(
-            Channel, "PaymentSystem Failed to Initialize. Payments Unavailable.", error.ErrorCode, error.FriendlyMessage, error.DebugMessage)));
+            Channel, "PaymentSystem Failed to Initialize. Payments Unavailable.",
+            error.ErrorCode, error.FriendlyMessage, error.DebugMessage)));
         if (!paymentSystem.IsReady) yield break;
         yield return RefreshPendingPurchases();
         paymentSystem.OnAsyncPurchaseUpdate += () => runner.StartCoroutine(RefreshPendingPurchases());

@@ -13,7 +13,8 @@ namespace Kestrine.Screens.Payments;
 /// </summary>
 public sealed class PaymentsFeature : Feature
 {
-    public override void BindApp(DiVantorContainer container) => container.Bind<IPaymentAnalytics>().From<KestrinePaymentAnalytics>().Lazy();
+    public override void BindApp(DiVantorContainer container) =>
+        container.Bind<IPaymentAnalytics>().From<KestrinePaymentAnalytics>().Lazy();
 
     public override void BindSession(DiVantorContainer container)
     {

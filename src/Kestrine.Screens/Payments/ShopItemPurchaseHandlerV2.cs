@@ -223,7 +223,8 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <summary>Whether the player is led home to see the rewards: songs, even if they are still to be chosen, and passes.</summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
-            || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
+            || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>()
+                .Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
             || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()
             || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
                 .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);

@@ -116,7 +116,10 @@ public sealed class ShopOffers
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
             AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),
         _ when buyingHelperIAPV2.FindProduct(item) is { } product =>
-            AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
+            AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null)
+            {
+                Product = product,
+            }),
         _ => null,
     };
 
@@ -213,8 +216,9 @@ public sealed class ShopOffers
             Songs = songs, IsDeluxe = songs.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
             SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
-            PurchasesLeft = shopSystem.OwnsContentOf(item)
-                ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0
+                : item.UnlimitedPurchases() ? null
+                : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             PurchaseLimit = item.GetMaxPurchaseCount(), Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         }, item);
     }
@@ -239,8 +243,15 @@ public sealed class ShopOffers
             {
                 Title = "shop-event-pack", Rewards = SortRewards(pack, pack.Event.spinTicketCost?.currency),
             },
-        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => (playerNameChangeScreenController.CanTakeNameNow
-            ? offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null } : offer) with
+        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => AddContents(offer, settings),
+        _ => offer,
+    };
+
+    ShopOffer AddContents(ShopOffer offer, PlayerNameChangeSettings settings)
+    {
+        if (playerNameChangeScreenController.CanTakeNameNow)
+            offer = offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null };
+        return offer with
         {
             Title = "shop-new-name",
             Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
@@ -248,9 +259,8 @@ public sealed class ShopOffers
             PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
             Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
                 ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
-        },
-        _ => offer,
-    };
+        };
+    }
 
     /// <summary>Adds a bundle's contents. Once a payment has begun, these stay as they were promised.</summary>
     ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
@@ -265,8 +275,9 @@ public sealed class ShopOffers
         {
             Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
             // Songs are shown by their covers, but other contents of a box must be mentioned.
-            Subtitle = Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
-                ? Lang.Tran("shop-card-box-text") : "",
+            Subtitle = Array.Exists(
+                templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
+                    ? Lang.Tran("shop-card-box-text") : "",
             // The box's songs depend on the player's venue, and change when they reach the next one.
             Footer = promised == null && !userStarMilestones.GetIsInLastVenueMilestone()
                 && Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate box && box.GachaBox.TestDependsOnVenue())

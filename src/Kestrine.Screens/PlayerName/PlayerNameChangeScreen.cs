@@ -54,13 +54,18 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
             popupSignal.Dispatch(new()
             {
                 TitleLoc = TamberLang.GetTranslator(confirmationTitleTranslation),
-                DescriptionLoc = (ChangesLeft > 0 || Settings is not { } settings ? TamberLang.GetTranslator(confirmationDescriptionTranslation)
-                    : TamberLang.GetTranslator(confirmationStaysTranslation)
-                        // In a sentence, "1 week" reads better than "7d".
-                        .Bind("time", TimeElement.GenerateTextForTimeSpan(settings.cooldown).ToString())).Bind("name", Username),
+                DescriptionLoc = GetConfirmation().Bind("name", Username),
                 ButtonALoc = TamberLang.GetTranslator(confirmationConfirmButtonTranslation), ActionA = Continue,
                 ButtonBLoc = TamberLang.GetTranslator(confirmationBackButtonTranslation),
             });
+    }
+
+    TamberLangTranslator GetConfirmation()
+    {
+        if (ChangesLeft > 0 || Settings is not { } settings) return TamberLang.GetTranslator(confirmationDescriptionTranslation);
+        // In a sentence, "1 week" reads better than "7d".
+        var time = TimeElement.GenerateTextForTimeSpan(settings.cooldown).ToString();
+        return TamberLang.GetTranslator(confirmationStaysTranslation).Bind("time", time);
     }
 
     protected override void Send(string name, Action<bool> onAnswer) => playerNameChangeController.ProfileSetupComplete(name, onAnswer);

@@ -40,7 +40,8 @@ public sealed class CardsFanElement : UIElement
     public void Spread(CardTemplate? card, int count)
     {
         if (!cardPrefab) return;
-        var size = card == null ? 0 : Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
+        var most = maxCards < 1 ? int.MaxValue : maxCards;
+        var size = card == null ? 0 : Math.Clamp(count, 0, most);
         cardPrefab.Object.Active = true;
         while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);
         cardPrefab.Object.Active = false;

@@ -97,7 +97,12 @@ public sealed class GachaBox3DVisual : UIElement
     void ShowCards(VantorFactory vantorFactory, CardSelectionTO selection)
     {
         var options = selection.cardOptions;
-        if (states) (states["SingleCards"], states["DoubleCards"], states["GoldVinyl"]) = (options.Count == 1, options.Count == 2, false);
+        if (states)
+        {
+            states["SingleCards"] = options.Count == 1;
+            states["DoubleCards"] = options.Count == 2;
+            states["GoldVinyl"] = false;
+        }
         // Without a rarity, it looks like any other case.
         if (selection.cardPicker?.rarity is not { } rarity) return;
         Tint(rarityTint1Renderers, rarity.boxTint1);

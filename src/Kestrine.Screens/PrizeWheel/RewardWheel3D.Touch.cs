@@ -39,8 +39,11 @@ public sealed partial class RewardWheel3D : InputListener
         if (!IsOnWheelLayer(touchInput.LastPosition) || GetTouchPoint(touchInput.LastPosition) is not { } point) return;
         var distance = Vector3.Distance(point, Flat(rotationRoot!.Position)) / rotationRoot.WorldScale.X;
         if (distance <= dragColliderStartRadius || distance >= dragColliderEndRadius) return;
-        (touchedDownTime, lastTouchScreenPosition) = (Time.Now, touchInput.LastPosition);
-        (touchedRotation, caughtSpeed, standsUntil) = (Rotation - GetYawTowards(point), rotationSpd, 0);
+        touchedDownTime = Time.Now;
+        lastTouchScreenPosition = touchInput.LastPosition;
+        touchedRotation = Rotation - GetYawTowards(point);
+        caughtSpeed = rotationSpd;
+        standsUntil = 0;
     }
 
     public void OnDragStart(TouchInput touchInput) { }

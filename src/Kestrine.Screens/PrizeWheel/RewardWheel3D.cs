@@ -67,7 +67,9 @@ public sealed partial class RewardWheel3D : Component
     {
         if (segments != null) throw new InvalidOperationException("Already drawn.");
         if (image3DRender) image3DRender.SetTargetRawImage(renderImgOptional);
-        (RewardsSet, gachaDataTO, uiRaycastTarget) = (gachaRewards, gachaData, raycastTarget);
+        RewardsSet = gachaRewards;
+        gachaDataTO = gachaData;
+        uiRaycastTarget = raycastTarget;
         if (tieredSegmentPrefabs.Length == 0 || numSegments <= 0) return;
 
         randomSetupSeed = randomSeedOpt ?? gachaRewards.displayRandomSeed;

@@ -23,7 +23,9 @@ public sealed class RewardWheelSegment : Component
 
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
     {
-        (this.gachaRewards, this.gachaData, RewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
+        this.gachaRewards = gachaRewards;
+        this.gachaData = gachaData;
+        RewardTemplate = rewardTemplate;
         Refresh();
     }
 
@@ -35,7 +37,8 @@ public sealed class RewardWheelSegment : Component
 
     public void UpdateClaimedState()
     {
-        if (claimedGO && RewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
+        if (claimedGO && RewardTemplate != null)
+            claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
     /// <param name="worldPoint">A point on the ground, at the height 0.</param>

@@ -51,7 +51,8 @@ public sealed class RewardWheelSpinMonitor : Component
     /// </summary>
     float GetSpeed()
     {
-        var direction = wheelUpdates.Sum(static update => update.RotationAfter > update.RotationBefore ? 1 : -1) >= 0 ? 1 : -1;
+        var balance = wheelUpdates.Sum(static update => update.RotationAfter > update.RotationBefore ? 1 : -1);
+        var direction = balance >= 0 ? 1 : -1;
         return wheelUpdates.Where(update => update.Duration > 0 && (update.RotationAfter - update.RotationBefore) * direction >= 0)
             .Select(static update => MathF.Abs(update.RotationAfter - update.RotationBefore) / update.Duration).DefaultIfEmpty().Average();
     }

@@ -87,7 +87,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <param name="forceClaimAll">Whether the player can't leave while they have spins left.</param>
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, bool forceClaimAll, Action? onClosed)
     {
-        (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
+        this.leaderboardEvent = leaderboardEvent;
+        this.forceClaimAll = forceClaimAll;
+        this.onClosed = onClosed;
         UpdateClaimBtnAndProgressText();
         if (rewardsCycleUi) rewardsCycleUi.Setup(leaderboardEvent);
         if (timeLeft) timeLeft.Show(leaderboardEvent.CanEndFromTime, "wheel-ends-in");

@@ -29,7 +29,9 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
     /// <summary>Begins with a random prize, so that the player doesn't always see the same one.</summary>
     public void Setup(BaseRewardTemplate[] rewards, Predicate<BaseRewardTemplate> claimedStateCallback)
     {
-        (rewardTemplates, claimedPredicate, index) = (rewards, claimedStateCallback, Random.Shared.Next(Math.Max(1, rewards.Length)));
+        rewardTemplates = rewards;
+        claimedPredicate = claimedStateCallback;
+        index = Random.Shared.Next(Math.Max(1, rewards.Length));
         ShowNext();
     }
 

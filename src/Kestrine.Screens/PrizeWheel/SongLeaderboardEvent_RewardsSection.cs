@@ -69,7 +69,9 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     public void Setup(
         LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog? songListProvider)
     {
-        (this.leaderboardEvent, this.reward, this.songListProvider) = (leaderboardEvent, reward, songListProvider);
+        this.leaderboardEvent = leaderboardEvent;
+        this.reward = reward;
+        this.songListProvider = songListProvider;
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
         var shown = leaderboardEvent.FindRewardToShow(reward);
         rewardElement.Setup(shown);

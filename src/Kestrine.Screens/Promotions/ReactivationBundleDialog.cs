@@ -30,7 +30,9 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     /// <param name="debugCheat">Whether the gift can be claimed before it is due.</param>
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
-        (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
+        bundleTemplate = template;
+        completeAction = onComplete;
+        this.debugCheat = debugCheat;
         ShowRewards();
         if (titleText && template.titleReplacementLoc is { } title) titleText.SetLoc(title);
         if (descriptionText && template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
@@ -60,7 +62,10 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     {
         // At a second tap, the dialog is already closing.
         if (!CanClose()) return;
-        ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root) { reactivationBundle = bundleTemplate, debugAllow = debugCheat };
+        ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root)
+        {
+            reactivationBundle = bundleTemplate, debugAllow = debugCheat,
+        };
         var transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value;
         completeAction?.Invoke(transaction);
         Close();

@@ -43,7 +43,10 @@ public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHand
     /// <summary>The actions are called once this screen has gone.</summary>
     public void Setup(FriendBragTO brag, BeatmapScore score, Action onRetrySelected, Action onContinueSelected)
     {
-        (this.brag, this.score, this.onRetrySelected, this.onContinueSelected) = (brag, score, onRetrySelected, onContinueSelected);
+        this.brag = brag;
+        this.score = score;
+        this.onRetrySelected = onRetrySelected;
+        this.onContinueSelected = onContinueSelected;
         var isBeaten = score.absoluteScore > (brag.scoreToBeat?.absoluteScore ?? 0);
         themElement.Setup(Friend, brag.scoreToBeat, brag.emote);
         youElement.Setup(socialPlayers.User, score, null);

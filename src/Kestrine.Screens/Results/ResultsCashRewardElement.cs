@@ -49,8 +49,13 @@ public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
     public void SetAmount(int total)
     {
         Tweens.KillAll(this);
-        ShowAmount(amount = total);
+        amount = total;
+        ShowAmount(total);
     }
 
-    void ShowAmount(int value) => UIUtils.TrySetLoc(cashRewardText, shownAmount = value);
+    void ShowAmount(int value)
+    {
+        shownAmount = value;
+        UIUtils.TrySetLoc(cashRewardText, value);
+    }
 }

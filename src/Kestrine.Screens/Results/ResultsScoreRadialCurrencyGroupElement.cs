@@ -27,7 +27,9 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
 
     public void Setup(CurrencyDefinition? currency, int amount, bool hideUntilCollected)
     {
-        (this.currency, this.amount, this.hideUntilCollected) = (currency, amount, hideUntilCollected);
+        this.currency = currency;
+        this.amount = amount;
+        this.hideUntilCollected = hideUntilCollected;
         if (amountLabel) amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
         CreateIcons();
         if (group) group.Alpha = hideUntilCollected ? 0 : 1;

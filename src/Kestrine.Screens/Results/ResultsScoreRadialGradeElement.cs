@@ -32,7 +32,10 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public void Setup(BeatmapTemplate? beatmap, GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
         Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
-        (Grade, gradeAchievedType, this.targetReachedCallback, this.isDeluxe) = (grade, type, targetReachedCallback, isDeluxe);
+        Grade = grade;
+        gradeAchievedType = type;
+        this.targetReachedCallback = targetReachedCallback;
+        this.isDeluxe = isDeluxe;
         foreach (var element in deluxeUnlockElements) element.Active = isDeluxe;
         if (songArtwork) songArtwork.Setup(beatmap?.Song);
         if (gradeElement) gradeElement.Setup(grade, difficulty, isPerfectScore);

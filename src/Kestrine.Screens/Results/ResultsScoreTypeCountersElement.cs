@@ -41,8 +41,10 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     /// Returns the text for the longest streak. Without a miss, it explains what has ended the streak, and with some, why they cost a
     /// better medal. Without any medal, the verdict has a hint of its own.
     /// </summary>
-    static string GetStreakText(ScoreTypeDictionary<int> counts, GradingSystem.GradeData grades) =>
-        counts.GetValueOrDefault(ScoreType.Miss) > 0
-            ? grades is { CurrentGrade: not null, NextGrade: not null } ? "results-best-streak-with-misses" : "results-best-streak"
-            : counts.GetValueOrDefault(ScoreType.C) > 0 ? "results-best-streak-without-miss" : "results-best-streak";
+    static string GetStreakText(ScoreTypeDictionary<int> counts, GradingSystem.GradeData grades)
+    {
+        if (counts.GetValueOrDefault(ScoreType.Miss) > 0)
+            return grades is { CurrentGrade: not null, NextGrade: not null } ? "results-best-streak-with-misses" : "results-best-streak";
+        return counts.GetValueOrDefault(ScoreType.C) > 0 ? "results-best-streak-without-miss" : "results-best-streak";
+    }
 }

@@ -75,7 +75,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
     /// <summary><paramref name="onContinue"/> and <paramref name="onRetry"/> are called once this screen has gone.</summary>
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry, Action? onShare = null)
     {
-        (this.onContinue, this.onRetry, this.onShare) = (onContinue, onRetry, onShare);
+        this.onContinue = onContinue;
+        this.onRetry = onRetry;
+        this.onShare = onShare;
         waitingForRetryLogic = false;
         if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;

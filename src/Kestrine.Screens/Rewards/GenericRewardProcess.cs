@@ -79,8 +79,11 @@ public sealed class GenericRewardProcess
             // Passes for playing on that lie in a pack may have to wait until home looks for new rewards again.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
-            if (playSongScreenController is { Active: true } home && SumOf(FindHardGatePasses(withPasses, setup)) is var won && won > TimeSpan.Zero)
-                home.RewindHardGatePassBoughtAnimation(won);
+            if (playSongScreenController is { Active: true } home)
+            {
+                var won = SumOf(FindHardGatePasses(withPasses, setup));
+                if (won > TimeSpan.Zero) home.RewindHardGatePassBoughtAnimation(won);
+            }
             if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
             // Currencies from a pack are shown after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
@@ -304,7 +307,11 @@ public sealed class GenericRewardProcess
     public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box, UIRect? uiContainer = null)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;
-        yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));
+        yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog =>
+        {
+            question = dialog;
+            dialog.Setup(box);
+        });
         if (!question || !question.IsConfirmed) yield break;
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(
             app_funnel_page, LacksLikes ? "wishlist_cardbox_edit_forced" : "wishlist_cardbox_edit"));

@@ -30,5 +30,6 @@ public static class TransactionExtensions
     public static T? TryGetBasicRewardTemplate<T>(this TransactionStep? step) where T : BaseRewardTemplate =>
         (step as BasicRewardTransactionStep)?.RewardTemplate as T;
 
-    public static bool IsHardGatePassStep(this TransactionStep? step) => step.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>() != null;
+    public static bool IsHardGatePassStep(this TransactionStep? step) =>
+        step.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>() != null;
 }

@@ -28,7 +28,8 @@ public sealed class TransactionStepRewarderHelper
         {
             // The currency that pays for the new name has come with it, and isn't shown as a second gift.
             SendTransactionStepsSeenAudit(step.ParentTransaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(gain =>
-                gain is { AmountGained: > 0, Currency: { } currency } && currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id));
+                gain is { AmountGained: > 0, Currency: { } currency }
+                && currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id));
             yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
         }
         // Not for rewards from a box with other things: each of them is shown alone, further below.
@@ -119,10 +120,12 @@ public sealed class TransactionStepRewarderHelper
             .DistinctBy(static currency => currency.id) ?? [];
 
     /// <summary>What the shop has given and the player hasn't seen yet.</summary>
-    public List<CurrencyTransactionStep> GetPositiveCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained > 0)];
+    public List<CurrencyTransactionStep> GetPositiveCurrencySteps() =>
+        [.. GetShopCurrencySteps().Where(static step => step.AmountGained > 0)];
 
     /// <summary>Returns the payments in the shop that the player hasn't seen yet.</summary>
-    public List<CurrencyTransactionStep> GetNegativeCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained < 1)];
+    public List<CurrencyTransactionStep> GetNegativeCurrencySteps() =>
+        [.. GetShopCurrencySteps().Where(static step => step.AmountGained < 1)];
 
     IEnumerable<CurrencyTransactionStep> GetShopCurrencySteps() =>
         userTransactions.GetSteps<CurrencyTransactionStep>([RewardSource.ShopItemList, RewardSource.VideoAdFreeGems])

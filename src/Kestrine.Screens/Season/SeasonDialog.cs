@@ -229,10 +229,12 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void ShowWayTo(float level)
     {
-        var (before, pointsBefore) = (LastSeenLevelIndex, (int)GetPointsAt(ShownLevel));
+        var before = LastSeenLevelIndex;
+        var pointsBefore = (int)GetPointsAt(ShownLevel);
         ShownLevel = level;
         isBarFull = LastSeenLevelIndex > before;
-        if (progressBar) progressBar.Draw(GetPointsAt(isBarFull ? LastSeenLevelIndex : level), isBarFull ? LastSeenLevelIndex : null);
+        if (progressBar && isBarFull) progressBar.Draw(GetPointsAt(LastSeenLevelIndex), LastSeenLevelIndex);
+        else if (progressBar) progressBar.Draw(GetPointsAt(level));
         if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
         if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar && progressBar.FillPercent is { } fill)
             eventBus.Fire(new PostAudioRTPC(parameter, fill));
@@ -255,7 +257,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnDetailsClicked(Season_LevelRewardElement reward)
     {
-        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.Reward, reward.DetailPointerArea);
+        var pointer = reward.LevelRewardPointer;
+        var template = reward.Reward;
+        var anchor = reward.DetailPointerArea;
         if (template is SeasonSongRewardTemplate) OnSeasonBoxDetailsPressed();
         else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, anchor);
         else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template))

@@ -67,7 +67,8 @@ public sealed class SeasonDialogStickyElement : UIElement
         bool IsStillThere(UserSeasons.RewardType type, out UserSeasons.LevelRewardPointer pointer)
         {
             pointer = userSeasons.CreateRewardPointer(index, type);
-            return userSeasons.FindRewardToShow(pointer) is var shown && (shown is not CurrencyRewardTemplate || shown == pointer.GetReward());
+            var shown = userSeasons.FindRewardToShow(pointer);
+            return shown is not CurrencyRewardTemplate || shown == pointer.GetReward();
         }
     }
 

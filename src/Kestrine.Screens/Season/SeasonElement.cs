@@ -35,7 +35,9 @@ public sealed class SeasonElement : UIElement
     (int State, int Songs)? lastState;
 
     /// <summary>The element's own carousel, or else its header's.</summary>
-    public SongCarouselView? SongCarousel => songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
+    public SongCarouselView? SongCarousel => songCarousel ? songCarousel
+        : headerFiller ? headerFiller.SongCarousel
+        : null;
 
     /// <summary>Set by a screen that opens the season's box in its own way.</summary>
     public Action? SeasonBoxButtonClickCallback { get; set; }
@@ -77,8 +79,11 @@ public sealed class SeasonElement : UIElement
     {
         if (!state) return;
         var isLocked = season == null && !userSeasons.IsRequirementsMet();
-        (state["locked"], state["inactive"], state["active"]) = (isLocked, season == null && !isLocked, season != null);
-        (state["premiumActive"], state["maxLevel"]) = (userSeasons.PremiumPassActive, userSeasons.ReachedEndLevel());
+        state["locked"] = isLocked;
+        state["inactive"] = season == null && !isLocked;
+        state["active"] = season != null;
+        state["premiumActive"] = userSeasons.PremiumPassActive;
+        state["maxLevel"] = userSeasons.ReachedEndLevel();
     }
 
     void ShowSongs(LiveOpsSeasonTemplate season)

@@ -35,8 +35,12 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
         if (explanation)
-            explanation.SetLoc(TamberLang.GetTranslator(rewards.Count > 0 ? "season-ended-rewards"
-                : userSeasons.LevelIndex >= 0 ? "season-ended-claimed" : "season-ended-nothing").Bind("level", userSeasons.LevelIndex + 1));
+        {
+            var text = rewards.Count > 0 ? "season-ended-rewards"
+                : userSeasons.LevelIndex >= 0 ? "season-ended-claimed"
+                : "season-ended-nothing";
+            explanation.SetLoc(TamberLang.GetTranslator(text).Bind("level", userSeasons.LevelIndex + 1));
+        }
         if (collectButton) collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
         EnableCloseButtons(true);
         SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");

@@ -98,7 +98,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <param name="pass">Null if the player has the pass, or can't buy it now.</param>
     public void Setup(PremiumSeasonPassShopItem? pass, IAPTrafficSource trafficSource = IAPTrafficSource.Season)
     {
-        (this.pass, this.trafficSource, isSetUp) = (pass, trafficSource, true);
+        this.pass = pass;
+        this.trafficSource = trafficSource;
+        isSetUp = true;
         // The shop treats this dialog as the offer's details, and pauses its songs until it has closed.
         detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
         if (offer) offer.TrafficSource = trafficSource;

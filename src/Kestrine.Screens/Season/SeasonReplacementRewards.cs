@@ -35,7 +35,11 @@ public sealed class SeasonReplacementRewards
     {
         if (given.id != claimed.Season!.id) given = new(gameConfig.Root) { id = claimed.Season.id };
         var level = FindLevel(claimed);
-        if (level == null) given.levels = [.. given.levels, level = new(gameConfig.Root) { migratedID = claimed.GetLevelIdForStorage() }];
+        if (level == null)
+        {
+            level = new(gameConfig.Root) { migratedID = claimed.GetLevelIdForStorage() };
+            given.levels = [.. given.levels, level];
+        }
         if (claimed.RewardType == RewardType.Premium) level.premiumReward = reward;
         else level.freeReward = reward;
         prefs.SetString(Key, Convert.ToBase64String(given.ToBytes()));

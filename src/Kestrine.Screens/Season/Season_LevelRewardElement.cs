@@ -53,7 +53,11 @@ public sealed class Season_LevelRewardElement : UIElement
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
         var next = (pointer, userSeasons.HasClaimed(pointer), shown != reward);
         // A random song is pictured by one that the player doesn't have yet, so its picture may have changed.
-        if (next != drawn || shown is SeasonSongRewardTemplate) rewardElement.Setup(Reward = shown);
+        if (next != drawn || shown is SeasonSongRewardTemplate)
+        {
+            Reward = shown;
+            rewardElement.Setup(shown);
+        }
         drawn = next;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
@@ -63,9 +67,10 @@ public sealed class Season_LevelRewardElement : UIElement
         if (button) button.ComesLast = Status != LevelStatus.CanClaim || !canBeHad;
         if (state)
         {
-            (state["notReached"], state["notAvailable"]) =
-                (Status == LevelStatus.NotReached && canBeHad, Status != LevelStatus.Claimed && !canBeHad);
-            (state["claimable"], state["claimed"]) = (Status == LevelStatus.CanClaim && canBeHad, Status == LevelStatus.Claimed);
+            state["notReached"] = Status == LevelStatus.NotReached && canBeHad;
+            state["notAvailable"] = Status != LevelStatus.Claimed && !canBeHad;
+            state["claimable"] = Status == LevelStatus.CanClaim && canBeHad;
+            state["claimed"] = Status == LevelStatus.Claimed;
         }
         if (visuals) visuals.Alpha = Status == LevelStatus.Claimed || !canBeHad ? claimedAlpha : 1;
     }

@@ -57,8 +57,13 @@ public sealed class Season_PremiumPassElement : UIElement
     void Show(Template? template)
     {
         if (SeasonElement) SeasonElement.Object.Destroy();
-        SeasonElement = !template ? null : vantorFactory.InstantiateFromPrefab<SeasonElement>(
-            overrideSeasonElementPrefab ? overrideSeasonElementPrefab.Object : template.Original, container!.Object);
+        if (!template)
+        {
+            SeasonElement = null;
+            return;
+        }
+        var original = overrideSeasonElementPrefab ? overrideSeasonElementPrefab.Object : template.Original;
+        SeasonElement = vantorFactory.InstantiateFromPrefab<SeasonElement>(original, container!.Object);
         if (!SeasonElement) return;
         SeasonElement.Object.Active = true;
         SeasonElement.Rect.Fill();

@@ -106,7 +106,8 @@ public sealed class SeasonsFrontEnd
     {
         var reward = userSeasons.FindRewardToShow(levelReward);
         if (!userSeasons.HasClaimed(levelReward)) return reward;
-        return replacementRewards.Find(levelReward) ?? (reward is SeasonSongRewardTemplate ? new BeatmapRewardTemplate(reward.Root) : reward);
+        if (replacementRewards.Find(levelReward) is { } replacement) return replacement;
+        return reward is SeasonSongRewardTemplate ? new BeatmapRewardTemplate(reward.Root) : reward;
     }
 
     /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
@@ -239,8 +240,10 @@ public sealed class SeasonsFrontEnd
     /// <summary>Returns true once a season, when that is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()
     {
-        if (seenExpirySoonAlert || userSeasons.ActiveSeasonTimeLeft is var left
-            && (left <= TimeSpan.Zero || left >= seasonSettings.nearEndTimerWarning)) return false;
-        return seenExpirySoonAlert = true;
+        if (seenExpirySoonAlert) return false;
+        var left = userSeasons.ActiveSeasonTimeLeft;
+        if (left <= TimeSpan.Zero || left >= seasonSettings.nearEndTimerWarning) return false;
+        seenExpirySoonAlert = true;
+        return true;
     }
 }

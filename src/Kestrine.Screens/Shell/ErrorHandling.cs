@@ -175,11 +175,12 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     {
         // The desktop shows the Android version's texts where there are any.
         var (here, everywhere) = ($"error-android-{code}", $"error-{code}");
-        return TamberLang.GetTranslator(
-            Lang.HasTran(here) ? here : Lang.HasTran(everywhere) ? everywhere
+        var text = Lang.HasTran(here) ? here
+            : Lang.HasTran(everywhere) ? everywhere
             : GameLogging.IsAppIntegrityError(debugMessage) ? "error-dialog-integritymessage"
             : GameLogging.IsWriteError(debugMessage) ? "error-dialog-storagemessage"
-            : "error-dialog-message").Bind("code", code);
+            : "error-dialog-message";
+        return TamberLang.GetTranslator(text).Bind("code", code);
     }
 
     public ErrorToPopupMappingTemplate? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?

@@ -118,7 +118,10 @@ public static class GameStart
             .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
         ];
         // Without these templates, there is no home screen, and the game can't start.
-        string?[] home = [config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id];
+        string?[] home =
+        [
+            config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id,
+        ];
         foreach (var id in templates.OfType<VantorAsset>().Where(static template => template.bundle is null)
             .Select(static template => template.id).Distinct())
         {
@@ -224,8 +227,10 @@ public static class GameStart
         }
         // Home shows it afterwards, as after any other play.
         if (session.Resolve<UserBeatmaps>()!.IsOwned(beatmap))
-            session.Resolve<IMorvicClient>()!.Execute(
-                new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.SongCollection });
+            session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root)
+            {
+                song = beatmap, songSelectionSourceType = SongSelectSourceType.SongCollection,
+            });
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 

@@ -11,8 +11,8 @@ public static class GameTemplates
     /// </summary>
     public static void Register()
     {
-        foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage), typeof(DiContext)])
-            TemplateValues.RegisterAssembly(type.Assembly);
+        Type[] types = [typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage), typeof(DiContext)];
+        foreach (var type in types) TemplateValues.RegisterAssembly(type.Assembly);
         // Sounds, currencies and looks of boxes are named: tapAudioTrigger="@UITap", currency="@coins".
         TemplateValues.Register(static text => text.StartsWith('@') ? FindRow(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
     }

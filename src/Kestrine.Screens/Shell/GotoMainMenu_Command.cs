@@ -139,8 +139,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         // Home would keep the sound of the event that was left.
         if (!toEvents) kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.None);
-        yield return asksForName ? frontend.Resolve<CreateProfileScreenController>()!.ShowCoroutine()
-            : menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
+        if (asksForName) yield return frontend.Resolve<CreateProfileScreenController>()!.ShowCoroutine();
+        else yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
     }
 

@@ -4,7 +4,8 @@ namespace Kestrine.Screens.Shop;
 static class PrecalculatedRewardTexts
 {
     public static string DescribePrecalculatedRewards(this LegacyShopItem item) =>
-        "PreCalculated rewards:\n\n" + string.Concat(item.GetPrecalculatedRewards()?.Rewards.Select(static reward => Describe(reward) + "\n\n") ?? []);
+        "PreCalculated rewards:\n\n"
+        + string.Concat(item.GetPrecalculatedRewards()?.Rewards.Select(static reward => Describe(reward) + "\n\n") ?? []);
 
     static string Describe(BaseRewardTO reward) => reward switch
     {

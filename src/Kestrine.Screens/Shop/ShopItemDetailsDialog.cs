@@ -130,7 +130,10 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
     /// <param name="hasComeUnasked">Whether the dialog opens without anything that the player has pressed.</param>
     public void Setup(IShopItem item, bool isFullScreen = false, bool hasComeUnasked = false)
     {
-        (isBought, hasPaid, this.isFullScreen, HasComeUnasked) = (false, false, isFullScreen, hasComeUnasked);
+        isBought = false;
+        hasPaid = false;
+        this.isFullScreen = isFullScreen;
+        HasComeUnasked = hasComeUnasked;
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         ShowAll(item);
@@ -160,11 +163,19 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 
     void ShowPriceTexts()
     {
-        var price = Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
-            : Offer?.Cost is { } cost ? TamberLang.GetTranslator("amount-with-currency-name").Bind("amount", cost.amount)
-                .Bind("currencyName", cost.currency?.NameLoc).ToString() : "";
+        var price = GetPriceText();
         if (costText) costText.SetLocalisedText(price);
-        if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId ??= description.LocalisedKey).Bind("cost", price));
+        if (!description) return;
+        descriptionLocId ??= description.LocalisedKey;
+        description.SetLoc(TamberLang.GetTranslator(descriptionLocId).Bind("cost", price));
+    }
+
+    string GetPriceText()
+    {
+        if (Offer is { Product: { } product }) return product.GetLocalisedPrice() ?? "";
+        if (Offer?.Cost is not { } cost) return "";
+        return TamberLang.GetTranslator("amount-with-currency-name").Bind("amount", cost.amount)
+            .Bind("currencyName", cost.currency?.NameLoc).ToString();
     }
 
     void SpawnItemElement(IShopItem item, UIRect target)

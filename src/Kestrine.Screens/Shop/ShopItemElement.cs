@@ -59,8 +59,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public UIRect? AudioFocusArea => audioFocusArea ? audioFocusArea : Rect;
     public bool TakesDefaultAudioFocus => Offer?.FeaturedSongs is { Count: > 0 };
     public bool HasMusic => songs && songs.HasMusic || seasonPremiumPassElement && seasonPremiumPassElement.HasSongs;
-    public UIRect? CurrencySourceTransform =>
-        currencySourceTransform ? currencySourceTransform : rewards && rewards.First ? rewards.First : Rect;
+    public UIRect? CurrencySourceTransform => currencySourceTransform ? currencySourceTransform
+        : rewards && rewards.First ? rewards.First
+        : Rect;
     bool CanShowPicture => look && look.CanShowPicture;
 
     /// <summary>

@@ -74,7 +74,10 @@ public sealed class ShopItemLook : UIElement
             if ((visuals?.BannerGradient?.ToGradient() ?? plain) is { } colours) banner.Gradient = colours;
         var packColours = visuals?.BundleGradient?.ToGradient();
         Show(background, packColours ?? FindFill(bundle));
-        litBySongs = bundle != null && IsSolid(bundle) ? null : songColours ? songColours : FindFill(bundle) == null ? background : null;
+        litBySongs = bundle != null && IsSolid(bundle) ? null
+            : songColours ? songColours
+            : FindFill(bundle) == null ? background
+            : null;
         if (songColours)
         {
             songColours.Object.Active = litBySongs == songColours;
@@ -88,7 +91,8 @@ public sealed class ShopItemLook : UIElement
         var genre = (item as LegacyShopItem)?.GetSongTag().GetGenreTemplate(gameConfig);
         if (songTag) songTag.Object.Active = genre != null;
         if (songTag && genre != null) songTag.Setup(genre);
-        if (debug_flatListOfRewards) debug_flatListOfRewards.SetLocalisedText((item as LegacyShopItem)?.DescribePrecalculatedRewards() ?? "");
+        if (debug_flatListOfRewards)
+            debug_flatListOfRewards.SetLocalisedText((item as LegacyShopItem)?.DescribePrecalculatedRewards() ?? "");
         var tourEvent = (item as TotaliserEvtBoosterShopItem)?.Event;
         if (tour) tour.Object.Active = tourEvent != null;
         if (tour && tourEvent != null) tour.Setup(tourEvent);

@@ -25,9 +25,10 @@ public sealed class ShopItemPrice : Component
         if (soldOut) soldOut.Active = offer.IsSoldOut;
         if (purchasesRemaining)
         {
+            var sign = purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object;
             // A small tile doesn't mention a limit of one purchase, unless the offer returns every day: it would look unlimited otherwise.
-            (purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object).Active =
-                !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline || offer.Returns != null ? 0 : 1);
+            var unmentioned = showPurchasesRemainingTextInline || offer.Returns != null ? 0 : 1;
+            sign.Active = !offer.IsSoldOut && offer.PurchaseLimit > unmentioned;
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));

@@ -50,9 +50,10 @@ public sealed class ShopItemSongs : Component
         {
             // A wishlist box always says it, since the player's wishes may change.
             songsOfThese.Object.Active = offer.WishlistBox != null || IsDrawn(offer);
-            songsOfThese.SetLoc(offer.WishlistBox != null
-                ? TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount)
-                : TamberLang.GetTranslator(BringsVersions(offer) ? "shop-versions-of-these" : "shop-songs-of-these")
+            if (offer.WishlistBox != null)
+                songsOfThese.SetLoc(TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount));
+            else
+                songsOfThese.SetLoc(TamberLang.GetTranslator(BringsVersions(offer) ? "shop-versions-of-these" : "shop-songs-of-these")
                     .Bind("amount", offer.SongCount));
         }
         if (newVersions)
@@ -97,7 +98,8 @@ public sealed class ShopItemSongs : Component
         songs.Where(song => !userBeatmaps.IsOwned(song)).ToList() is { Count: > 0 } others ? others : songs;
 
     /// <summary>Whether the offer may give a song in another difficulty than the player has it in.</summary>
-    bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
+    bool HasNewVersions(ShopOffer offer) =>
+        (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
     /// <summary>
     /// Whether the offer may give one song in several difficulties, or in another than the player has. Then it can't promise as many songs.
@@ -147,7 +149,8 @@ public sealed class ShopItemSongs : Component
         var hidesSongs = hasPicture
             || (offer.Item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
         BeatmapTemplate[] covers = hidesSongs ? []
-            : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)]).DistinctBy(static song => song.Song).Take(songs.Length)];
+            : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)])
+                .DistinctBy(static song => song.Song).Take(songs.Length)];
         // Two covers lie left and right of the middle. The front one is hidden.
         var first = covers.Length == 2 && songs.Length > 2 ? 1 : 0;
         for (var i = 0; i < songs.Length; i++)

@@ -150,7 +150,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         var (from, to) = (scrollRect.NormalizedPosition.Y, FindPlace(isWanted));
         for (var passed = Time.Delta; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
-            scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1)));
+            var share = Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1);
+            scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, share));
             yield return null;
         }
         scrollRect.NormalizedPosition = new(0, to);

@@ -37,9 +37,11 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         if (items) items.Object.Active = false;
         if (!HasRoomForItems) Logger.WarnCh("Shop", "No item container for dynamic section element.");
         SetList(list);
-        if (info is { ShowRefreshDuration: true, RefreshDurationAsset: { } own })
-            vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(
-                own, UseOwnTimer, timerDisplayContainer ? timerDisplayContainer : timeToChange ? timeToChange.Object.Parent : Object);
+        if (info is not { ShowRefreshDuration: true, RefreshDurationAsset: { } own }) return;
+        var place = timerDisplayContainer ? timerDisplayContainer
+            : timeToChange ? timeToChange.Object.Parent
+            : Object;
+        vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, place);
     }
 
     /// <param name="staysEmpty">Whether the label keeps its line when there is no text, since the countdown is in the same line.</param>

@@ -57,15 +57,18 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     /// </summary>
     bool IsBubbleDue => shopItemAlerts.FindForBubble() != null;
 
-    /// <summary>Some can be taken several times.</summary>
     int CountGifts()
     {
         if (!featureFlags.FreeGemsRoosterEnabled || !shopSubSystems.IsShopUnlocked() || IsBubbleDue) return 0;
-        return shopSystem.GetCurrentShopItems().Sum(item =>
-            item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
-            && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
-                ? dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1 : 0)
-            + (FindFreeShowdownBox() == null ? 0 : 1);
+        return shopSystem.GetCurrentShopItems().Sum(CountGifts) + (FindFreeShowdownBox() == null ? 0 : 1);
+    }
+
+    /// <summary>Some can be taken several times.</summary>
+    int CountGifts(LegacyShopItem item)
+    {
+        if (item.GetTemplate()?.PurchasableTemplate is not { } sold || sold != gameConfig.ShopSettings.FreeGemsPurchasble) return 0;
+        if (shopOffers.Describe(item) is not { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }) return 0;
+        return dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1;
     }
 
     /// <summary>A player's first one is a gift.</summary>

@@ -10,7 +10,9 @@ public sealed class ShopSongListSongStateElement : TypedFlowMultiToggle<ShopSong
     public void Show(bool isPlaying, bool isLiked, bool isOwned)
     {
         Setup();
-        (this[State.Playing], this[State.Liked], this[State.Owned]) = (isPlaying, isLiked, isOwned);
+        this[State.Playing] = isPlaying;
+        this[State.Liked] = isLiked;
+        this[State.Owned] = isOwned;
     }
 }
 

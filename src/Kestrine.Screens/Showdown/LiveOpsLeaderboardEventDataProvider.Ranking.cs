@@ -25,7 +25,11 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     {
         var moved = 0;
         foreach (var known in playersData)
-            if (known != User && SyncScore(known) && ++moved >= numOtherPlayerMovements) break;
+        {
+            if (known == User || !SyncScore(known)) continue;
+            moved++;
+            if (moved >= numOtherPlayerMovements) break;
+        }
         if (SyncScore(User) || moved > 0) SortPlayers();
         else LeaderboardOutOfDate = false;
         return GetSortedLeaderboard(updateLastSeenRank: true);
@@ -66,8 +70,11 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     }
 
     /// <summary>Whether a belongs above b. Among equal scores, the player comes first, or last if they have no score.</summary>
-    bool IsBefore(LiveOpsLeaderboardEventPlayerData a, LiveOpsLeaderboardEventPlayerData b) =>
-        a.Score != b.Score ? a.Score > b.Score : a.Score > 0 ? a == User && b != User : b == User && a != User;
+    bool IsBefore(LiveOpsLeaderboardEventPlayerData a, LiveOpsLeaderboardEventPlayerData b)
+    {
+        if (a.Score != b.Score) return a.Score > b.Score;
+        return a.Score > 0 ? a == User && b != User : b == User && a != User;
+    }
 
     List<LeagueLeaderboardListData> GetSortedLeaderboard(bool updateLastSeenRank)
     {

@@ -11,6 +11,7 @@ static class ShowdownBoxPrice
         price.Initialise(cost);
         if (box.IsFree) price.SetAsFree();
         else if (cost.amount != usual)
-            price.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost.amount));
+            price.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost")
+                .Bind("oldcost", usual).Bind("cost", cost.amount));
     }
 }

@@ -57,7 +57,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
 
     void DrawCost(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet set)
     {
-        var (cost, full) = (game.GetBuySongCost(set), settings.defaultSongCost?.amount ?? 0);
+        var cost = game.GetBuySongCost(set);
+        var full = settings.defaultSongCost?.amount ?? 0;
         var isFree = cost < 1;
         var isGift = isFree && set.buyCost > 0;
         var isDiscounted = !isFree && cost < full;
@@ -68,7 +69,9 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         if ((isFree || isDiscounted) && buyOffPercentTxt)
         {
             var (percent, multiplier) = isFree ? (100, 100) : CalculateDiscount(cost, full);
-            var loc = isGift && HasAnotherToChoose(game, set) ? freeChoiceLoc : isFree ? freeLoc : PercentOffLoc;
+            var loc = isGift && HasAnotherToChoose(game, set) ? freeChoiceLoc
+                : isFree ? freeLoc
+                : PercentOffLoc;
             buyOffPercentTxt.SetLoc(
                 TamberLang.GetTranslator(loc).Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
         }

@@ -159,7 +159,10 @@ public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
 
     public void Setup(LiveOpsLeaderboardEvent game, int segmentIndex, Action<BeatmapTemplate> onPreview)
     {
-        (this.game, this.segmentIndex, this.onPreview, shown) = (game, segmentIndex, onPreview, null);
+        this.game = game;
+        this.segmentIndex = segmentIndex;
+        this.onPreview = onPreview;
+        shown = null;
         UpdateState();
     }
 
@@ -177,7 +180,9 @@ public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
 
     void UpdateState()
     {
-        var (now, start, end) = (time.Timestamp, game.GetSegmentIndexStartTime(segmentIndex), game.GetSegmentIndexEndTime(segmentIndex));
+        var now = time.Timestamp;
+        var start = game.GetSegmentIndexStartTime(segmentIndex);
+        var end = game.GetSegmentIndexEndTime(segmentIndex);
         var next = now <= start ? SongLeaderboardEvent_InfoSongItemState.State.notstarted
             : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
             : game.LeaderboardSegmentIndex == segmentIndex && game.CurrentLeaderboardEnded

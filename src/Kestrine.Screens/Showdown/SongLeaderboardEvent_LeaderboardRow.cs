@@ -82,9 +82,12 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     }
 
     /// <summary>Converts a player's time to the game's clock: times of real players don't include what a developer has skipped.</summary>
-    DateTime? ToGameTime(DateTime? moment) => moment is not { } known || known <= DateTime.UnixEpoch ? null
-        : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known
-        : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
+    DateTime? ToGameTime(DateTime? moment)
+    {
+        if (moment is not { } known || known <= DateTime.UnixEpoch) return null;
+        if (ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide)) return known;
+        return known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
+    }
 
     /// <summary>Whether a marker is still on. If so, the row is refreshed when it expires.</summary>
     public bool GetWithinTimeAndSetRefresh(DateTime? since, TimeSpan duration)

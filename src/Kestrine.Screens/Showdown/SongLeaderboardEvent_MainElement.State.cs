@@ -60,7 +60,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
         {
             var isWrappingUp = now >= Event.LeaderboardWrapUpStartTime;
             nextRefreshTime = isWrappingUp ? Event.LeaderboardEndTime : Event.LeaderboardWrapUpStartTime;
-            return isWrappingUp ? State.joined_cooloff : Event.CanPlayMore() ? State.joined : State.joined_playedAll;
+            if (isWrappingUp) return State.joined_cooloff;
+            return Event.CanPlayMore() ? State.joined : State.joined_playedAll;
         }
         var segment = Event.GetSegmentIndexNow();
         var isOver = now >= Event.EventEndTime;

@@ -72,10 +72,13 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         LiveOpsLeaderboardEvent game, int segmentIndex, LiveOpsLeaderboardEventBeatmapSet beatmap,
         Action<BeatmapTemplate, SelectionType> clickCB, Action refreshMainElementStateCallback)
     {
-        (leaderboardEvent, segment, clickedCb) = (game, segmentIndex, clickCB);
+        leaderboardEvent = game;
+        segment = segmentIndex;
+        clickedCb = clickCB;
         this.refreshMainElementStateCallback = refreshMainElementStateCallback;
         if (songElement && beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
-        (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
+        beatmapSet = beatmap;
+        BeatmapTemplate = beatmap.beatmap;
         UpdateState();
     }
 
@@ -84,8 +87,12 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         if (state)
-            state.Choose(owned ? State.owned : leaderboardEvent.CanBuySong(beatmapSet!) ? State.buyable : State.notbuyable,
-                State.owned, State.notbuyable);
+        {
+            var shown = owned ? State.owned
+                : leaderboardEvent.CanBuySong(beatmapSet!) ? State.buyable
+                : State.notbuyable;
+            state.Choose(shown, State.owned, State.notbuyable);
+        }
         if (unlockViaGachaBtn)
             unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (owned) return;

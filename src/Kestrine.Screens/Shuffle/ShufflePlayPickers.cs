@@ -72,6 +72,7 @@ public sealed class ShufflePlayPickers
     {
         var difficulty = beatmap.GetDifficulty();
         return difficulty == gameConfig.CommonDefines.HardDifficulty ? player.AverageHardScore
-            : difficulty == gameConfig.CommonDefines.ExtremeDifficulty ? player.AverageExtremeScore : player.AverageNormalScore;
+            : difficulty == gameConfig.CommonDefines.ExtremeDifficulty ? player.AverageExtremeScore
+            : player.AverageNormalScore;
     }
 }

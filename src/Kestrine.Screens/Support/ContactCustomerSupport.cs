@@ -44,7 +44,8 @@ public sealed class ContactCustomerSupport
         Logger.Info(message);
         string[] facts = ["feedback-id", "clide", "player-unique-name", "level", "device", "app-version", "os-version", "new-line"];
         LogstashLogger.Instance?.SendWithStandardFields(
-            message, facts.ToDictionary(static fact => fact, object? (fact) => DoReplacements($"[{fact}]")), ErrorCodes.ContactCustomerSupport);
+            message, facts.ToDictionary(static fact => fact, object? (fact) => DoReplacements($"[{fact}]")),
+            ErrorCodes.ContactCustomerSupport);
     }
 
     void SendMail(string subject, string body)

@@ -26,8 +26,9 @@ public sealed class PlayerSupportAccountInfo(
     public string GetDeviceModel()
     {
         if (model is not null) return model;
-        try { return model = DeviceProfile.Model; }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return model = "unknown"; }
+        try { model = DeviceProfile.Model; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { model = "unknown"; }
+        return model;
     }
 
     /// <summary>Returns the facts by the ids of the help desk's own fields.</summary>

@@ -11,8 +11,9 @@ public sealed class PlayerSupportRoosters(
 
     public void AddRoosters(List<string> ids)
     {
-        foreach (var query in ids.SelectMany(static id => (RoosterQuery[])[new(MainMenuPrefix + id, false), new(SubMenuPrefix + id, false)]))
-            if (!userRoosters.Contains(query)) userRoostersClient.Add(query);
+        foreach (var id in ids)
+            foreach (var query in (RoosterQuery[])[new(MainMenuPrefix + id, false), new(SubMenuPrefix + id, false)])
+                if (!userRoosters.Contains(query)) userRoostersClient.Add(query);
         playerSupportMessageUpdateDispatcher.Dispatch(default);
     }
 

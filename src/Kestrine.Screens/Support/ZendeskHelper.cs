@@ -75,7 +75,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
 
     public void GetRequestUpdatesCallback(IReadOnlyList<HelpDeskRequest>? response)
     {
-        if (response is { Count: > 0 }) roosters?.Invoke([.. response.Select(static request => StringBuild(request.id, request.newComments))]);
+        if (response is { Count: > 0 })
+            roosters?.Invoke([.. response.Select(static request => StringBuild(request.id, request.newComments))]);
     }
 
     public static string StringBuild(string id, int commentCount) => $"{id}:{commentCount.ToString(CultureInfo.InvariantCulture)}";

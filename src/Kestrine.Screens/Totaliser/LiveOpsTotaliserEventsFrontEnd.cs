@@ -175,7 +175,9 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
     public void SwapSongViaAd(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
         videoAdShowHelper?.ShowVideoAdGeneric(ad =>
         {
-            (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongReroll, evt.Template, beatmap);
+            ad.WatchType = VideoAdInProgressType.TotaliserEventSongReroll;
+            ad.LiveOpEvent = evt.Template;
+            ad.Beatmap = beatmap;
         }, _ => onSuccess(), null);
 
     bool TryPay(CurrencyDefinition? currency, int cost, IAPTrafficSource trafficSource) =>

@@ -44,7 +44,10 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     {
         this.isClaiming = isClaiming;
         foreach (var button in closeButtons) button.Interactable = !isClaiming;
-        if (state) (state["hasRewards"], state["hasNoRewards"], state["claiming"]) = (!isClaiming, false, isClaiming);
+        if (!state) return;
+        state["hasRewards"] = !isClaiming;
+        state["hasNoRewards"] = false;
+        state["claiming"] = isClaiming;
     }
 
     /// <summary>Claims the rewards, as every way out of this dialog does.</summary>

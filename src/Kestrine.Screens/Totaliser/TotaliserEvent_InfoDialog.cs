@@ -41,7 +41,8 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
 
     protected override IEnumerator TransitionIn() =>
         playFastAnim && animateInFastChain ? animateInFastChain.PlayCoroutine(SequenceEventActions.PlayFromStart)
-        : animateInChain ? animateInChain.PlayCoroutine() : base.TransitionIn();
+        : animateInChain ? animateInChain.PlayCoroutine()
+        : base.TransitionIn();
 
     public void Setup(LiveOpsTotaliserEvent evt, bool playFastChain = true)
     {

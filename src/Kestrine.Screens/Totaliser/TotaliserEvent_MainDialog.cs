@@ -68,7 +68,10 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     /// <param name="closeCallback">Called once, however the dialog goes.</param>
     public void Setup(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewardsToShow, Action? closeCallback)
     {
-        (totaliserEvent, this.postResults, this.hasRewardsToShow, this.closeCallback) = (evt, postResults, hasRewardsToShow, closeCallback);
+        totaliserEvent = evt;
+        this.postResults = postResults;
+        this.hasRewardsToShow = hasRewardsToShow;
+        this.closeCallback = closeCallback;
         infoElement.Setup(evt);
         rewardsListElement.Setup(evt, ClaimClicked);
         if (songListElement) songListElement.Setup(evt);

@@ -41,7 +41,9 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
 
     public void Setup(LiveOpsTotaliserEvent evt, Action onComplete)
     {
-        (totaliserEvent, this.onComplete, freeRefreshTime) = (evt, onComplete, evt.NextRefreshTime);
+        totaliserEvent = evt;
+        this.onComplete = onComplete;
+        freeRefreshTime = evt.NextRefreshTime;
         if (freeConfirmButton)
             (freeConfirmButton.Object.Active, confirmButton.Object.Active) = (evt.FreeToRefreshSongs, !evt.FreeToRefreshSongs);
         TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);

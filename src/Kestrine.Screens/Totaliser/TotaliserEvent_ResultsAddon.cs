@@ -248,7 +248,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (waitingForContinue) interactionLocker.ResumeLock();
         videoAdShowHelper!.ShowVideoAdGeneric(ad =>
         {
-            (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
+            ad.WatchType = VideoAdInProgressType.TotaliserEventSongPtsBoost;
+            ad.LiveOpEvent = totaliserEvent!.Template;
+            ad.Beatmap = beatmap;
             Logger.LogCh(Channel, "Populated video ad to");
         }, result =>
         {

@@ -45,7 +45,9 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
 
     public void Setup(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
-        (totaliserEvent, beatmapTemplate, this.onSuccess) = (evt, beatmap, onSuccess);
+        totaliserEvent = evt;
+        beatmapTemplate = beatmap;
+        this.onSuccess = onSuccess;
         if (song) song.Setup(beatmap);
         if (songArtwork) songArtwork.Setup(beatmap.Song);
         toggle["can-show-ad"] = videoAdShowHelper?.CanSwapSong(evt) == true && evt.FindReplacement(beatmap) != null;

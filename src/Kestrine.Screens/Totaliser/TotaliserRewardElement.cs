@@ -63,7 +63,9 @@ public sealed class TotaliserRewardElement : UIElement
                 progress.Rewards.Length);
             return;
         }
-        (totaliserProgress, RewardIndex, Reward) = (progress, rewardIndex, progress.FindRewardToShow(rewardIndex));
+        totaliserProgress = progress;
+        RewardIndex = rewardIndex;
+        Reward = progress.FindRewardToShow(rewardIndex);
         if (rewardElement) rewardElement.Setup(Reward);
         if (eventIcon) eventIcon.Setup(evt.Template);
         UIUtils.TrySetLoc(countTxt, step.countRequired);

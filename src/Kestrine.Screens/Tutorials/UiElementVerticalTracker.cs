@@ -21,7 +21,9 @@ public sealed class UiElementVerticalTracker : Component
     /// <param name="widthOverride">The bubble keeps its own when this is 0.</param>
     public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
-        (target, Offset, Enabled) = (targetRect, offset, true);
+        target = targetRect;
+        Offset = offset;
+        Enabled = true;
         if (widthOverride > 0 && contentRect) contentRect.Width = widthOverride;
     }
 

@@ -48,7 +48,9 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
     BeatmapTemplate CreateBeatmap(BeatmapTemplate played, in BeatmapBuilderData built)
     {
         var song = played.Song!;
-        (song.BPM, song.SilentBeats, song.TimeSignature) = (built.Tempo, built.SilentBeats, built.TimeSignature);
+        song.BPM = built.Tempo;
+        song.SilentBeats = built.SilentBeats;
+        song.TimeSignature = built.TimeSignature;
         var difficulty = built.SongDifficulty ?? played.GetDifficulty();
         return new(played.Root)
         {

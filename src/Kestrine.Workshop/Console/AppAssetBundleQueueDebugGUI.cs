@@ -35,7 +35,8 @@ public static class AppAssetBundleQueueDebugGUI
         foreach (var (index, entry) in queue.DownloadQueue.Index())
         {
             var bundle = entry.VantorAssetBundle;
-            var state = entry.IsDownloading ? $"Downloading {bundle.id}: {queue.GetDownloadProgress(bundle) * 100:0.##}%" : $"Queued {bundle.id}";
+            var state = entry.IsDownloading
+                ? $"Downloading {bundle.id}: {queue.GetDownloadProgress(bundle) * 100:0.##}%" : $"Queued {bundle.id}";
             yield return $"{index + 1}. {state}  priority: {entry.Priority}";
         }
     }

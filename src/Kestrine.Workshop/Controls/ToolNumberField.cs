@@ -24,7 +24,8 @@ public sealed class ToolNumberField : Component
 
     public void Setup(string text, int? value)
     {
-        title.SetLocalisedText(name = text);
+        name = text;
+        title.SetLocalisedText(name);
         field.Text = value?.ToString(CultureInfo.CurrentCulture) ?? "";
     }
 

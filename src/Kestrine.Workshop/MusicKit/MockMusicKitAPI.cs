@@ -41,18 +41,20 @@ public sealed class MockMusicKitAPI(IMorvicTime morvicTime) : IMusicKitAPI
         return response;
     });
 
-    public IEnumerator GetStorefront(Action<MusicKitRequestResult<Storefront>>? callback) => Answer(callback, static () => Only(new Storefront
-    {
-        id = "gb", type = "storefronts", href = "/v1/storefronts/gb",
-        attributes = new() { name = "United Kingdom", defaultLanguageTag = "en-GB", supportedLanguageTags = ["en-GB"] },
-    }));
+    public IEnumerator GetStorefront(Action<MusicKitRequestResult<Storefront>>? callback) =>
+        Answer(callback, static () => Only(new Storefront
+        {
+            id = "gb", type = "storefronts", href = "/v1/storefronts/gb",
+            attributes = new() { name = "United Kingdom", defaultLanguageTag = "en-GB", supportedLanguageTags = ["en-GB"] },
+        }));
 
     public IEnumerator GetPlaylists(Action<MusicKitRequestResult<Playlist>>? callback) => Answer(callback, static () => new()
     {
         data = [CreatePlaylist("mockplaylist1", "TestPlaylist1"), CreatePlaylist("mockplaylist2", "TestPlaylist2")],
     });
 
-    public IEnumerator GetPlaylist(string playlistId, Action<MusicKitRequestResult<Playlist>>? callback) => Answer(callback, CreateWholePlaylist);
+    public IEnumerator GetPlaylist(string playlistId, Action<MusicKitRequestResult<Playlist>>? callback) =>
+        Answer(callback, CreateWholePlaylist);
 
     public IEnumerator CreatePlaylist(string name, string description, Action<MusicKitRequestResult<Playlist>>? callback) =>
         Answer(callback, CreateWholePlaylist);
@@ -93,7 +95,8 @@ public sealed class MockMusicKitAPI(IMorvicTime morvicTime) : IMusicKitAPI
         id = id, type = "library-playlists", href = "/v1/me/library/playlists/" + id,
         attributes = new()
         {
-            name = name, canEdit = true, dateAdded = $"{DateTime.Now:O}", playParams = new() { id = id, kind = "playlist", isLibrary = true },
+            name = name, canEdit = true, dateAdded = $"{DateTime.Now:O}",
+            playParams = new() { id = id, kind = "playlist", isLibrary = true },
         },
     };
 

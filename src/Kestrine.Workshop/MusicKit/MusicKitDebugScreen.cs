@@ -105,7 +105,9 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     {
         DrawButtons(gui, ("Sign in", () => Start(MenuStateType.Status, SignIn())));
         if (busy != MenuStateType.Status)
-            gui.Label($"{musicKitStatus.Status}\nDEVELOPER TOKEN:{Describe(Api.DeveloperToken)}\nUSER TOKEN:{Describe(Api.UserToken)}", Color.White);
+            gui.Label(
+                $"{musicKitStatus.Status}\nDEVELOPER TOKEN:{Describe(Api.DeveloperToken)}\nUSER TOKEN:{Describe(Api.UserToken)}",
+                Color.White);
     }
 
     string Describe(MusicKitTokenData? known) => known is not { } token ? "NOT SET"
@@ -218,7 +220,9 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         yield return "STOREFRONT: " + storefront.id;
         foreach (var playlist in playlists)
         {
-            yield return $"{playlist.Name}  {(playlist.attributes == null ? "???" : playlist.attributes.canEdit ? "can be edited" : "can't be edited")}";
+            var access = playlist.attributes == null ? "???"
+                : playlist.attributes.canEdit ? "can be edited" : "can't be edited";
+            yield return $"{playlist.Name}  {access}";
             foreach (var track in playlist.Tracks.OfType<Track>())
                 yield return $"{(known.Contains(track.ISRC) ? "  ♥ " : "    ")}{track.Name} - {track.ArtistName}  ISRC:{track.ISRC}";
         }
@@ -227,7 +231,8 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     void SavePlaylists()
     {
         Save(GetFolder(PlaylistFolder), "allplaylists", string.Join('\n', playlists.SelectMany(static playlist => playlist.Tracks
-            .Select(static (track, i) => string.Create(CultureInfo.InvariantCulture, $"{i}: {track?.Name} | {track?.ArtistName} ISRC:{track?.ISRC}"))
+            .Select(static (track, i) =>
+                string.Create(CultureInfo.InvariantCulture, $"{i}: {track?.Name} | {track?.ArtistName} ISRC:{track?.ISRC}"))
             .Prepend("PLAYLIST: " + playlist.Name))));
         OpenFolder(PlaylistFolder);
     }
@@ -252,7 +257,9 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         {
             SongTemplate[] wanted = [.. batch.Where(song => IsWanted(song, done))];
             yield return songSearcher.SearchGameSongsInAllStorefronts(wanted, storefronts, found => SaveBatch(i, found),
-                share => report = string.Create(CultureInfo.InvariantCulture, $"Exporting Song Data.\nBatch {i + 1}/{batches.Length} Progress {share * 100:0.00}%\nTotal Progress {(i + share) / batches.Length * 100:0.00}%"));
+                share => report = string.Create(CultureInfo.InvariantCulture,
+                    $"Exporting Song Data.\nBatch {i + 1}/{batches.Length} Progress {share * 100:0.00}%\n"
+                    + $"Total Progress {(i + share) / batches.Length * 100:0.00}%"));
         }
         report = "Export Complete";
     }
@@ -266,8 +273,9 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     }
 
     static string? FindReasonToSkip(SongTemplate song, HashSet<uint> done) =>
-        song.MusicKitData != null ? "MusicKitData already Matched" : done.Contains(song.id) ? "Has Cached Export"
-            : string.IsNullOrEmpty(song.ISRC) ? "No ISRC" : null;
+        song.MusicKitData != null ? "MusicKitData already Matched"
+        : done.Contains(song.id) ? "Has Cached Export"
+        : string.IsNullOrEmpty(song.ISRC) ? "No ISRC" : null;
 
     static void SaveBatch(int index, IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong> found)
     {

@@ -15,7 +15,12 @@ public sealed class MusicKitSongExportedCSVData
 
     public MusicKitSongExportedCSVData(string[] fields)
     {
-        (SongTemplateId, StorefrontId, AppleSongId, URL, Name, Artist) = (At(0), At(1), At(2), At(3), At(4), At(5));
+        SongTemplateId = At(0);
+        StorefrontId = At(1);
+        AppleSongId = At(2);
+        URL = At(3);
+        Name = At(4);
+        Artist = At(5);
         URLStatus = Enum.TryParse<URLStatusType>(At(6), out var status) && Enum.IsDefined(status) ? status : URLStatusType.Unknown;
         if (uint.TryParse(SongTemplateId, CultureInfo.InvariantCulture, out var id))
             SongTemplate = Config.SongConfig.Songs.FirstOrDefault(song => song.id == id);

@@ -35,10 +35,14 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
     {
         MusicKitRequestResult<Storefront>? result = null;
         yield return musicKitApi.GetStorefront(answer => result = answer);
-        if (result?.SingleResult?.id is { } own) yield return SearchByISRCCoroutine(isrc, own, onComplete);
-        else
-            onComplete(new([], result is not { Success: true } ? result?.Error ?? "getting storefront"
-                : result.HasResults ? "Multiple storefronts in the results" : "No storefront in the results"));
+        if (result?.SingleResult?.id is { } own)
+        {
+            yield return SearchByISRCCoroutine(isrc, own, onComplete);
+            yield break;
+        }
+        var error = result is not { Success: true } ? result?.Error ?? "getting storefront"
+            : result.HasResults ? "Multiple storefronts in the results" : "No storefront in the results";
+        onComplete(new([], error));
     }
 
     public IEnumerator SearchAllGameSongsInAllStorefronts(
@@ -55,7 +59,8 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
         if (storefronts == null)
         {
             onProgress?.Invoke(0);
-            yield return musicKitApi.GetStorefronts(answer => storefronts = answer is { Success: true, HasResults: true } ? answer.Results : null);
+            yield return musicKitApi.GetStorefronts(
+                answer => storefronts = answer is { Success: true, HasResults: true } ? answer.Results : null);
             if (storefronts == null)
             {
                 onComplete(found);

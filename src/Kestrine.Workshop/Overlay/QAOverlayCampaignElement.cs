@@ -43,8 +43,12 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
         controls.Button("Ask for a name first (the game restarts)", AskForName);
     }
 
-    protected override void Refresh() => played.SetLocalisedText(
-        $"Songs played: {userBeatmaps.Songs.Where(static song => song.RewardedSource != BeatmapRewardSource.FTUETempSong).Sum(static song => song.PlayedCount)}");
+    protected override void Refresh()
+    {
+        var plays = userBeatmaps.Songs.Where(static song => song.RewardedSource != BeatmapRewardSource.FTUETempSong)
+            .Sum(static song => song.PlayedCount);
+        played.SetLocalisedText($"Songs played: {plays}");
+    }
 
     void ListSongs()
     {

@@ -43,7 +43,8 @@ public sealed class QAOverlayDialog : UIScreen
     public void ShowQuality()
     {
         var settings = deviceSettings.Developer;
-        quality.Setup(settings.ScalingOverride_OverrideTargetDPI.Value ? $"{settings.ScalingOverride_OverrideTargetDPIValue.Value:0} dpi" : "");
+        quality.Setup(settings.ScalingOverride_OverrideTargetDPI.Value
+            ? $"{settings.ScalingOverride_OverrideTargetDPIValue.Value:0} dpi" : "");
     }
 
     protected override void OnDestroyed()

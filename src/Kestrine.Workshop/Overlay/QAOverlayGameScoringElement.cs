@@ -15,7 +15,9 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
             {
                 var name = Array.Find(config.ScoreTypeNames, name => name.scoreType == type)?.earlyNameLoc;
                 // The name may already end with a plus.
-                entries[type] = ((name == null ? "" : Lang.Tran(name))?.TrimEnd('+') + (type == ScoreType.APLUS ? "+" : ""), row.Status());
+                var title = name == null ? "" : Lang.Tran(name)?.TrimEnd('+') ?? "";
+                if (type == ScoreType.APLUS) title += "+";
+                entries[type] = (title, row.Status());
             }
         }
         eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);

@@ -54,8 +54,10 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
     {
         StringBuilder text = new();
         foreach (var difficulty in Difficulties)
-            text.Append(difficulty.idLabel).Append(" Skill: ")
-                .Append(Fraction(skillRatingCalculator.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(null, difficulty))).Append('\n');
+        {
+            var skill = skillRatingCalculator.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(null, difficulty);
+            text.Append(difficulty.idLabel).Append(" Skill: ").Append(Fraction(skill)).Append('\n');
+        }
         skills.SetLocalisedText(text.ToString().TrimEnd());
         if (LeaderboardEvent is { } running) scoreField.Text = running.BestScoreInt.ToString(CultureInfo.CurrentCulture);
     }
@@ -108,9 +110,11 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
         ShowdownBotSimulation simulation = new(gameConfig, seasonConfig, animationCurveWeights);
         simulation.Setup(running, bucket, null, null);
         simulation.ProgressTill(TimeSpan.Zero, room);
-        BotProfileGen profiles = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, running.LeaderboardEndTime);
-        botScores.SetLocalisedText(string.Join('\n', simulation.AiPlayerEntries
-            .Select((entry, i) => (Name: profiles.GetBotName(i), Score: ShowdownUtils.GetTotalScore(entry), simulation.GetBotTemplateAtIndex(i)?.idLabel))
-            .OrderByDescending(static bot => bot.Score).Select(static bot => $"{bot.Name}\t{bot.Score}\t{bot.idLabel}")));
+        BotProfileGen profiles = new(
+            nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, running.LeaderboardEndTime);
+        var bots = simulation.AiPlayerEntries.Select((entry, i) =>
+            (Name: profiles.GetBotName(i), Score: ShowdownUtils.GetTotalScore(entry), simulation.GetBotTemplateAtIndex(i)?.idLabel));
+        botScores.SetLocalisedText(string.Join('\n',
+            bots.OrderByDescending(static bot => bot.Score).Select(static bot => $"{bot.Name}\t{bot.Score}\t{bot.idLabel}")));
     }
 }

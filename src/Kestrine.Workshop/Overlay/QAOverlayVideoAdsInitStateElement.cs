@@ -27,9 +27,15 @@ public sealed class QAOverlayVideoAdsInitStateElement : QAOverlayElement
             isStale |= now != shown[i];
             shown[i] = now;
         }
-        if (isStale) state.SetLocalisedText($"Ads: {shownState}" + string.Concat(types.Select((type, i) => $"\n{type}: {Describe(shown[i])}")));
+        if (!isStale) return;
+        var ads = types.Select((type, i) => $"\n{type}: {Describe(shown[i])}");
+        state.SetLocalisedText($"Ads: {shownState}" + string.Concat(ads));
     }
 
-    static string Describe((bool ShouldLoad, bool IsLoading, bool IsReady) ad) =>
-        (ad.IsReady ? "ready to show" : ad.IsLoading ? "loading" : "ready to load") + (ad.ShouldLoad ? "" : ", not needed now");
+    static string Describe((bool ShouldLoad, bool IsLoading, bool IsReady) ad)
+    {
+        var stage = ad.IsReady ? "ready to show"
+            : ad.IsLoading ? "loading" : "ready to load";
+        return ad.ShouldLoad ? stage : stage + ", not needed now";
+    }
 }

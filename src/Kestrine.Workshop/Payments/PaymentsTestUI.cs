@@ -57,15 +57,16 @@ public sealed class PaymentsTestUI : UIDialog
         AddToggle("Cancel Purchase", static () => Platform.CancelPurchase, static on => Platform.CancelPurchase = on,
             "User returned back to shop with no error.");
         AddToggle("Consume Failure", static () => Platform.ConsumePurchaseFailure, static on => Platform.ConsumePurchaseFailure = on,
-            "Will show error. Product will be rewarded on recovery. consume will silently fail until untoggled but product only rewarded once. "
-            + "Subsequent purchases fail until consume completes");
+            "Will show error. Product will be rewarded on recovery. consume will silently fail until untoggled but product only rewarded "
+            + "once. Subsequent purchases fail until consume completes");
         AddToggle("Hacking Simulation", static () => Platform.HackedReceipt, static on => Platform.HackedReceipt = on,
             "Will show error until the hacked receipt is cleared from the device.");
         AddToggle("Retriable Purchase", static () => Platform.RetryReceipt, static on => Platform.RetryReceipt = on,
             "Will trigger a server to error the receipt but instruct a retry.");
         AddToggle("Purchase Failure", static () => Platform.PurchaseFailure, static on => Platform.PurchaseFailure = on,
             "Errors during payment. On recovery no product is rewarded (purchase failed).");
-        AddToggle("Query SKUs Failure", static () => Platform.QueryAvailableSkusFailure, static on => Platform.QueryAvailableSkusFailure = on,
+        AddToggle("Query SKUs Failure", static () => Platform.QueryAvailableSkusFailure,
+            static on => Platform.QueryAvailableSkusFailure = on,
             "Shop is unavailable (no store skus found with any pricing information).");
         AddToggle("Restore Purchases Failure", static () => Platform.StartRestorePurchaseFailure,
             static on => Platform.StartRestorePurchaseFailure = on, "on ios - should show error message.");

@@ -26,8 +26,10 @@ public sealed class PerformanceRunnerStateSetup
                 var drawn = GameSetup.ActiveRenderSettings;
                 StringBuilder text = new();
                 if (ExtraInfo != "") text.AppendLine(ExtraInfo);
-                return text.AppendLine($"RenderCharacters:{drawn.RenderCharacters}")
-                    .AppendLine($"RenderEnvironment:{drawn.RenderBackground}").AppendLine($"RenderInteractions:{drawn.RenderInteractions}").ToString();
+                text.AppendLine($"RenderCharacters:{drawn.RenderCharacters}");
+                text.AppendLine($"RenderEnvironment:{drawn.RenderBackground}");
+                text.AppendLine($"RenderInteractions:{drawn.RenderInteractions}");
+                return text.ToString();
             }
         }
     }

@@ -78,7 +78,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     void FollowDownload(bool activate)
     {
         songAssetLoader.StopCaringAboutSongAudioDownload(followed, this);
-        songAssetLoader.RequestSongAudioDownloadUpdates(followed = Config?.SongTemplate, this, activate);
+        followed = Config?.SongTemplate;
+        songAssetLoader.RequestSongAudioDownloadUpdates(followed, this, activate);
     }
 
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)

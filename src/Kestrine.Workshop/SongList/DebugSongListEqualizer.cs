@@ -32,9 +32,13 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
         {
             var bar = barPrefab.Object.Instantiate(Object);
             bar.Active = true;
-            bars.Add(bar.Rect!);
-            (bar.Rect!.AnchorMin, bar.Rect.AnchorMax) = (new(i / (float)numBars, 0), new((i + 0.7f) / numBars, 0));
-            (bar.Rect.Pivot, bar.Rect.SizeDelta, bar.Rect.AnchoredPosition) = (new(0.5f, 0), default, default);
+            var rect = bar.Rect!;
+            bars.Add(rect);
+            rect.AnchorMin = new(i / (float)numBars, 0);
+            rect.AnchorMax = new((i + 0.7f) / numBars, 0);
+            rect.Pivot = new(0.5f, 0);
+            rect.SizeDelta = default;
+            rect.AnchoredPosition = default;
         }
     }
 

@@ -28,9 +28,12 @@ public sealed class SongListFeature : Feature
     }
 
     /// <summary>Opens the song list if the game was started for charts or videos. Null otherwise, so that the home screen opens.</summary>
-    public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) => !AppProfile.ShowsDebugSongList ? null : Open(
-        frontend.Resolve<ScreenManager>()!,
-        IsForFilms ? BeatmapSongListType.MarketingAutoRun : BeatmapSongListType.Beatmap);
+    public override IEnumerator? OpenInsteadOfHome(DiContainer frontend)
+    {
+        if (!AppProfile.ShowsDebugSongList) return null;
+        var type = IsForFilms ? BeatmapSongListType.MarketingAutoRun : BeatmapSongListType.Beatmap;
+        return Open(frontend.Resolve<ScreenManager>()!, type);
+    }
 
     static IEnumerator Open(ScreenManager screenManager, BeatmapSongListType type)
     {

@@ -52,7 +52,9 @@ public class ListenerList<T>(int capacity = 5) where T : class
 
         internal Call(ListenerList<T> list)
         {
-            (this.list, count, Current) = (list, list.listeners.Count, null!);
+            this.list = list;
+            count = list.listeners.Count;
+            Current = null!;
             list.calls++;
         }
 

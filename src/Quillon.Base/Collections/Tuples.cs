@@ -70,7 +70,8 @@ public struct Tuple<T1, T2, T3, T4, T5, T6>(T1 item1, T2 item2, T3 item3, T4 ite
     public readonly int Length => 6;
     public readonly object? this[int index] =>
         index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, _ => throw new IndexOutOfRangeException() };
-    public static Tuple<U1, U2, U3, U4, U5, U6> Create<U1, U2, U3, U4, U5, U6>(U1 item1, U2 item2, U3 item3, U4 item4, U5 item5, U6 item6) =>
+    public static Tuple<U1, U2, U3, U4, U5, U6> Create<U1, U2, U3, U4, U5, U6>(
+        U1 item1, U2 item2, U3 item3, U4 item4, U5 item5, U6 item6) =>
         new(item1, item2, item3, item4, item5, item6);
 }
 

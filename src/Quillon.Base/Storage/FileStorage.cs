@@ -72,6 +72,9 @@ public static class FileStorageExtensions
     public static void TryStore(this IFileStorage storage, byte[] bytes, string id)
     {
         try { storage.Store(bytes, id); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Logger.WarnCh("File", $"Can't keep {id}:", e.Message); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Logger.WarnCh("File", $"Can't keep {id}:", e.Message);
+        }
     }
 }

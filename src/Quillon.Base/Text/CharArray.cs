@@ -71,13 +71,19 @@ public class CharArray
 
     public CharArray Write(string? value) => Write(value.AsSpan());
 
-    public CharArray Write(string? value, int index, int len = -1) =>
-        value == null ? this : Write(len < 0 ? value.AsSpan(index) : value.AsSpan(index, len));
+    public CharArray Write(string? value, int index, int len = -1)
+    {
+        if (value == null) return this;
+        return Write(len < 0 ? value.AsSpan(index) : value.AsSpan(index, len));
+    }
 
     public CharArray Write(char[]? value) => Write(value.AsSpan());
 
-    public CharArray Write(char[]? value, int index, int len = -1) =>
-        value == null ? this : Write(len < 0 ? value.AsSpan(index) : value.AsSpan(index, len));
+    public CharArray Write(char[]? value, int index, int len = -1)
+    {
+        if (value == null) return this;
+        return Write(len < 0 ? value.AsSpan(index) : value.AsSpan(index, len));
+    }
 
     public CharArray Write(ReadOnlySpan<char> value)
     {

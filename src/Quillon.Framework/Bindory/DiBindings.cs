@@ -24,9 +24,12 @@ sealed class DiBindings(Type type)
     public void Add(DiBinding binding, object? toId)
     {
         if (Get(toId) != null)
-            throw new BindingFailureException(toId == null
-                ? $"Type already binded [{type.FullName}] if you want multiple things being binded use BindCollection()"
-                : $"Type with id already binded [{type.FullName} id: {toId}] if you want multiple things being binded use BindCollection()");
+        {
+            var known = toId == null
+                ? $"Type already binded [{type.FullName}]"
+                : $"Type with id already binded [{type.FullName} id: {toId}]";
+            throw new BindingFailureException($"{known} if you want multiple things being binded use BindCollection()");
+        }
         if (toId == null)
             Main = binding;
         else

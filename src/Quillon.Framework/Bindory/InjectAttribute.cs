@@ -5,7 +5,8 @@ namespace Quillon.Framework.Bindory;
 /// may be missing.
 /// </summary>
 [AttributeUsage(
-    AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Method | AttributeTargets.Constructor | AttributeTargets.Parameter)]
+    AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Method
+    | AttributeTargets.Constructor | AttributeTargets.Parameter)]
 public sealed class InjectAttribute : Attribute
 {
     /// <summary>Stays null when nothing is bound.</summary>

@@ -53,10 +53,18 @@ static class MarkedMembers
 
     static bool IsInject(MetadataReader tables, EntityHandle constructor)
     {
-        var name = constructor.Kind == HandleKind.MethodDefinition
-            ? tables.GetTypeDefinition(tables.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name
-            : tables.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } type
-                ? tables.GetTypeReference((TypeReferenceHandle)type).Name : default;
+        var name = GetTypeName(tables, constructor);
         return !name.IsNil && tables.StringComparer.Equals(name, nameof(InjectAttribute));
+    }
+
+    static StringHandle GetTypeName(MetadataReader tables, EntityHandle constructor)
+    {
+        if (constructor.Kind == HandleKind.MethodDefinition)
+        {
+            var method = tables.GetMethodDefinition((MethodDefinitionHandle)constructor);
+            return tables.GetTypeDefinition(method.GetDeclaringType()).Name;
+        }
+        var type = tables.GetMemberReference((MemberReferenceHandle)constructor).Parent;
+        return type.Kind == HandleKind.TypeReference ? tables.GetTypeReference((TypeReferenceHandle)type).Name : default;
     }
 }

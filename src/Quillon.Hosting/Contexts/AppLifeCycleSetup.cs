@@ -35,8 +35,8 @@ public sealed class AppLifeCycleSetup : Component
     internal static void CheckServesMany(DiVantorInstaller? installer, string field)
     {
         if (installer && installer is not IMultipleInjectable)
-            EngineLog.Error(
-                $"{nameof(AppLifeCycleSetup)}.{field} \"{installer.GetType().FullName}\" must implement {typeof(IMultipleInjectable).FullName}");
+            EngineLog.Error($"{nameof(AppLifeCycleSetup)}.{field} \"{installer.GetType().FullName}\" "
+                + $"must implement {typeof(IMultipleInjectable).FullName}");
     }
 
     static AppLifeCycleSetup Load()

@@ -35,7 +35,8 @@ public static class ObjectFinderUtils
 
     // Below something
 
-    public static List<Component> FindObjectsInScene(Scene scene, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+    public static List<Component> FindObjectsInScene(
+        Scene scene, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
         FindObjectsInChildren(scene.Roots, componentTypes, searchType);
 
     public static List<Component> FindObjectsInChildren(
@@ -54,7 +55,9 @@ public static class ObjectFinderUtils
         SceneObject rootObject, string name, ObjectFinderSearchType searchType = All) where T : class =>
         ComponentsOf<T>(Subtree(rootObject, searchType, name ?? ""));
 
-    /// <summary>Below every object of the loaded scenes that has a component of the parent's kind. Persistent objects aren't searched.</summary>
+    /// <summary>
+    /// Below every object of the loaded scenes that has a component of the parent's kind. Persistent objects aren't searched.
+    /// </summary>
     public static List<Component> FindObjectsWithParent(
         IReadOnlyList<Type> componentTypes, Type parentType, ObjectFinderSearchType searchType = All) =>
         ComponentsOf(
@@ -192,7 +195,8 @@ public static class ObjectFinderUtils
             // Nothing below it is active either.
             if (searchType == ActiveOnly && !next.ActiveInHierarchy) continue;
             for (var i = next.Children.Count - 1; i >= 0; i--) waiting.Push(next.Children[i]);
-            if ((pattern == null || RegexHelper.RegexExactMatch(pattern, next.Name)) && ObjectMatchesSearchType(next, searchType)) yield return next;
+            var fitsName = pattern == null || RegexHelper.RegexExactMatch(pattern, next.Name);
+            if (fitsName && ObjectMatchesSearchType(next, searchType)) yield return next;
         }
     }
 

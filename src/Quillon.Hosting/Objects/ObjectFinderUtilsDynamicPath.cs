@@ -50,6 +50,7 @@ public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<Dynami
     {
         var isMarked = text.StartsWith('!') || text.StartsWith('?');
         rest = isMarked ? text[1..] : text;
-        return !isMarked ? usual : text[0] == '!' ? ObjectFinderSearchType.InactiveOnly : ObjectFinderSearchType.All;
+        if (!isMarked) return usual;
+        return text[0] == '!' ? ObjectFinderSearchType.InactiveOnly : ObjectFinderSearchType.All;
     }
 }

@@ -10,8 +10,10 @@ public static class TransformExtensions
     /// <summary>Resets the local position, rotation and scale.</summary>
     public static void Clear(this SceneObject? transform)
     {
-        if (transform)
-            (transform.LocalPosition, transform.LocalRotation, transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        if (!transform) return;
+        transform.LocalPosition = Vector3.Zero;
+        transform.LocalRotation = Quaternion.Identity;
+        transform.LocalScale = Vector3.One;
     }
 
     /// <summary>Copies the other object's world position and rotation, and its local scale.</summary>
@@ -61,7 +63,10 @@ public static class TransformExtensions
     {
         if (!rect || !parent) return;
         rect.AnchoredPosition = new(parent.Object.Position.X, parent.Object.Position.Y);
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (Vector2.Zero, Vector2.One, new(0.5f), Vector2.Zero);
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.Pivot = new(0.5f);
+        rect.SizeDelta = Vector2.Zero;
     }
 
     // The same two for scene objects. Nothing happens unless both have a UIRect.

@@ -33,7 +33,12 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
     bool HasLayoutFrameDelay => Settings.LayoutGroupFrameDelay >= 1;
 
     /// <summary>Number of loops that the duration includes. Endless loops count as ten.</summary>
-    int LoopFactor => Settings.LoopSettings is not { Enabled: true, LoopCount: var count } ? 1 : count == -1 ? 10 : Math.Max(count, 1);
+    int LoopFactor => Settings.LoopSettings switch
+    {
+        { Enabled: true, LoopCount: -1 } => 10,
+        { Enabled: true, LoopCount: var count } => Math.Max(count, 1),
+        _ => 1,
+    };
 
     public override void Cache(bool force)
     {

@@ -163,7 +163,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     void Count(SceneObject o, HashSet<SceneObject> counted, bool wanted)
     {
         var count = activeCounter.GetValueOrDefault(o);
-        if (wanted ? counted.Add(o) : counted.Remove(o)) count += wanted ? 1 : -1;
+        if (wanted && counted.Add(o)) count++;
+        if (!wanted && counted.Remove(o)) count--;
         activeCounter[o] = count;
         o.Active = count > 0;
     }

@@ -41,10 +41,12 @@ public class MaterialHelper(SceneObject target)
 
     public virtual Color Color
     {
-        get =>
-            graphic != null
-                ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null
-                ? renderer.Material!.Color : Color.White;
+        get
+        {
+            if (graphic != null) return graphic.Color;
+            if (renderer is SpriteRenderer sprite) return sprite.Color;
+            return renderer != null ? renderer.Material!.Color : Color.White;
+        }
         set
         {
             if (graphic != null) graphic.Color = value;
@@ -99,9 +101,18 @@ public class MaterialHelper(SceneObject target)
     /// <summary>The shared material or, on request, one for this object alone.</summary>
     public virtual Material? GetMaterial(bool createInstance)
     {
-        if (graphic == null) return renderer == null ? null : createInstance ? renderer.Material : renderer.SharedMaterial;
+        if (graphic == null)
+        {
+            if (renderer == null) return null;
+            return createInstance ? renderer.Material : renderer.SharedMaterial;
+        }
         if (!createInstance) return graphic.DrawnMaterial;
-        if (!OwnMaterials.TryGetValue(graphic, out var own)) OwnMaterials.Add(graphic, own = new(graphic.DrawnMaterial));
-        return graphic.Material = own;
+        if (!OwnMaterials.TryGetValue(graphic, out var own))
+        {
+            own = new(graphic.DrawnMaterial);
+            OwnMaterials.Add(graphic, own);
+        }
+        graphic.Material = own;
+        return own;
     }
 }

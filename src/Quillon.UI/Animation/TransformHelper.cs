@@ -9,9 +9,11 @@ public sealed class TransformHelper(SceneObject? target)
 
     public Vector3 LocalPosition
     {
-        get =>
-            target == null
-                ? default : RectTransform != null ? new(RectTransform.AnchoredPosition, target.LocalPosition.Z) : target.LocalPosition;
+        get
+        {
+            if (target == null) return default;
+            return RectTransform != null ? new(RectTransform.AnchoredPosition, target.LocalPosition.Z) : target.LocalPosition;
+        }
         set
         {
             if (target == null) return;

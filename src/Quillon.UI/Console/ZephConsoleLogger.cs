@@ -65,7 +65,8 @@ public class ZephConsoleLogger : ILogHandler
         }
         else logResponder?.HandleLogRepeated();
         StateHash++;
-        if (log.level != LogLevel.Error || !ShowConsoleOnError || !ZephConsole.Exists || ShowConsoleOnErrorCheck?.Invoke(log) == false) return;
+        if (log.level != LogLevel.Error || !ShowConsoleOnError || !ZephConsole.Exists) return;
+        if (ShowConsoleOnErrorCheck?.Invoke(log) == false) return;
         ShowConsoleOnError = false;
         // Errors come from anywhere, also from the middle of a layout.
         MainThread.Post(static () =>

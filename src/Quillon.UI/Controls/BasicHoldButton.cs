@@ -13,7 +13,10 @@ public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 
     public void OnPointerDown(PointerEvent e)
     {
-        if (finger is null) (finger, timer, hold) = (e.Id, Time.Now, false);
+        if (finger is not null) return;
+        finger = e.Id;
+        timer = Time.Now;
+        hold = false;
     }
 
     protected override void OnUpdate()

@@ -131,8 +131,10 @@ public class GradientCore : FlowImageCore
                 var (isRight, isTop) = (corner is 1 or 2, corner < 2);
                 var isEnd = isVertical ? isTop : isRight;
                 var along = isEnd ? time : previous;
-                AddVertex(
-                    toFill, v, uv, isVertical ? new(isRight ? 1 : 0, along) : new(along, isTop ? 1 : 0), isEnd ? color : previousColor);
+                Vector2 at = new(isRight ? 1 : 0, isTop ? 1 : 0);
+                if (isVertical) at.Y = along;
+                else at.X = along;
+                AddVertex(toFill, v, uv, at, isEnd ? color : previousColor);
             }
             CloseQuad(toFill);
             (previous, previousColor) = (time, color);

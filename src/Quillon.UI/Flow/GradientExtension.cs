@@ -19,7 +19,10 @@ public class GradientExtension : FlowImageMutator
 
     public void SetColours(Color topLeft, Color topRight, Color bottomLeft, Color bottomRight)
     {
-        (this.topLeft, this.topRight, this.bottomLeft, this.bottomRight) = (topLeft, topRight, bottomLeft, bottomRight);
+        this.topLeft = topLeft;
+        this.topRight = topRight;
+        this.bottomLeft = bottomLeft;
+        this.bottomRight = bottomRight;
         MarkMesh();
     }
 

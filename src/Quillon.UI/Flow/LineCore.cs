@@ -103,7 +103,8 @@ public class LineCore : FlowImageCore
         var direction = GetDirection(points[0], points[1]);
         var normal = ToTheRight(direction);
         AddStretch(mesh, points[0] - half * direction, half * normal, half * normal, (points[1] - points[0]) * GetShare(1, filled));
-        var (kept, hasDropped) = (points[1], false);
+        var kept = points[1];
+        var hasDropped = false;
         for (var i = 2; i < points.Count && filled > lengths[i - 1]; i++)
         {
             var toNext = points[i] - kept;
@@ -128,7 +129,9 @@ public class LineCore : FlowImageCore
                 toNext = points[i] - start - (i == points.Count - 1 ? Vector2.Zero : half * next);
             }
             AddStretch(mesh, start, half * normal, half * normal, toNext * GetShare(i, filled));
-            (kept, direction, hasDropped) = (points[i], next, false);
+            kept = points[i];
+            direction = next;
+            hasDropped = false;
         }
     }
 

@@ -52,7 +52,9 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
 
     void Add(Vector2 position, Color color)
     {
-        var at = new Vector2(size.X > 0 ? position.X / size.X + 0.5f : 0, size.Y > 0 ? position.Y / size.Y + 0.5f : 0);
+        var at = new Vector2(
+            size.X > 0 ? position.X / size.X + 0.5f : 0,
+            size.Y > 0 ? position.Y / size.Y + 0.5f : 0);
         at = Vector2.Clamp(at, Vector2.Zero, Vector2.One);
         mesh.Add(new(position, 0), color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
     }

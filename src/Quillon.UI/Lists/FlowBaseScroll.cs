@@ -67,7 +67,13 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     /// <summary>Later rows lie this way from earlier ones.</summary>
     public int ListFillDirectionMultiplier => -Sign;
     public bool ListFillsInPositiveOffsetDirection => Sign < 0;
-    float StartPadding => Axis == 1 ? (flipFillDirection ? padding.W : padding.Z) : flipFillDirection ? padding.Y : padding.X;
+    float StartPadding => (scrollDir, flipFillDirection) switch
+    {
+        (ScrollDirection.Vertical, false) => padding.Z,
+        (ScrollDirection.Vertical, true) => padding.W,
+        (_, false) => padding.X,
+        (_, true) => padding.Y,
+    };
     float EndPadding => (Axis == 1 ? padding.Z + padding.W : padding.X + padding.Y) - StartPadding;
     public float ViewportSize => Window.Area.Size[Axis];
     public float ContentSize => Content ? Content.SizeDelta[Axis] : 0;
@@ -173,10 +179,13 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         }
         if (!HasFiller()) return;
         ReturnAllToPool();
-        (Vertical, Horizontal) = (Axis == 1, Axis == 0);
+        Vertical = Axis == 1;
+        Horizontal = Axis == 0;
         var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
-        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (min, max, pivot);
+        Content.AnchorMin = min;
+        Content.AnchorMax = max;
+        Content.Pivot = pivot;
         LayOut(0, -StartPadding);
         ResetScroll();
     }
@@ -309,8 +318,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             UpdateListItems();
             return;
         }
-        EngineLog.Warning("Something bad happened and now there are no visible items in the list. Since we have no idea what items need to be "
-            + "generate we are going to rebuild the list from the beginning.");
+        EngineLog.Warning("Something bad happened and now there are no visible items in the list. "
+            + "Since we have no idea what items need to be generate we are going to rebuild the list from the beginning.");
         RebuildContent();
     }
 
@@ -414,7 +423,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             contentFiller.FillBaseItem(i, item);
             if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
             PlaceInLine(rect, i - first);
-            rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
+            if (atStart) rect.Object.SiblingIndex = backgroundContent ? 1 : 0;
+            else rect.Object.SiblingIndex = Content.Object.Children.Count - (foregroundContent ? 2 : 1);
         }
         return true;
     }

@@ -12,11 +12,16 @@ public sealed class FlowListScroll : FlowBaseScroll
         var across = 1 - Axis;
         if (stretchToFillSideways)
         {
-            (min[across], max[across], pivot[across]) = (0, 1, 0.5f);
+            min[across] = 0;
+            max[across] = 1;
+            pivot[across] = 0.5f;
             var (size, position) = (rect.SizeDelta, rect.AnchoredPosition);
             size[across] = position[across] = 0;
-            (rect.SizeDelta, rect.AnchoredPosition) = (size, position);
+            rect.SizeDelta = size;
+            rect.AnchoredPosition = position;
         }
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (min, max, pivot);
+        rect.AnchorMin = min;
+        rect.AnchorMax = max;
+        rect.Pivot = pivot;
     }
 }

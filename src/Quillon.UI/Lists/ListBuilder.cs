@@ -62,7 +62,9 @@ public sealed class ListBuilder : Component
     {
         if (!listFiller.Exists() || listFiller.SpawnBaseItem(index, Content) is not { } item) return null;
         var row = item.RectTransform.Object;
-        (row.LocalPosition, row.LocalRotation, row.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        row.LocalPosition = Vector3.Zero;
+        row.LocalRotation = Quaternion.Identity;
+        row.LocalScale = Vector3.One;
         row.SiblingIndex = int.MaxValue;
         items.Add(item);
         return item;

@@ -160,9 +160,10 @@ public class GameObjectPool : IGameObjectPool, IDisposable
 
     protected virtual void SetupPoolSettings(IPrefabPool pool, SceneObject template)
     {
-        (pool.MaxCreateSize, pool.MaxPoolSize, pool.SimulateAwakeStart) = template.Get<IPoolingSettings>() is { } settings
-            ? (settings.MaximumCreateSize, settings.MaximimPoolSize, settings.SimulateAwakeAndStart)
-            : (DefaultMaxCreateSize, DefaultMaxPoolSize, false);
+        var settings = template.Get<IPoolingSettings>();
+        pool.MaxCreateSize = settings?.MaximumCreateSize ?? DefaultMaxCreateSize;
+        pool.MaxPoolSize = settings?.MaximimPoolSize ?? DefaultMaxPoolSize;
+        pool.SimulateAwakeStart = settings?.SimulateAwakeAndStart ?? false;
     }
 
     /// <summary>What is handed out stays with its user, and is destroyed when it is released.</summary>

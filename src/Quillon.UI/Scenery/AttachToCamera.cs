@@ -21,6 +21,8 @@ public sealed class AttachToCamera : Component
             yield break;
         }
         Object.SetParent(camera.Object, keepWorldPlacement: false);
-        (Object.LocalPosition, Object.LocalRotation, Object.LocalScale) = (offset, Quaternion.Identity, Vector3.One);
+        Object.LocalPosition = offset;
+        Object.LocalRotation = Quaternion.Identity;
+        Object.LocalScale = Vector3.One;
     }
 }

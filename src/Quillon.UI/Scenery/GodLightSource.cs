@@ -36,14 +36,21 @@ public sealed class GodLightSource : Component
         rt = new(Math.Max(1, (int)(resolutionScale * Display.Width)), Math.Max(1, (int)(resolutionScale * Display.Height)), depth: false);
         godCam = new SceneObject("God Camera", main.Object).Add<Camera>(camera =>
         {
-            (camera.FieldOfView, camera.LayerMask, camera.ClearColor) = (main.FieldOfView, godLayers, Color.Black);
+            camera.FieldOfView = main.FieldOfView;
+            camera.LayerMask = godLayers;
+            camera.ClearColor = Color.Black;
+            camera.Target = rt;
             // Drawn before the main camera, so that the effect shows the picture of the same frame.
-            (camera.Target, camera.Order) = (rt, main.Order - 1);
+            camera.Order = main.Order - 1;
         });
         takenLayers = main.LayerMask & godLayers;
         main.LayerMask &= ~godLayers;
         imageEffect.Properties.Set(texId, rt);
-        camEffect = main.Object.Add<GodExtrusionCameraEffect>(effect => (effect.godRT, effect.material) = (rt, imageEffect));
+        camEffect = main.Object.Add<GodExtrusionCameraEffect>(effect =>
+        {
+            effect.godRT = rt;
+            effect.material = imageEffect;
+        });
     }
 
     protected override void OnUpdate()
@@ -64,7 +71,10 @@ public sealed class GodLightSource : Component
         if (camEffect) camEffect.Destroy();
         if (mainCam) mainCam.LayerMask |= takenLayers;
         if (rt) rt.Destroy();
-        (godCam, camEffect, mainCam, rt) = (null, null, null, null);
+        godCam = null;
+        camEffect = null;
+        mainCam = null;
+        rt = null;
     }
 }
 

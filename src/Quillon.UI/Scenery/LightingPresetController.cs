@@ -29,36 +29,65 @@ public sealed class LightingPresetController : Component
 
     public void LightingPresetMidDay()
     {
-        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) =
-            (new(0.18f, 0.32f, 0.59f), new(0.096f, 0.07f, 0.07f), new(0.13f, 0, 0.015f));
-        (fogType, fogColorMode, fogDensity, fogHeight, fogHeightDensity) = (FogType.Exp, FogColor.SunDirection, 0.5f, 0, 0);
-        (fogSunColor, fogSkyColor, scatterPower) = (new(1, 0.6f, 0), new(0.28f, 0.65f, 0.97f), 3);
+        ambientSkyColor = new(0.18f, 0.32f, 0.59f);
+        ambientHorizonColor = new(0.096f, 0.07f, 0.07f);
+        ambientGroundColor = new(0.13f, 0, 0.015f);
+        fogType = FogType.Exp;
+        fogColorMode = FogColor.SunDirection;
+        fogDensity = 0.5f;
+        fogHeight = 0;
+        fogHeightDensity = 0;
+        fogSunColor = new(1, 0.6f, 0);
+        fogSkyColor = new(0.28f, 0.65f, 0.97f);
+        scatterPower = 3;
         Apply();
     }
 
     public void LightingPresetAfternoon()
     {
-        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) =
-            (new(0.21f, 0.34f, 0.67f), new(0.85f, 0.39f, 0.4f), new(0.15f, 0.26f, 0.53f));
-        (fogType, fogColorMode, fogDensity, fogHeight, fogHeightDensity) = (FogType.Exp, FogColor.SunDirection, 1, 0, 0);
-        (fogSunColor, fogSkyColor, scatterPower) = (new(1, 0.6f, 0), new(0.23f, 0.62f, 0.91f), 2);
+        ambientSkyColor = new(0.21f, 0.34f, 0.67f);
+        ambientHorizonColor = new(0.85f, 0.39f, 0.4f);
+        ambientGroundColor = new(0.15f, 0.26f, 0.53f);
+        fogType = FogType.Exp;
+        fogColorMode = FogColor.SunDirection;
+        fogDensity = 1;
+        fogHeight = 0;
+        fogHeightDensity = 0;
+        fogSunColor = new(1, 0.6f, 0);
+        fogSkyColor = new(0.23f, 0.62f, 0.91f);
+        scatterPower = 2;
         Apply();
     }
 
     public void LightingPresetDusk()
     {
-        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) = (new(0, 0.15f, 0.35f), new(0.59f, 0.35f, 0.35f), new(0, 0.01f, 0.02f));
-        (fogType, fogColorMode, fogDensity, fogHeight, fogHeightDensity) = (FogType.ExpHeight, FogColor.SunDirection, 0.5f, 6, 8);
-        (fogSunColor, fogSkyColor, scatterPower) = (new(0.9f, 0.28f, 0), new(0.98f, 0.28f, 0.52f), 3);
+        ambientSkyColor = new(0, 0.15f, 0.35f);
+        ambientHorizonColor = new(0.59f, 0.35f, 0.35f);
+        ambientGroundColor = new(0, 0.01f, 0.02f);
+        fogType = FogType.ExpHeight;
+        fogColorMode = FogColor.SunDirection;
+        fogDensity = 0.5f;
+        fogHeight = 6;
+        fogHeightDensity = 8;
+        fogSunColor = new(0.9f, 0.28f, 0);
+        fogSkyColor = new(0.98f, 0.28f, 0.52f);
+        scatterPower = 3;
         Apply();
     }
 
     public void LightingPresetNight()
     {
-        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) =
-            (new(0.004f, 0.2f, 0.49f), new(0.05f, 0.32f, 0.76f), new(0, 0.01f, 0.02f));
-        (fogType, fogColorMode, fogDensity, fogHeight, fogHeightDensity) = (FogType.Exp, FogColor.Flat, 2, 6, 8);
-        (fogSunColor, fogSkyColor, scatterPower) = (new(0, 0, 0), new(0, 0.18f, 0.29f), 3);
+        ambientSkyColor = new(0.004f, 0.2f, 0.49f);
+        ambientHorizonColor = new(0.05f, 0.32f, 0.76f);
+        ambientGroundColor = new(0, 0.01f, 0.02f);
+        fogType = FogType.Exp;
+        fogColorMode = FogColor.Flat;
+        fogDensity = 2;
+        fogHeight = 6;
+        fogHeightDensity = 8;
+        fogSunColor = new(0, 0, 0);
+        fogSkyColor = new(0, 0.18f, 0.29f);
+        scatterPower = 3;
         Apply();
     }
 
@@ -74,9 +103,14 @@ public sealed class LightingPresetController : Component
     {
         if (!fogSet)
             fogSet = SceneObject.FindAll<FogSettings>() is [var there, ..] ? there : new SceneObject("Fog Settings").Add<FogSettings>();
-        (fogSet.FogType, fogSet.FogCol, fogSet.SkyColor, fogSet.SunColor) = (fogType, fogColorMode, fogSkyColor, fogSunColor);
-        (fogSet.FogDensity, fogSet.ScatterDist, fogSet.FogHeight, fogSet.HeightDensity) =
-            (fogDensity, scatterPower, fogHeight, fogHeightDensity);
+        fogSet.FogType = fogType;
+        fogSet.FogCol = fogColorMode;
+        fogSet.SkyColor = fogSkyColor;
+        fogSet.SunColor = fogSunColor;
+        fogSet.FogDensity = fogDensity;
+        fogSet.ScatterDist = scatterPower;
+        fogSet.FogHeight = fogHeight;
+        fogSet.HeightDensity = fogHeightDensity;
         fogSet.SetupKeywords();
     }
 }

@@ -30,8 +30,11 @@ public sealed class SkyGradientSetter : Component
     {
         if (getGradientFromThis && Object.TryGet<MeshRenderer>(out var shown) && shown.SharedMaterial is { } sky && sky)
         {
-            (skyCol, horizonCol, groundCol) = ((Color)sky.GetValue(skyId), (Color)sky.GetValue(horizonId), (Color)sky.GetValue(groundId));
-            (horizonPow, enableSun) = (sky.GetValue(horizonPowId).X, sky.GetValue(enableSunId).X > 0);
+            skyCol = (Color)sky.GetValue(skyId);
+            horizonCol = (Color)sky.GetValue(horizonId);
+            groundCol = (Color)sky.GetValue(groundId);
+            horizonPow = sky.GetValue(horizonPowId).X;
+            enableSun = sky.GetValue(enableSunId).X > 0;
         }
         Shader.SetGlobal(skyId, (Vector4)skyCol);
         Shader.SetGlobal(horizonId, (Vector4)horizonCol);

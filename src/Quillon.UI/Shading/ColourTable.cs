@@ -7,7 +7,9 @@ namespace Quillon.UI.Shading;
 static class ColourTable
 {
     const string Keyword = "POST_PROCESSING";
-    static readonly int tableId = Shader.Property("_CCRampTex"), scaleId = Shader.Property("_CCScale"), offsetId = Shader.Property("_CCOffset");
+    static readonly int tableId = Shader.Property("_CCRampTex");
+    static readonly int scaleId = Shader.Property("_CCScale");
+    static readonly int offsetId = Shader.Property("_CCOffset");
 
     /// <summary>Without a table colours stay as they are.</summary>
     public static void Use(Texture? table)

@@ -17,7 +17,9 @@ public sealed class PostEffects : OverlayEffect
 
     public void SetCurves(Curve? red, Curve? green, Curve? blue)
     {
-        (Red, Green, Blue) = (red, green, blue);
+        Red = red;
+        Green = green;
+        Blue = blue;
         RebuildTexture();
     }
 

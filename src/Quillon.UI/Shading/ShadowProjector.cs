@@ -99,11 +99,14 @@ public sealed class ShadowProjector : Component
         {
             projectionCam.BeforeDrawing -= OnBeforeDrawing;
             projectionCam.AfterDrawing -= OnAfterDrawing;
-            (projectionCam.Enabled, projectionCam.Target) = (false, null);
+            projectionCam.Enabled = false;
+            projectionCam.Target = null;
         }
         if (shadowTex) shadowTex.Destroy();
         if (blurTex) blurTex.Destroy();
-        (shadowTex, blurTex, blurMat) = (null, null, null);
+        shadowTex = null;
+        blurTex = null;
+        blurMat = null;
     }
 
     // Nothing receives while the map is drawn: it would read what it writes.

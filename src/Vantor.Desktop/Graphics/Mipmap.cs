@@ -8,7 +8,8 @@ static class Mipmap
     public static byte[] Halve(ReadOnlySpan<byte> rgba, int width, int height)
     {
         var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
-        var (right, down) = (width > 1 ? 1 : 0, height > 1 ? width : 0);
+        var right = width > 1 ? 1 : 0;
+        var down = height > 1 ? width : 0;
         var from = MemoryMarshal.Cast<byte, uint>(rgba);
         var half = new byte[halfWidth * halfHeight * 4];
         var to = MemoryMarshal.Cast<byte, uint>(half.AsSpan());

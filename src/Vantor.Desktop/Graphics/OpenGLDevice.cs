@@ -48,7 +48,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
-        (this.gl, this.window, spares) = (gl, window, new(this, gl));
+        this.gl = gl;
+        this.window = window;
+        spares = new(this, gl);
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         if (Name.Contains("llvmpipe")) fences = new(gl);
@@ -124,8 +126,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         if (compression != TextureCompression.None)
             gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
+        var format = compression == TextureCompression.None ? InternalFormat.Rgba8 : compressed;
         fixed (byte* p = rgba) gl.TexImage2D(
-            TextureTarget.Texture2D, 0, compression == TextureCompression.None ? InternalFormat.Rgba8 : compressed, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         if (mipmaps)
         {
             mipmapped.Add(texture);
@@ -176,9 +179,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Set(TextureParameterName.TextureWrapS, (int)mode);
         Set(TextureParameterName.TextureWrapT, (int)mode);
         var mipmaps = mipmapped.Contains(texture);
-        Set(TextureParameterName.TextureMinFilter,
-            (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
-            : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
+        var filter = smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest;
+        if (mipmaps) filter = smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest;
+        Set(TextureParameterName.TextureMinFilter, (int)filter);
         Set(TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
         if (mipmaps) SetAnisotropy(smooth);
     }
@@ -245,7 +248,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (isFine)
         {
             Bind(texture);
-            gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedShort, null);
+            gl.TexImage2D(
+                TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedShort, null);
         }
         uint color = 0, depthBuffer = 0, resolved = 0;
         var framebuffer = gl.GenFramebuffer();
@@ -398,7 +402,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public ShaderProgram? Compile(string vertex, string fragment, out string log)
     {
         var program = gl.CreateProgram();
-        log = Attach(program, ShaderType.VertexShader, vertex, out var first) + Attach(program, ShaderType.FragmentShader, fragment, out var second);
+        log = Attach(program, ShaderType.VertexShader, vertex, out var first);
+        log += Attach(program, ShaderType.FragmentShader, fragment, out var second);
         if (log.Length == 0)
         {
             gl.LinkProgram(program);
@@ -508,8 +513,12 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
             gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
-            (g.VertexRoom, g.IndexRoom) = (vertices.Length, indices.Length);
-            (g.FirstVertex, g.FirstIndex, g.VertexEnd, g.IndexEnd) = (0, 0, vertices.Length, indices.Length);
+            g.VertexRoom = vertices.Length;
+            g.FirstVertex = 0;
+            g.VertexEnd = vertices.Length;
+            g.IndexRoom = indices.Length;
+            g.FirstIndex = 0;
+            g.IndexEnd = indices.Length;
             return;
         }
         Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom, ref g.FirstVertex, ref g.VertexEnd);

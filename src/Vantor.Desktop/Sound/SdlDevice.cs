@@ -84,7 +84,8 @@ sealed unsafe class SdlDevice : IDisposable
     {
         var measured = (double)(fetched - blockFrames) / ISoundOutput.Rate - now;
         var error = measured - offset;
-        offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
+        if (Math.Abs(error) > 0.1) offset += error;
+        else offset += error * (error > 0 ? 0.3 : 0.03);
         lastFetched = fetched;
     }
 

@@ -73,7 +73,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         // Devices are only opened and closed between changes. During a change, the device may be waiting for its lock, and closing it would
         // wait for the device: a deadlock.
         if (!changing) LookAfterDevice();
-        return device == null ? 0 : (changing ? ChangeAhead : WriteAhead) - device.Queued;
+        if (device == null) return 0;
+        return (changing ? ChangeAhead : WriteAhead) - device.Queued;
     }
 
     void LookAfterDevice()

@@ -16,12 +16,18 @@ public sealed class ClipPlayer : Component
     /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
     public Clip? Current
     {
-        get => current ? current : current = Clips.Length > 0 ? Clips[0] : null;
+        get
+        {
+            if (!current) current = Clips.Length > 0 ? Clips[0] : null;
+            return current;
+        }
         set
         {
             if (ReferenceEquals(current, value)) return;
             Stop();
-            (current, pose, time) = (value, null, 0);
+            current = value;
+            pose = null;
+            time = 0;
         }
     }
 
@@ -46,8 +52,18 @@ public sealed class ClipPlayer : Component
 
     public bool Play(Clip clip, float fade = 0)
     {
-        if (fade > 0 && pose is not null) (fadingPose, fadingTime, this.fade, fadeLength) = (pose, time, 0, fade);
-        if (!ReferenceEquals(current, clip)) (current, pose) = (clip, null);
+        if (fade > 0 && pose is not null)
+        {
+            fadingPose = pose;
+            fadingTime = time;
+            this.fade = 0;
+            fadeLength = fade;
+        }
+        if (!ReferenceEquals(current, clip))
+        {
+            current = clip;
+            pose = null;
+        }
         time = Speed < 0 ? clip.Length : 0;
         IsPlaying = true;
         Show();
@@ -70,7 +86,11 @@ public sealed class ClipPlayer : Component
     {
         if (!IsPlaying || Current is not { } clip) return;
         float from = time, to = from + Time.Delta * Speed;
-        if (fadingPose is not null && (fade += Time.Delta) >= fadeLength) fadingPose = null;
+        if (fadingPose is not null)
+        {
+            fade += Time.Delta;
+            if (fade >= fadeLength) fadingPose = null;
+        }
 
         var isOver = !clip.Loop && (Speed > 0 ? to >= clip.Length : Speed < 0 && to <= 0);
         time = clip.Loop && clip.Length > 0 ? to - MathF.Floor(to / clip.Length) * clip.Length : Math.Clamp(to, 0, clip.Length);

@@ -42,8 +42,10 @@ sealed record ClipProperty(Func<SceneObject, float> Get, Action<SceneObject, flo
     }
 
     static float Alpha(SceneObject o) =>
-        o.TryGet<CanvasGroup>(out var group) ? group.Alpha : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A
-        : o.TryGet<SpriteRenderer>(out var sprite) ? sprite.Color.A : 1;
+        o.TryGet<CanvasGroup>(out var group) ? group.Alpha
+        : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A
+        : o.TryGet<SpriteRenderer>(out var sprite) ? sprite.Color.A
+        : 1;
 
     static void SetAlpha(SceneObject o, float alpha)
     {

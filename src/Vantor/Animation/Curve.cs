@@ -47,7 +47,9 @@ public sealed class Curve
     float Wrap(float time)
     {
         float start = keys[0].Time, length = Duration - start;
-        var wrap = time < start ? Before : time > Duration ? After : CurveWrap.Default;
+        var wrap = time < start ? Before
+            : time > Duration ? After
+            : CurveWrap.Default;
         if (length <= 0 || wrap is not (CurveWrap.Loop or CurveWrap.PingPong)) return time;
         var turns = (time - start) / length;
         var whole = MathF.Floor(turns);

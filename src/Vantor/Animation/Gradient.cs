@@ -35,12 +35,17 @@ public sealed class Gradient
     {
         var i = 0;
         while (i < colors.Length && colors[i].Time < time) i++;
-        var color = i == 0 ? colors[0].Color : i == colors.Length ? colors[^1].Color : Fixed ? colors[i].Color
+        var color = i == 0 ? colors[0].Color
+            : i == colors.Length ? colors[^1].Color
+            : Fixed ? colors[i].Color
             : Color.Lerp(colors[i - 1].Color, colors[i].Color, (time - colors[i - 1].Time) / (colors[i].Time - colors[i - 1].Time));
         i = 0;
         while (i < alphas.Length && alphas[i].Time < time) i++;
-        return color.WithAlpha(i == 0 ? alphas[0].Alpha : i == alphas.Length ? alphas[^1].Alpha : Fixed ? alphas[i].Alpha
-            : float.Lerp(alphas[i - 1].Alpha, alphas[i].Alpha, (time - alphas[i - 1].Time) / (alphas[i].Time - alphas[i - 1].Time)));
+        var alpha = i == 0 ? alphas[0].Alpha
+            : i == alphas.Length ? alphas[^1].Alpha
+            : Fixed ? alphas[i].Alpha
+            : float.Lerp(alphas[i - 1].Alpha, alphas[i].Alpha, (time - alphas[i - 1].Time) / (alphas[i].Time - alphas[i - 1].Time));
+        return color.WithAlpha(alpha);
     }
 
     /// <summary>As in templates: "0 #1B1030FF, 1 #3A1C66FF".</summary>

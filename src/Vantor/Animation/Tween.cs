@@ -65,14 +65,26 @@ public abstract class Tween : IWait
     internal bool IsOwnedBy(EngineObject owner) => ReferenceEquals(this.owner, owner);
 
     /// <summary>OutQuad unless set.</summary>
-    public Tween SetEase(Ease ease, float overshoot = 1.70158f) { (EaseKind, Overshoot, EaseCurve) = (ease, overshoot, null); return this; }
+    public Tween SetEase(Ease ease, float overshoot = 1.70158f)
+    {
+        EaseKind = ease;
+        Overshoot = overshoot;
+        EaseCurve = null;
+        return this;
+    }
     /// <summary>The curve's whole length spans the tween.</summary>
-    public Tween SetEase(Curve curve) { (EaseKind, EaseCurve) = (Ease.Custom, curve); return this; }
+    public Tween SetEase(Curve curve)
+    {
+        EaseKind = Ease.Custom;
+        EaseCurve = curve;
+        return this;
+    }
     public Tween SetDelay(float seconds) { delay = Math.Max(seconds, 0); return this; }
     /// <summary>−1 loops without end.</summary>
     public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart)
     {
-        (Loops, Mode) = (count < 0 ? -1 : Math.Max(count, 1), mode);
+        Loops = count < 0 ? -1 : Math.Max(count, 1);
+        Mode = mode;
         return this;
     }
     /// <summary>Ends with this object, without callbacks.</summary>

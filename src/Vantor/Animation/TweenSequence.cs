@@ -45,7 +45,11 @@ public sealed class TweenSequence : Tween
         var run = ++this.run;
         // A jump over many loops needs only the last of them, as long as the direction of each stays what it was.
         var far = loop - this.loop;
-        if (Math.Abs(far) > (heard ? 1000 : 3)) this.loop = loop - (far % 2 == 0 ? 2 : 3) * Math.Sign(far);
+        if (Math.Abs(far) > (heard ? 1000 : 3))
+        {
+            var last = far % 2 == 0 ? 2 : 3;
+            this.loop = loop - last * Math.Sign(far);
+        }
 
         while (this.loop != loop)
         {

@@ -14,7 +14,11 @@ public sealed class ValueTween<T> : Tween where T : struct
 
     internal ValueTween(Func<T> get, Action<T> set, Func<T, T, float, T> mix, T end, float seconds, Func<T, float, T>? path = null)
     {
-        (this.get, this.set, this.mix, this.end, this.path) = (get, set, mix, end, path);
+        this.get = get;
+        this.set = set;
+        this.mix = mix;
+        this.end = end;
+        this.path = path;
         Span = Math.Max(seconds, 0);
     }
 

@@ -57,7 +57,15 @@ public sealed class Camera : Component
     }
 
     /// <summary>Width divided by height of the visible area: the target's, unless it is set.</summary>
-    public float Aspect { get => field > 0 ? field : PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1; set; }
+    public float Aspect
+    {
+        get
+        {
+            if (field > 0) return field;
+            return PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
+        }
+        set;
+    }
 
     /// <summary>From the world to -1..1 in all axes, as OpenGL wants it.</summary>
     public Matrix4x4 ViewProjection

@@ -159,16 +159,26 @@ sealed class DrawQueue
     int GetOwnGeometry(Mesh mesh)
     {
         var own = mesh.Own;
-        if (own.Device != Device) (own.Device, own.Handle, mesh.IsStale) = (Device, Device.CreateGeometry(), true);
+        if (own.Device != Device)
+        {
+            own.Handle = Device.CreateGeometry();
+            own.Device = Device;
+            mesh.IsStale = true;
+        }
         if (!mesh.IsStale) return own.Handle;
         Device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: mesh.Uploaded >= Drawing.FrameNumber - 1);
-        (mesh.Uploaded, mesh.IsStale) = (Drawing.FrameNumber, false);
+        mesh.Uploaded = Drawing.FrameNumber;
+        mesh.IsStale = false;
         return own.Handle;
     }
 
     public void Submit()
     {
-        if (shared.Handle == 0) (shared.Device, shared.Handle) = (Device, Device.CreateGeometry());
+        if (shared.Handle == 0)
+        {
+            shared.Handle = Device.CreateGeometry();
+            shared.Device = Device;
+        }
         if (vertices.Count > 0) Device.WriteGeometry(shared.Handle, vertices.Span, indices.Span, brief: true);
         var passes = CollectionsMarshal.AsSpan(this.passes);
         for (var i = 0; i < passes.Length; i++)

@@ -64,7 +64,14 @@ public static class Drawing
         ParticleSystem.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
-        (queue, screen, filtered, copy, samples, RenderScale, IsOn, DrawsHidden) = (null, null, null, null, null, 1, true, false);
+        queue = null;
+        screen = null;
+        filtered = null;
+        copy = null;
+        samples = null;
+        RenderScale = 1;
+        IsOn = true;
+        DrawsHidden = false;
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);

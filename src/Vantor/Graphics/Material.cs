@@ -29,17 +29,24 @@ public sealed class Material : Asset
         MainTextureScaleOffset = new(1, 1, 0, 0);
         Shader = shader;
         if (!shader) return;
-        (Queue, Blend, Cull) = (shader.Queue, shader.Blend, shader.Cull);
-        (TestsDepth, WritesDepth) = (shader.TestsDepth, shader.WritesDepth);
+        Queue = shader.Queue;
+        Blend = shader.Blend;
+        Cull = shader.Cull;
+        TestsDepth = shader.TestsDepth;
+        WritesDepth = shader.WritesDepth;
     }
 
     public Material(Material copyOf)
     {
         Name = copyOf.Name;
         Properties.CopyFrom(copyOf.Properties);
-        (shader, Keywords) = (copyOf.shader, copyOf.Keywords);
-        (Queue, Blend, Cull) = (copyOf.Queue, copyOf.Blend, copyOf.Cull);
-        (TestsDepth, WritesDepth) = (copyOf.TestsDepth, copyOf.WritesDepth);
+        shader = copyOf.shader;
+        Keywords = copyOf.Keywords;
+        Queue = copyOf.Queue;
+        Blend = copyOf.Blend;
+        Cull = copyOf.Cull;
+        TestsDepth = copyOf.TestsDepth;
+        WritesDepth = copyOf.WritesDepth;
     }
 
     /// <summary>The default material: texture times colour, visible from both sides.</summary>
@@ -57,7 +64,9 @@ public sealed class Material : Asset
     public bool TestsDepth { get; set; } = true;
     /// <summary>Returns the material's value or, if it has none, the shader's initial one.</summary>
     public Vector4 GetValue(int property) =>
-        Properties.Has(property) ? Properties.GetVector(property) : shader ? shader.GetInitial(property) : default;
+        Properties.Has(property) ? Properties.GetVector(property)
+        : shader ? shader.GetInitial(property)
+        : default;
     /// <summary>The shader's "_Color".</summary>
     public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
     /// <summary>The shader's "_MainTex".</summary>

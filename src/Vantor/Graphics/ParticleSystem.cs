@@ -162,8 +162,8 @@ public sealed class ParticleSystem : Renderer
             largest = Math.Max(largest, p.Size);
             i++;
         }
-        bounds = AliveCount == 0 ? new(WorldSpace ? Object.Position : default, default)
-            : new((min + max) / 2, max - min + new Vector3(largest * StartSizeMultiplier * 2));
+        if (AliveCount == 0) bounds = new(WorldSpace ? Object.Position : default, default);
+        else bounds = new((min + max) / 2, max - min + new Vector3(largest * StartSizeMultiplier * 2));
     }
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
@@ -194,7 +194,12 @@ public sealed class ParticleSystem : Renderer
             Set(out v[3], center + x - y, color, new(uv.Z, uv.Y));
             var t = indices.Slice(i * 6, 6);
             var first = i * 4;
-            (t[0], t[1], t[2], t[3], t[4], t[5]) = (first, first + 1, first + 2, first + 2, first + 3, first);
+            t[0] = first;
+            t[1] = first + 1;
+            t[2] = first + 2;
+            t[3] = first + 2;
+            t[4] = first + 3;
+            t[5] = first;
         }
         mesh.Apply();
         var item = ItemOf(mesh);

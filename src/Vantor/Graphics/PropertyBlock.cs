@@ -42,7 +42,9 @@ public class PropertyBlock(int capacity = 0)
     internal bool TryGet(int property, out ReadOnlySpan<Vector4> value)
     {
         var i = Find(property);
-        value = i < 0 ? default : slots[i].Array is { } array ? array : new ReadOnlySpan<Vector4>(ref slots[i].Value);
+        value = i < 0 ? default
+            : slots[i].Array is { } array ? array
+            : new ReadOnlySpan<Vector4>(ref slots[i].Value);
         return i >= 0;
     }
 

@@ -112,7 +112,8 @@ public sealed partial class Shader : Asset
     internal ShaderProgram GetProgram(IGraphicsDevice device, ImmutableArray<string> own)
     {
         lastUse = Environment.TickCount64;
-        if (this.program != null && programChanges == keywordChanges && programKeywords == own && this.device == device) return this.program;
+        if (this.program != null && programChanges == keywordChanges && programKeywords == own && this.device == device)
+            return this.program;
         if (this.device != device) variants.Clear();
         if (variants.Count == 0) Compiled.Add(this);
         this.device = device;
@@ -180,15 +181,16 @@ public sealed partial class Shader : Asset
         // Back to the default, otherwise drawing takes a tenth longer.
         if (drawsByProcessor) SystemHeap.KeepApart();
         if (program != null) return program;
-        EngineLog.Warning(
-            $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
+        var errors = Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})");
+        EngineLog.Warning($"The shader {Name} is broken and shows magenta.\n{errors}");
         return Broken(device);
     }
 
     static ShaderProgram? broken;
 
     static ShaderProgram Broken(IGraphicsDevice device) => broken ??= device.Compile(
-        "#version 330 core\nlayout(location = 0) in vec3 position; uniform mat4 _World, _ViewProjection;\nvoid main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }",
+        "#version 330 core\nlayout(location = 0) in vec3 position; uniform mat4 _World, _ViewProjection;\n"
+            + "void main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }",
         "#version 330 core\nout vec4 color; void main() { color = vec4(1, 0, 1, 1); }", out _)!;
 
     /// <summary>Puts in included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>

@@ -36,7 +36,9 @@ public partial class Texture : Asset
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
-        (Width, Height, this.mipmaps) = (width, height, mipmaps);
+        Width = width;
+        Height = height;
+        this.mipmaps = mipmaps;
         FileSize = (width, height);
         Interlocked.Add(ref memory, Size);
         if (!rgba.IsEmpty) SetPixels(rgba);

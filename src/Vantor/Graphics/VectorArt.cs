@@ -77,9 +77,10 @@ public sealed partial class VectorArt : IDisposable
         var (width, height) = ReadNumbers(root, "width") is [var w] && ReadNumbers(root, "height") is [var h] ? (w, h)
             : ReadNumbers(root, "viewBox") is [_, _, var boxWidth, var boxHeight] ? (boxWidth, boxHeight)
             : (picture.CullRect.Width, picture.CullRect.Height);
-        return new(picture, new(width, height, ReadNumbers(root, "data-border") is [var l, var b, var r, var t] ? new(l, b, r, t) : default,
-            ReadNumbers(root, "data-pivot") is [var x, var y] ? new(x, y) : new(0.5f),
-            ReadNumbers(root, "data-pixels-per-unit") is [var pixels] ? pixels : 100));
+        Vector4 border = ReadNumbers(root, "data-border") is [var l, var b, var r, var t] ? new(l, b, r, t) : default;
+        Vector2 pivot = ReadNumbers(root, "data-pivot") is [var x, var y] ? new(x, y) : new(0.5f);
+        var pixelsPerUnit = ReadNumbers(root, "data-pixels-per-unit") is [var pixels] ? pixels : 100;
+        return new(picture, new(width, height, border, pivot, pixelsPerUnit));
     }
 
     static float[] ReadNumbers(string element, string attribute)

@@ -16,7 +16,9 @@ public sealed class Metre
     {
         BeatsPerBar = count * 4.0 / unit;
         // Eighths go in threes where they can; else in twos, with a three at the end if one is left over.
-        var group = unit == 4 ? 1 : count % 3 == 0 ? 3 : 2;
+        var group = unit == 4 ? 1
+            : count % 3 == 0 ? 3
+            : 2;
         pulses = [.. Enumerable.Range(0, count / group).Select(pulse => pulse * group * 4.0 / unit)];
     }
 
@@ -32,10 +34,10 @@ public sealed class Metre
     public static Metre Read(string? text)
     {
         if (text == null) return Common;
-        return text.Split('/') is [var count, "4" or "8"] && int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
-            && number is >= 2 and <= 15
-            ? new Metre(number, text[^1] - '0')
-            : throw new FormatException($"A metre is written as 3/4 or 7/8, not '{text}'");
+        if (text.Split('/') is [var count, "4" or "8"]
+            && int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out var number) && number is >= 2 and <= 15)
+            return new(number, text[^1] - '0');
+        throw new FormatException($"A metre is written as 3/4 or 7/8, not '{text}'");
     }
 
     /// <summary>How many pulses the song has had before this beat.</summary>

@@ -39,7 +39,9 @@ sealed class MusicSystem(ISoundOutput output)
 
     public void Start(uint playingId, SoundCallbackType callbackMask, SoundCallback? soundCallback)
     {
-        (PlayingId, mask, callback) = (playingId, callbackMask, soundCallback);
+        PlayingId = playingId;
+        mask = callbackMask;
+        callback = soundCallback;
         marks.Clear();
         if (entry != null) Begin(entry, entry.Cue);
     }

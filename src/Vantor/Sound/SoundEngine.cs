@@ -108,7 +108,8 @@ public sealed class SoundEngine : IDisposable
             foreach (var bank in banks)
                 if (bank.Measured.TryGetValue(id, out var band))
                 {
-                    value = band == SoundBank.MusicPlaying ? Music.IsPlaying ? 1 : 0 : Music.Level(band);
+                    if (band != SoundBank.MusicPlaying) value = Music.Level(band);
+                    else value = Music.IsPlaying ? 1 : 0;
                     return SoundResult.Success;
                 }
             value = 0;

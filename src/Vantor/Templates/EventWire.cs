@@ -39,7 +39,9 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
     /// <summary>Wires a copy's events as the original's are.</summary>
     internal static void Copy(object from, object to, Func<object?, object?> copyValue)
     {
-        var wires = from is Component component ? component.Wires : Inner.TryGetValue(from, out var inner) ? inner : null;
+        var wires = from is Component component ? component.Wires
+            : Inner.TryGetValue(from, out var inner) ? inner
+            : null;
         if (wires is null) return;
         var copies = wires.ConvertAll(wire => wire.Copy(copyValue));
         if (to is Component copy) copy.Wires = copies;

@@ -38,7 +38,9 @@ public sealed class Font : Asset
 
     Font(string name, Face face, Font? bold, string[] fallbackNames)
     {
-        (Name, Face, BoldFont) = (name, face, bold);
+        Name = name;
+        Face = face;
+        BoldFont = bold;
         fallbacks = [.. fallbackNames.Select(static n => (n, new Lazy<Font?>(() => Assets.Load<Font>(n))))];
     }
 

@@ -50,7 +50,7 @@ static class GlyphAtlas
         if (texture != null) texture.Destroy();
         texture = null;
         Array.Clear(Pages);
-        (channel, x, y, rowHeight) = (0, 0, 0, 0);
+        channel = x = y = rowHeight = 0;
         Version++;
         BeganAnew?.Invoke();
     }
@@ -79,8 +79,16 @@ static class GlyphAtlas
 
     static (int X, int Y) FindPlace(int width, int height)
     {
-        if (x + width > size) (x, y, rowHeight) = (0, y + rowHeight + 1, 0);
-        if (y + height > size) (x, y, rowHeight, channel) = (0, 0, 0, channel + 1);
+        if (x + width > size)
+        {
+            y += rowHeight + 1;
+            x = rowHeight = 0;
+        }
+        if (y + height > size)
+        {
+            channel++;
+            x = y = rowHeight = 0;
+        }
         if (channel == Channels)
         {
             size = FullSize;

@@ -66,9 +66,8 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
             if (sprite == null) return false;
             Add(before);
             var width = this.run.FontSize * SpriteHeight * sprite.Area.Width / sprite.Area.Height;
-            into.AddText(
-                [Shaping.SpritePlace],
-                this.run with { Sprite = sprite, LetterSpacing = width - (this.run.StandIn ?? this.run.Face).PlaceholderAdvance * this.run.FontSize });
+            var placeholder = (this.run.StandIn ?? this.run.Face).PlaceholderAdvance * this.run.FontSize;
+            into.AddText([Shaping.SpritePlace], this.run with { Sprite = sprite, LetterSpacing = width - placeholder });
             return true;
         }
         if (this.open.Count >= MaxDepth) return false;
@@ -108,14 +107,18 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
     }
 
     static Color? FindColor(string value) =>
-        TextTags.Colors.TryGetValue(value, out var named) ? named : Color.TryParse(value, out var color) ? color : null;
+        TextTags.Colors.TryGetValue(value, out var named) ? named
+        : Color.TryParse(value, out var color) ? color
+        : null;
 
     /// <summary>Reads a font size: 50, 120% of the text's own size, or +4 or -4 on top of it.</summary>
     readonly float? FindSize(string value)
     {
         var percent = value.EndsWith('%');
         if (!float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var number)) return null;
-        var size = percent ? baseSize * number / 100 : (value[0] is '+' or '-' ? baseSize : 0) + number * scale;
+        var size = number * scale;
+        if (percent) size = baseSize * number / 100;
+        else if (value[0] is '+' or '-') size += baseSize;
         return size > 0 ? size : null;
     }
 }

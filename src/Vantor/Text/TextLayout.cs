@@ -87,7 +87,9 @@ sealed class TextLayout
         lines.Clear();
         Sprites.Clear();
         Links.Clear();
-        (IsTruncated, breaksWords, tornPhrases) = (false, false, 0);
+        IsTruncated = false;
+        breaksWords = false;
+        tornPhrases = 0;
     }
 
     /// <summary>Whether the last line is much shorter than the others, so that its few words look forgotten.</summary>
@@ -160,11 +162,11 @@ sealed class TextLayout
     {
         var lineHeight = (face.Ascent + face.Descent + style.LineSpacing) * style.Size;
         var endsOneLine = box.Overflow == TextOverflow.Ellipsis && !text.Contains('\n');
-        return (
-            // A box as wide as its text must hold it, whatever was rounded on the way.
-            float.IsFinite(box.Width) && (box.Wrap || endsOneLine) ? Math.Max(box.Width, 0) + 0.05f : null,
-            box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
-            : endsOneLine && !box.Wrap ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1));
+        // A box as wide as its text must hold it, whatever was rounded on the way.
+        float? width = float.IsFinite(box.Width) && (box.Wrap || endsOneLine) ? Math.Max(box.Width, 0) + 0.05f : null;
+        if (box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height)) return (width, null);
+        if (endsOneLine && !box.Wrap) return (width, 1);
+        return (width, Math.Max((int)(box.Height / lineHeight + 0.05f), 1));
     }
 
     /// <summary>
@@ -196,8 +198,8 @@ sealed class TextLayout
                 continue;
             }
             this.glyphs.Add(new(
-                face, (ushort)glyphs[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size, null,
-                thicken, style.Italic, character));
+                face, (ushort)glyphs[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size,
+                null, thicken, style.Italic, character));
             x += places[i].XAdvance * unit;
             if (i == glyphs.Length - 1 || glyphs[i + 1].Cluster != glyphs[i].Cluster) x += spacing;
             var endsWord = i == glyphs.Length - 1 || text[(int)glyphs[i + 1].Cluster] == ' ';
@@ -374,15 +376,15 @@ sealed class TextLayout
         }
         if (box.Overflow != TextOverflow.Overflow && x > box.Width || box.Wrap && x > box.Width && text.Contains(' ')) return false;
 
-        var at = new Vector2(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), -face.Ascent * style.Size);
+        var left = Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x);
+        var at = new Vector2(left, -face.Ascent * style.Size);
         for (var i = 0; i < text.Length; i++)
         {
             var (glyph, advance) = face.GetLatin(text[i]);
             glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
             at.X += (advance + style.CharacterSpacing) * style.Size;
         }
-        lines.Add(
-            new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size, x));
+        lines.Add(new(left, at.Y, face.Ascent * style.Size, face.Descent * style.Size, x));
         Size = new(x, (face.Ascent + face.Descent) * style.Size);
         return true;
     }
@@ -445,7 +447,8 @@ sealed class TextLayout
             var look = new Vector4(glyph.TexelsPerEm, thicken + g.Thicken, softness, glyph.Channel);
             var origin = topLeft + g.At;
             var plane = glyph.Plane * g.Size;
-            float low = g.Slanted ? plane.Y * Slant : 0, high = g.Slanted ? plane.W * Slant : 0;
+            var low = g.Slanted ? plane.Y * Slant : 0;
+            var high = g.Slanted ? plane.W * Slant : 0;
             var first = vertices.Count;
             Add(vertices, new(origin.X + plane.X + low, origin.Y + plane.Y, 0), own, new(glyph.UV.X, glyph.UV.Y), look);
             Add(vertices, new(origin.X + plane.X + high, origin.Y + plane.W, 0), own, new(glyph.UV.X, glyph.UV.W), look);

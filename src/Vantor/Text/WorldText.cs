@@ -49,7 +49,9 @@ public sealed class WorldText : Renderer
     Mesh GetMesh()
     {
         if (atlasVersion == GlyphAtlas.Version) return mesh;
-        var font = Font != null ? Font : Text.Length > 0 ? Font.Placeholder : null;
+        var font = Font != null ? Font
+            : Text.Length > 0 ? Font.Placeholder
+            : null;
         mesh.Clear();
         if (font != null)
         {

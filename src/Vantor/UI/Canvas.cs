@@ -67,7 +67,10 @@ public sealed class Canvas : Component
 
     /// <summary>Null while another canvas draws this one's part.</summary>
     public CanvasRenderer? Renderer => renderer;
-    internal Camera? ViewingCamera => Mode == CanvasMode.Overlay ? null : Camera ? Camera : Graphics.Camera.Main;
+    internal Camera? ViewingCamera =>
+        Mode == CanvasMode.Overlay ? null
+        : Camera ? Camera
+        : Graphics.Camera.Main;
 
     internal static Canvas? Above(Component from)
     {

@@ -24,9 +24,32 @@ public sealed class CanvasGroup : Component
         }
     }
 
-    [Authored] public bool Interactable { get => interactable; set { if (interactable != value) { interactable = value; TellControls(); } } }
+    [Authored]
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            if (interactable == value) return;
+            interactable = value;
+            TellControls();
+        }
+    }
+
     [Authored] public bool BlocksTouches { get; set; } = true;
-    [Authored] public bool IgnoresParents { get => ignoresParents; set { if (ignoresParents != value) { ignoresParents = value; AlphaChanges++; TellControls(); } } }
+
+    [Authored]
+    public bool IgnoresParents
+    {
+        get => ignoresParents;
+        set
+        {
+            if (ignoresParents == value) return;
+            ignoresParents = value;
+            AlphaChanges++;
+            TellControls();
+        }
+    }
 
     protected override void OnEnabled() => Changed();
     protected override void OnDisabled() => Changed();

@@ -283,7 +283,10 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                 {
                     if (runCount == runs.Count) runs.Add(new());
                     run = runs[runCount++];
-                    (run.Look, run.Material, run.Texture, run.First) = (entry, material, graphic.DrawnTexture, i);
+                    run.Look = entry;
+                    run.Material = material;
+                    run.Texture = graphic.DrawnTexture;
+                    run.First = i;
                 }
             }
             if (run != null) run.Count = i + 1 - run.First;
@@ -291,7 +294,13 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         // Unused runs are kept for the next screen, but without the last one's pictures. Their meshes are copied again then, since the
         // graphics may change meanwhile.
         for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
-            (runs[i].Look, runs[i].Material, runs[i].Texture, runs[i].Parts) = (default, null!, null, 0);
+        {
+            var unused = runs[i];
+            unused.Look = default;
+            unused.Material = null!;
+            unused.Texture = null;
+            unused.Parts = 0;
+        }
     }
 
     Graphic? FindGround()
@@ -303,7 +312,10 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var run = runs[groundRun];
             if (run.Look is not { MaskDepth: 0, Clip: null } || !ReferenceEquals(run.Material, UIMaterials.Plain)) continue;
             foreach (ref var entry in CollectionsMarshal.AsSpan(entries).Slice(run.First, run.Count))
-                if (entry.Graphic.Rect.Area.Height >= height && IsOpaque(entry.Graphic) && CoversScreen(entry.Graphic)) return entry.Graphic;
+            {
+                var graphic = entry.Graphic;
+                if (graphic.Rect.Area.Height >= height && IsOpaque(graphic) && CoversScreen(graphic)) return graphic;
+            }
         }
         return null;
     }

@@ -13,7 +13,9 @@ sealed class CaretAndSelection : Graphic
 
     public void Set(int start, int end)
     {
-        (this.start, this.end, blinkFrom) = (start, end, Time.Unscaled);
+        this.start = start;
+        this.end = end;
+        blinkFrom = Time.Unscaled;
         Touchable = false;
         MarkMesh();
     }

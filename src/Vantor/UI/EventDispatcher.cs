@@ -259,7 +259,10 @@ public sealed class EventDispatcher : Component
             if (canClick) Send<IDrop>(FindHandler<IDrop>(hit), e, static (h, e) => h.OnDrop(e));
             Send<IEndDrag>(dragged, e, static (h, e) => h.OnEndDrag(e));
         }
-        (e.Pressed, e.Dragged, e.IsDragging, e.Eligible) = (null, null, false, false);
+        e.Pressed = null;
+        e.Dragged = null;
+        e.IsDragging = false;
+        e.Eligible = false;
         Enter(e, null);
     }
 

@@ -25,8 +25,30 @@ public abstract class Graphic : Component
     /// <summary>Whether the mesh must be built before it's drawn next.</summary>
     internal bool MeshWaits = true;
 
-    [Authored] public Color Color { get => color; set { if (color != value) { color = value; MarkMesh(); } } }
-    [Authored] public Material? Material { get => material; set { if (!ReferenceEquals(material, value)) { material = value; MarkMaterial(); } } }
+    [Authored]
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            if (color == value) return;
+            color = value;
+            MarkMesh();
+        }
+    }
+
+    [Authored]
+    public Material? Material
+    {
+        get => material;
+        set
+        {
+            if (ReferenceEquals(material, value)) return;
+            material = value;
+            MarkMaterial();
+        }
+    }
+
     /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
     public Color Tint
     {

@@ -54,7 +54,15 @@ public class Image : Graphic, ILayoutElement
     /// <summary>Pixels of the sprite's borders and tiles to each unit of the canvas.</summary>
     public float PixelsPerUnit => (sprite ? sprite.PixelsPerUnit : ReferencePixelsPerUnit) / ReferencePixelsPerUnit * multiplier;
 
-    public override Texture? MainTexture => (IsShapedByOthers ? sprite : drawn) is var shown && shown ? shown.Texture : null;
+    public override Texture? MainTexture
+    {
+        get
+        {
+            var shown = IsShapedByOthers ? sprite : drawn;
+            return shown ? shown.Texture : null;
+        }
+    }
+
     /// <summary>
     /// Whether other classes shape the mesh. They only know the sprite's own place in its texture, so no smaller copy is used.
     /// </summary>
@@ -130,6 +138,8 @@ public class Image : Graphic, ILayoutElement
     static Vector4 FitBorder(Vector4 border, Vector2 size)
     {
         var sum = new Vector2(border.X + border.Z, border.Y + border.W);
-        return border * Math.Min(1, Math.Min(sum.X > 0 ? size.X / sum.X : 1, sum.Y > 0 ? size.Y / sum.Y : 1));
+        var scaleX = sum.X > 0 ? size.X / sum.X : 1;
+        var scaleY = sum.Y > 0 ? size.Y / sum.Y : 1;
+        return border * Math.Min(1, Math.Min(scaleX, scaleY));
     }
 }

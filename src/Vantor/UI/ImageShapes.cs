@@ -41,9 +41,8 @@ static class ImageShapes
                 var (left, right, u0, u1) = Part(i, area.X, area.Max.X, border.X, border.Z, outer.X, inner.X, inner.Z, outer.Z);
                 var (bottom, top, v0, v1) = Part(k, area.Y, area.Max.Y, border.Y, border.W, outer.Y, inner.Y, inner.W, outer.W);
                 if (right <= left || top <= bottom) continue;
-                Repeat(
-                    mesh, new(left, bottom), new(right, top), new(i == 1 ? step.X : right - left, k == 1 ? step.Y : top - bottom), color,
-                    new(u0, v0, u1, v1));
+                var size = new Vector2(i == 1 ? step.X : right - left, k == 1 ? step.Y : top - bottom);
+                Repeat(mesh, new(left, bottom), new(right, top), size, color, new(u0, v0, u1, v1));
             }
         }
     }
@@ -119,7 +118,8 @@ static class ImageShapes
             {
                 0 => (new Vector2(0.5f, 0), 90f), 1 => (new(0, 0.5f), 0), 2 => (new(0.5f, 1), -90), _ => (new(1, 0.5f), 180),
             };
-            return (center, origin % 2 == 0 ? new(0.5f, 1) : new(1, 0.5f), facing + (clockwise ? 90 : -90), 180);
+            Vector2 reach = origin % 2 == 0 ? new(0.5f, 1) : new(1, 0.5f);
+            return (center, reach, facing + (clockwise ? 90 : -90), 180);
         }
         var (corner, middle) = origin switch
         {

@@ -45,7 +45,11 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     {
         Object.Active = draw is not null;
         if (draw is null) return;
-        (y, used, scrolledUsed, columns, column) = (Gap, 0, 0, 1, 0);
+        y = Gap;
+        used = 0;
+        scrolledUsed = 0;
+        columns = 1;
+        column = 0;
         draw(this);
         speed = isHeld ? dragged : speed * SpeedKept;
         if (Math.Abs(speed) < 1) speed = 0;
@@ -55,7 +59,11 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     }
 
     /// <summary>Places the next controls side by side.</summary>
-    public void Row(int columns) => (this.columns, column) = (Math.Max(1, columns), 0);
+    public void Row(int columns)
+    {
+        this.columns = Math.Max(1, columns);
+        column = 0;
+    }
 
     public void Label(string text, Color color) => Take(text, color, default, isButton: false);
 
@@ -92,7 +100,8 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     /// <param name="height">Height of the whole list. Null for that of the last frame.</param>
     public void BeginScroll(ref double position, double? height = null)
     {
-        (scrolls, windowTop) = (true, y);
+        scrolls = true;
+        windowTop = y;
         window.Fill(top: (float)y);
         var end = Math.Max(0, (height ?? contentHeight) - RoomLeft);
         position = Math.Clamp(Math.Min(position, end) + dragged, 0, end);
@@ -102,7 +111,11 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     /// <summary>Leaves this much room for controls that are out of sight, and needn't be drawn.</summary>
     public void Skip(double height) => y += height;
 
-    public void EndScroll() => (contentHeight, scrolls) = (y - windowTop, false);
+    public void EndScroll()
+    {
+        contentHeight = y - windowTop;
+        scrolls = false;
+    }
 
     public void OnBeginDrag(PointerEvent e) => isHeld = true;
     public void OnEndDrag(PointerEvent e) => isHeld = false;
@@ -118,9 +131,12 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         var width = (Width - Gap) / columns - Gap;
         if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
         var y = scrolls ? this.y - windowTop - scrolledBy : this.y;
-        cell.Show(text, color, background, isButton, isField, wraps: !isButton || isLine && height > LineHeight, new(Gap + column * (width + Gap), (float)y, width, height));
-        if (++column < columns) return cell;
-        (column, columns) = (0, 1);
+        var wraps = !isButton || isLine && height > LineHeight;
+        cell.Show(text, color, background, isButton, isField, wraps, new(Gap + column * (width + Gap), (float)y, width, height));
+        column++;
+        if (column < columns) return cell;
+        column = 0;
+        columns = 1;
         this.y += height + (isLine || height == LineHeight ? 0 : Gap);
         return cell;
     }
@@ -142,7 +158,10 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
             button = place.Add<Button>();
             button.Clicked += () => clicked = label!.Text;
             label = new SceneObject("Text", place).Add<TextLabel>();
-            (label.FontSize, label.RichText, label.Touchable, label.Align) = (FontSize, false, false, TextAlign.Left);
+            label.FontSize = FontSize;
+            label.RichText = false;
+            label.Touchable = false;
+            label.Align = TextAlign.Left;
             label.Rect.Fill(Gap, 0, Gap);
             var rect = background.Rect;
             rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0, 1);
@@ -150,16 +169,21 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
 
         public float Measure(string text, float width)
         {
-            (label.Wrap, label.Text) = (true, text);
+            label.Wrap = true;
+            label.Text = text;
             return label.PreferredTextSize(width - 2 * Gap).Y;
         }
 
         public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
         {
             place.Active = true;
-            (button.Enabled, this.background.Color) = (isButton, background);
-            (label.Wrap, label.Color, label.Text) = (wraps, color, text);
-            (this.background.Rect.AnchoredPosition, this.background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
+            button.Enabled = isButton;
+            this.background.Color = background;
+            label.Wrap = wraps;
+            label.Color = color;
+            label.Text = text;
+            this.background.Rect.AnchoredPosition = new(area.X, -area.Y);
+            this.background.Rect.SizeDelta = area.Size;
             // This cell may have been another control before.
             if (field) field.Enabled = isField;
             if (bar) bar.Enabled = false;
@@ -172,7 +196,9 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
                 bar = new SceneObject("Bar", place).Add<Image>();
                 bar.Rect.Fill(0, 2, 0, 2);
             }
-            (bar.Enabled, bar.Color, bar.Rect.AnchorMax) = (true, color, new(share, 1));
+            bar.Enabled = true;
+            bar.Color = color;
+            bar.Rect.AnchorMax = new(share, 1);
         }
 
         public void Hide() => place.Active = false;

@@ -24,7 +24,8 @@ public abstract class LinearLayoutGroup : LayoutGroup
     {
         var length = child.Area.Size[axis];
         var size = Controls(axis) ? LayoutSize.Of(child.Object, axis) : new(length, length, 0);
-        return (axis == 0 ? expandWidth : expandHeight) ? size with { Flexible = Math.Max(1, size.Flexible) } : size;
+        var expands = axis == 0 ? expandWidth : expandHeight;
+        return expands ? size with { Flexible = Math.Max(1, size.Flexible) } : size;
     }
 
     private protected override LayoutSize Measure(int axis, List<UIRect> children)
@@ -34,9 +35,18 @@ public abstract class LinearLayoutGroup : LayoutGroup
         foreach (var child in children)
         {
             var size = GetChildSize(child, axis);
-            if (axis == MainAxis) (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
-            else (min, preferred, flexible)
-                = (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
+            if (axis == MainAxis)
+            {
+                min += size.Min;
+                preferred += size.Preferred;
+                flexible += size.Flexible;
+            }
+            else
+            {
+                min = Math.Max(min, size.Min);
+                preferred = Math.Max(preferred, size.Preferred);
+                flexible = Math.Max(flexible, size.Flexible);
+            }
         }
         var gaps = axis == MainAxis && children.Count > 0 ? spacing * (children.Count - 1) : 0;
         return new(min + gaps + padding, Math.Max(min, preferred) + gaps + padding, flexible);

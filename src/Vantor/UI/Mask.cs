@@ -5,7 +5,17 @@ public sealed class Mask : Component, ITouchFilter
 {
     bool showGraphic = true;
 
-    [Authored] public bool ShowGraphic { get => showGraphic; set { if (showGraphic != value) { showGraphic = value; Canvas.MarkOrder(Object); } } }
+    [Authored]
+    public bool ShowGraphic
+    {
+        get => showGraphic;
+        set
+        {
+            if (showGraphic == value) return;
+            showGraphic = value;
+            Canvas.MarkOrder(Object);
+        }
+    }
 
     public bool Accepts(Vector2 screen) => Rect.ContainsScreenPoint(screen);
 

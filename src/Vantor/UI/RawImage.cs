@@ -8,8 +8,30 @@ public sealed class RawImage : Graphic
     Texture? texture;
     Rect uvArea = new(0, 0, 1, 1);
 
-    [Authored] public Texture? Texture { get => texture; set { if (!ReferenceEquals(texture, value)) { texture = value; MarkMaterial(); } } }
-    [Authored] public Rect UVArea { get => uvArea; set { if (uvArea != value) { uvArea = value; MarkMesh(); } } }
+    [Authored]
+    public Texture? Texture
+    {
+        get => texture;
+        set
+        {
+            if (ReferenceEquals(texture, value)) return;
+            texture = value;
+            MarkMaterial();
+        }
+    }
+
+    [Authored]
+    public Rect UVArea
+    {
+        get => uvArea;
+        set
+        {
+            if (uvArea == value) return;
+            uvArea = value;
+            MarkMesh();
+        }
+    }
+
     public override Texture? MainTexture => texture;
 
     protected override void Populate(MeshBuilder mesh)

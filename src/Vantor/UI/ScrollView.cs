@@ -59,7 +59,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             {
                 var hidden = content.Size[axis] - window.Size[axis];
                 var before = window.Min[axis] - content.Min[axis];
-                return hidden > 0.01f ? before / hidden : axis == 1 ? 1 : 0;
+                if (hidden > 0.01f) return before / hidden;
+                return axis == 1 ? 1 : 0;
             }
         }
         set
@@ -68,8 +69,16 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             var (window, content) = (Window.Area, GetContentArea());
             var hidden = content.Size - window.Size;
             // Where all can be seen, there is only one place for it.
-            if (hidden.Y <= 0) (value.Y, hidden.Y) = (HomeCorner.Y, Vertical ? hidden.Y : 0);
-            if (hidden.X <= 0) (value.X, hidden.X) = (HomeCorner.X, Horizontal ? hidden.X : 0);
+            if (hidden.Y <= 0)
+            {
+                value.Y = HomeCorner.Y;
+                if (!Vertical) hidden.Y = 0;
+            }
+            if (hidden.X <= 0)
+            {
+                value.X = HomeCorner.X;
+                if (!Horizontal) hidden.X = 0;
+            }
             SetContentPosition(this.content.AnchoredPosition + window.Min - value * hidden - content.Min);
         }
     }

@@ -119,10 +119,15 @@ public class TextLabel : Graphic, ILayoutElement
             image.Object.Active = i < sprites.Count;
             if (i >= sprites.Count) continue;
             var (sprite, area, _) = sprites[i];
-            (image.Sprite, image.Touchable, image.Color) = (sprite, false, Color.White.WithAlpha(Color.A));
+            image.Sprite = sprite;
+            image.Touchable = false;
+            image.Color = Color.White.WithAlpha(Color.A);
             var rect = image.Rect;
-            (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0, 1), new(0, 1), default);
-            (rect.SizeDelta, rect.AnchoredPosition) = (area.Size, area.Min + corner);
+            rect.AnchorMin = new(0, 1);
+            rect.AnchorMax = new(0, 1);
+            rect.Pivot = default;
+            rect.SizeDelta = area.Size;
+            rect.AnchoredPosition = area.Min + corner;
         }
     }
 
@@ -139,7 +144,8 @@ public class TextLabel : Graphic, ILayoutElement
     {
         var layout = GetLayout();
         this.kept ??= [];
-        if (!this.kept.Exists(kept => ReferenceEquals(kept.Layout, layout))) this.kept.Add((Text, Style with { Color = default }, Box, layout));
+        if (!this.kept.Exists(kept => ReferenceEquals(kept.Layout, layout)))
+            this.kept.Add((Text, Style with { Color = default }, Box, layout));
         // The mesh gets its room now, and the letters their places in the atlas.
         Mesh.Clear();
         Populate(Mesh);
@@ -203,8 +209,13 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     public float MinSize(int axis) => 0;
-    public float PreferredSize(int axis) =>
-        axis == 0 ? PreferredTextSize().X : PreferredTextSize(Wrap ? Rect.Width : float.PositiveInfinity).Y;
+
+    public float PreferredSize(int axis)
+    {
+        if (axis == 0) return PreferredTextSize().X;
+        return PreferredTextSize(Wrap ? Rect.Width : float.PositiveInfinity).Y;
+    }
+
     public float FlexibleSize(int axis) => 0;
     public int LayoutPriority => 0;
 

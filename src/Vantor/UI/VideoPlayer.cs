@@ -57,7 +57,9 @@ public sealed class VideoPlayer : Component
 
     void DecodeNext()
     {
-        var (film, index) = (this.film!, next = (next + 1) % this.film!.Count);
+        var film = this.film!;
+        var index = (next + 1) % film.Count;
+        next = index;
         decoding = Task.Run(() => film.Decode(index));
     }
 
@@ -77,7 +79,10 @@ public sealed class VideoPlayer : Component
         var film = this.film;
         if (film != null) (decoding ?? Task.CompletedTask).ContinueWith(_ => film.Dispose(), TaskScheduler.Default);
         if (Texture is { IsDestroyed: false } shown) shown.Destroy();
-        (this.film, decoding, Texture, IsPlaying) = (null, null, null, false);
+        this.film = null;
+        decoding = null;
+        Texture = null;
+        IsPlaying = false;
     }
 
     /// <summary>Decodes the pictures of a film, each of which builds on the one before it.</summary>

@@ -38,7 +38,8 @@ sealed class CosmeticsCheck : ContentCheck
         void Check(ProtoItem cosmetic, string name, IEnumerable<CosmeticRewardTag> tags)
         {
             if (!given.Contains(cosmetic) && !tags.Any(given.Contains) && !unnamed.Contains(cosmetic.GetType()))
-                content.Error(cosmetic, $"Nobody can get {name}: it needs rewardTags that a reward has, or an offer or another reward that names it");
+                content.Error(cosmetic, $"Nobody can get {name}: it needs rewardTags that a reward has,"
+                    + " or an offer or another reward that names it");
         }
     }
 }

@@ -11,7 +11,8 @@ sealed partial class EconomyCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         foreach (var record in content.Records) CheckAmounts(content, record);
-        foreach (var price in content.Game.Purchasables.OfType<InGameCurrencyPurchasableTemplate>().Where(static row => row.Cost is { amount: 0 }))
+        foreach (var price in content.Game.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
+            .Where(static row => row.Cost is { amount: 0 }))
             content.Error(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
         foreach (var price in content.Game.SkuMapping.OfType<SkuMappingGameCurrency>().Where(static row => row.currency is { amount: 0 }))
             content.Error(price, $"{price.idLabel} would cost nothing: give its currency an amount");
@@ -31,8 +32,10 @@ sealed partial class EconomyCheck : ContentCheck
                 content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
             else if (question is { answers.Length: 0, SkipAnswerTemplate: null })
                 content.Error(question, $"{question.idLabel} can't be answered: it needs answers, or a SkipAnswerTemplate");
-            foreach (var second in question.answers.GroupBy(static answer => answer.analyticsAnswerId).SelectMany(static same => same.Skip(1)))
-                content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}: reports couldn't tell them apart");
+            foreach (var second in question.answers.GroupBy(static answer => answer.analyticsAnswerId)
+                .SelectMany(static same => same.Skip(1)))
+                content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}:"
+                    + " reports couldn't tell them apart");
         }
         if (content.Game.LiveOpsLeaderboardMatchMakingBuckets.Length > 0
             && content.Game.LiveOpsLeaderboardEventSettings is var bots
@@ -45,8 +48,11 @@ sealed partial class EconomyCheck : ContentCheck
     {
         foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(static field => field.Element == typeof(int)
             && Amount().IsMatch(field.Name)))
-            if ((field.IsList ? ((System.Collections.IEnumerable)field.Get(record)!).Cast<int>().DefaultIfEmpty().Min() : (int)field.Get(record)!) is < 0 and var amount)
-                content.Error(record, $"{field.Name} is {amount}, and can't be less than 0");
+        {
+            var value = field.Get(record)!;
+            var amount = field.IsList ? ((System.Collections.IEnumerable)value).Cast<int>().DefaultIfEmpty().Min() : (int)value;
+            if (amount < 0) content.Error(record, $"{field.Name} is {amount}, and can't be less than 0");
+        }
     }
 
     [GeneratedRegex("(cost|costs|price|amount|^count|purchasecount)$", RegexOptions.IgnoreCase)] private static partial Regex Amount();
@@ -90,9 +96,11 @@ sealed partial class EconomyCheck : ContentCheck
                 "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
         if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
             content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
-        if (settings.cardRewardGachaBoxVisualTemplate is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
+        if (settings.cardRewardGachaBoxVisualTemplate
+            is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
             content.Error(
-                settings, "Cards as rewards would give nothing: cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
+                settings, "Cards as rewards would give nothing:"
+                    + " cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
     }
 
     static void CheckStarRoad(ContentSet content)
@@ -104,7 +112,8 @@ sealed partial class EconomyCheck : ContentCheck
             content.Error(milestone, $"{milestone.idLabel} would be given at once: its starsRequired must be above 0");
         foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
             if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
-                content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened: its numCampaignSongs must be no less");
+                content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened:"
+                    + " its numCampaignSongs must be no less");
         // A milestone without a venue has been reported already, and may be meant for a venue that seems to have none.
         if (venues.TrueForAll(static milestone => GetVenue(milestone) != null))
             foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
@@ -114,7 +123,8 @@ sealed partial class EconomyCheck : ContentCheck
         var last = GetVenue(venues[^1]);
         if (last is { maxDifficultyCounts.Length: > 0 } || last?.numCampaignSongs < content.Songs.Beatmaps.Length)
             content.Error(
-                last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever, unless its numCampaignSongs is high and it has no maxDifficultyCounts");
+                last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever,"
+                    + " unless its numCampaignSongs is high and it has no maxDifficultyCounts");
     }
 
     static VenueTemplate? GetVenue(StarMilestoneTemplate milestone) => (milestone.reward as VenueRewardTemplate)?.Venue;

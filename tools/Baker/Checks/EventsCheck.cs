@@ -26,7 +26,8 @@ sealed class EventsCheck : ContentCheck
             if (kind[0] is not LiveOpsSongShuffleEventTemplate && next[0].id < kind[0].id + NumbersOfOneKind)
                 content.Error(
                     next[0],
-                    $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more: those before are for {kind[0].idLabel} in later weeks");
+                    $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more:"
+                        + $" those before are for {kind[0].idLabel} in later weeks");
         foreach (var row in rows) CheckEvent(content, row);
         if (kinds.Exists(kind => kind[0] is LiveOpsLeaderboardEventTemplate)) CheckBots(content);
     }
@@ -34,7 +35,8 @@ sealed class EventsCheck : ContentCheck
     static bool IsTaken(uint id, uint firstOfKind) => firstOfKind <= id && id < firstOfKind + NumbersOfOneKind;
 
     static string NeedsOtherNumber(string label, uint first, string firstLabel) =>
-        $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}: those are for {firstLabel} in later weeks";
+        $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}:"
+            + $" those are for {firstLabel} in later weeks";
 
     /// <summary>Without a start, a season or event would have run since 1970, and all others would make room for it.</summary>
     static string NeedsStart(string label) => $"{label} needs a startTime";
@@ -54,7 +56,8 @@ sealed class EventsCheck : ContentCheck
                 continue;
             }
             if ((regular[i - 1].endTime - regular[first].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))
-                content.Error(regular[i - 1], "All seasons of a round must last whole weeks together, or there is a gap before they begin again");
+                content.Error(
+                    regular[i - 1], "All seasons of a round must last whole weeks together, or there is a gap before they begin again");
             first = i;
         }
         foreach (var once in seasons.Where(static season => season.once))
@@ -62,9 +65,10 @@ sealed class EventsCheck : ContentCheck
             if (regular.Length > 0 && IsTaken(once.id, regular[0].id))
                 content.Error(once, NeedsOtherNumber(once.idLabel, regular[0].id, regular[0].idLabel));
             if (once.endTime <= once.startTime) content.Error(once, $"{once.idLabel} never runs: endTime must lie after startTime");
-            foreach (var around in LiveOpsRounds.Find(regular, once.endTime).Where(run => run.Start < once.startTime && once.endTime < run.End))
-                content.Error(once, $"No season would run from {once.endTime:yyyy-MM-dd} to {around.End:yyyy-MM-dd}: {once.idLabel} must begin"
-                    + $" on {around.Start:yyyy-MM-dd} or end on {around.End:yyyy-MM-dd}, when the season of the round does");
+            foreach (var around in LiveOpsRounds.Find(regular, once.endTime)
+                .Where(run => run.Start < once.startTime && once.endTime < run.End))
+                content.Error(once, $"No season would run from {once.endTime:yyyy-MM-dd} to {around.End:yyyy-MM-dd}: {once.idLabel} must"
+                    + $" begin on {around.Start:yyyy-MM-dd} or end on {around.End:yyyy-MM-dd}, when the season of the round does");
         }
         var comeOnce = seasons.Where(static season => season.once).OrderBy(static season => season.startTime).ToList();
         foreach (var (before, once) in comeOnce.Zip(comeOnce.Skip(1)).Where(static pair => pair.Second.startTime < pair.First.endTime))

@@ -35,7 +35,9 @@ sealed partial class LanguageCheck : ContentCheck
             .Where(text => text.Lacks.Count > 0 && text.Lacks.Count < offered.Count).ToList();
         foreach (var (text, lacks) in unfinished) NameMissing(text, lacks);
         var tags = Path.Combine(content.Folder, "templates/text_tags.xml");
-        var styles = File.Exists(tags) ? StyleRow().Matches(File.ReadAllText(tags)).Select(static row => row.Groups["name"].Value).ToArray() : [];
+        string[] styles = File.Exists(tags)
+            ? [.. StyleRow().Matches(File.ReadAllText(tags)).Select(static row => row.Groups["name"].Value)]
+            : [];
         foreach (var text in content.Texts.translations) CheckValues(content, text, offered, styles);
         NameUnfilled(content);
 
@@ -56,7 +58,8 @@ sealed partial class LanguageCheck : ContentCheck
                     + string.Join(", ", has.Select(static language => language.id + ".txt")));
             else
                 foreach (var language in lacks)
-                    content.Add(new(GetFile(content, language.id), 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
+                    content.Add(new(
+                        GetFile(content, language.id), 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
 
             void Add(LanguageConfig language, string problem) => AddAt(content, language.id, text.id, problem);
         }
@@ -76,18 +79,19 @@ sealed partial class LanguageCheck : ContentCheck
                 AddAt(content, language.id, text.id, $"\"{text.id}\" has {tag}");
             foreach (var style in Style().Matches(line).Select(static tag => tag.Groups["name"].Value)
                 .Where(style => !styles.Contains(style, StringComparer.OrdinalIgnoreCase)))
-                AddAt(content, language.id, text.id, $"\"{text.id}\" names the style {style}, and templates/text_tags.xml has only {string.Join(", ", styles)}");
+                AddAt(content, language.id, text.id, $"\"{text.id}\" names the style {style},"
+                    + $" and templates/text_tags.xml has only {string.Join(", ", styles)}");
             if (english is not null && !ValuesIn(line).SetEquals(ValuesIn(english))) different.Add((language, line));
         }
         // Where all others agree, the English one was changed.
         if (different.Count > 1 && different.Count == text.translations.Length - 1
             && different.TrueForAll(other => ValuesIn(other.Text).SetEquals(ValuesIn(different[0].Text))))
-            AddAt(content, English, text.id, $"\"{text.id}\" has other values in English than in every other language: {Name(english!)}, not"
-                + $" {Name(different[0].Text)}. The game fills them in by these names");
+            AddAt(content, English, text.id, $"\"{text.id}\" has other values in English than in every other language:"
+                + $" {Name(english!)}, not {Name(different[0].Text)}. The game fills them in by these names");
         else
             foreach (var (language, line) in different)
-                AddAt(content, language.id, text.id, $"\"{text.id}\" has other values in {language.nativeName} than in English: {Name(line)}, not"
-                    + $" {Name(english!)}. The game fills them in by these names");
+                AddAt(content, language.id, text.id, $"\"{text.id}\" has other values in {language.nativeName} than in English:"
+                    + $" {Name(line)}, not {Name(english!)}. The game fills them in by these names");
     }
 
     /// <summary>
@@ -99,7 +103,8 @@ sealed partial class LanguageCheck : ContentCheck
         var sources = Path.Combine(content.Folder, "..", "src");
         if (!Directory.Exists(sources)) return;
         var filled = Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
-            .SelectMany(static file => FilledValue().Matches(File.ReadAllText(file)).Select(static match => match.Groups["name"].Value)).ToHashSet();
+            .SelectMany(static file => FilledValue().Matches(File.ReadAllText(file)))
+            .Select(static match => match.Groups["name"].Value).ToHashSet();
         foreach (var text in content.Texts.translations)
             foreach (var value in ValuesIn(Find(text, English) ?? "").Where(static value => value.StartsWith('[')))
             {
@@ -122,9 +127,14 @@ sealed partial class LanguageCheck : ContentCheck
         {
             var name = tag.Groups["name"].Value;
             if (!tag.Value.EndsWith('>')) return $"a {tag.Value} without its >";
-            if (tag.Groups["end"].Length == 0) open.Add(tag.Value);
-            else if (open.FindLastIndex(other => Tag().Match(other).Groups["name"].Value == name) is >= 0 and var start) open.RemoveAt(start);
-            else return $"a {tag.Value} that closes nothing: <{name}> must stand before it";
+            if (tag.Groups["end"].Length == 0)
+            {
+                open.Add(tag.Value);
+                continue;
+            }
+            var start = open.FindLastIndex(other => Tag().Match(other).Groups["name"].Value == name);
+            if (start < 0) return $"a {tag.Value} that closes nothing: <{name}> must stand before it";
+            open.RemoveAt(start);
         }
         return open.Count > 0 ? $"{open[0]} without its end: write </{Tag().Match(open[0]).Groups["name"].Value}> where it stops" : null;
     }
@@ -152,7 +162,8 @@ sealed partial class LanguageCheck : ContentCheck
     [GeneratedRegex(@"""\[?(?<name>\w+)(\]?""|\{)")] private static partial Regex FilledValue();
 
     /// <summary>Tags that need an end. Other words between &lt; and &gt; are shown as they are.</summary>
-    [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)] private static partial Regex Tag();
+    [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)]
+    private static partial Regex Tag();
 
     [GeneratedRegex(@"<style=""?(?<name>[\w-]+)", RegexOptions.IgnoreCase)] private static partial Regex Style();
 

@@ -9,14 +9,16 @@ sealed partial class LessonCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         var templates = Directory.EnumerateFiles(Path.Combine(content.Folder, "templates"), "*.xml", SearchOption.AllDirectories);
-        var tags = templates.SelectMany(static file => Tag().Matches(File.ReadAllText(file))).Select(static tag => tag.Groups[1].Value).ToHashSet();
+        var tags = templates.SelectMany(static file => Tag().Matches(File.ReadAllText(file)))
+            .Select(static tag => tag.Groups[1].Value).ToHashSet();
         foreach (var popup in content.Records.OfType<ShowTutorialPopupAction>()
             .Where(popup => popup.pointToUiElement != "" && !tags.Contains(popup.pointToUiElement)))
-            content.Error(popup, $"Nothing is tagged \"{popup.pointToUiElement}\" to point at, only {string.Join(", ", tags.Order(StringComparer.Ordinal))}");
+            content.Error(popup, $"Nothing is tagged \"{popup.pointToUiElement}\" to point at,"
+                + $" only {string.Join(", ", tags.Order(StringComparer.Ordinal))}");
 
         var started = content.Records.SelectMany(StartedBy).ToHashSet();
-        foreach (var lesson in content.Game.FtueTriggers.Where(lesson => lesson.trigger == FtueTriggerEventType.NA && lesson.triggers.Length == 0
-            && !started.Contains(lesson)))
+        foreach (var lesson in content.Game.FtueTriggers.Where(lesson => lesson.trigger == FtueTriggerEventType.NA
+            && lesson.triggers.Length == 0 && !started.Contains(lesson)))
             content.Error(lesson, $"{content.NameOf(lesson)} never comes: it needs a trigger");
     }
 

@@ -29,8 +29,8 @@ sealed class MissingFieldCheck : ContentCheck
         [typeof(StarMilestoneTemplate)] = [nameof(StarMilestoneTemplate.reward)],
         [typeof(VenueTemplate)] =
         [
-            nameof(VenueTemplate.nameLoc), nameof(VenueTemplate.badge), nameof(VenueTemplate.smallIconAsset), nameof(VenueTemplate.backgroundImage),
-            nameof(VenueTemplate.numCampaignSongs),
+            nameof(VenueTemplate.nameLoc), nameof(VenueTemplate.badge), nameof(VenueTemplate.smallIconAsset),
+            nameof(VenueTemplate.backgroundImage), nameof(VenueTemplate.numCampaignSongs),
         ],
         [typeof(CallingCardTemplate)] = [nameof(CallingCardTemplate.set), nameof(CallingCardTemplate.streamedImage)],
         [typeof(QuestionnaireAnswerTemplate)] =

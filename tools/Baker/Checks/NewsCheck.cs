@@ -18,7 +18,8 @@ sealed partial class NewsCheck : ContentCheck
             if (story is not ContentStory parts) continue;
             foreach (var id in parts.requirements.Where(
                 id => !content.Game.NewsFeedConfig.LiveOpsRequirements.Any(allowed => allowed.requirement_id == id)))
-                content.Error(story, $"Everybody would see {content.NameOf(story)}: \"{id}\" isn't among the LiveOpsRequirements of NewsFeedConfig.xml");
+                content.Error(story, $"Everybody would see {content.NameOf(story)}:"
+                    + $" \"{id}\" isn't among the LiveOpsRequirements of NewsFeedConfig.xml");
             foreach (var part in parts.titleContent.Concat(parts.bodyContent))
                 CheckPart(content, part);
         }
@@ -34,7 +35,8 @@ sealed partial class NewsCheck : ContentCheck
                 CheckText(content, part, button.buttonText);
                 if (!Enum.GetNames<NewsfeedActionButtonAction>().Contains(button.action)
                     && !content.IsUnread(button, nameof(button.action)))
-                    content.Error(part, $"No button leads to \"{button.action}\", only to {string.Join(", ", Enum.GetNames<NewsfeedActionButtonAction>())}");
+                    content.Error(part, $"No button leads to \"{button.action}\","
+                        + $" only to {string.Join(", ", Enum.GetNames<NewsfeedActionButtonAction>())}");
                 break;
         }
     }

@@ -20,7 +20,8 @@ sealed class PictureCheck : ContentCheck
             if (!shipped.Contains(picture.id) && !content.IsUnread(picture, nameof(picture.id)))
                 content.Error(picture, $"There is no picture \"{picture.id}\": it should be art/{picture.id}.svg, or .webp"
                     + Typos.Suggest(picture.id, shipped));
-            else if (picture is { width: > 0, height: > 0 } && ReadSize(drawings.GetValueOrDefault($"art/{picture.id}.svg")) is var (width, height)
+            else if (picture is { width: > 0, height: > 0 }
+                && ReadSize(drawings.GetValueOrDefault($"art/{picture.id}.svg")) is var (width, height)
                 && (width != picture.width || height != picture.height))
                 content.Error(
                     picture, $"{picture.id} would be distorted: it is {width} x {height}, and not {picture.width} x {picture.height}");

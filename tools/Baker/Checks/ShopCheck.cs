@@ -53,6 +53,7 @@ sealed class ShopCheck : ContentCheck
                     + " GenericLiveOpsBundleTemplate, whose tile is the genericBundlePrefab of LiveOpsBundleSettings");
             else if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
                 content.Error(
-                    turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
+                    turn, $"A turn in {group.idLabel} would be empty:"
+                        + " it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
     }
 }

@@ -77,10 +77,14 @@ sealed class SoundCheck : ContentCheck
         // A segment in a mistyped element or attribute isn't missing: the mistake has been reported already.
         Queue<string> missing = new(names.Except(song.Descendants().Attributes().Select(static attribute => attribute.Value)));
         HashSet<string?> known = [null];
-        foreach (var segment in song.Elements("Segment").Where(segment => !known.Add((string?)segment.Attribute("name"))
-            && !content.IsUnread(segment, "name")))
-            content.Add(Finding.At(segment, ((string?)segment.Attribute("name") is { } name ? $"There are two segments called {name}"
-                : "Segment needs the attribute name") + (missing.TryDequeue(out var meant) ? $"; did you mean {meant}?" : "")));
+        foreach (var segment in song.Elements("Segment"))
+        {
+            var name = (string?)segment.Attribute("name");
+            if (known.Add(name) || content.IsUnread(segment, "name")) continue;
+            var problem = name == null ? "Segment needs the attribute name" : $"There are two segments called {name}";
+            if (missing.TryDequeue(out var meant)) problem += $"; did you mean {meant}?";
+            content.Add(Finding.At(segment, problem));
+        }
         foreach (var name in missing)
             content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
     }
@@ -97,7 +101,8 @@ sealed class SoundCheck : ContentCheck
                 if (!File.Exists(file)) continue;
                 var seconds = (double)new Music(File.ReadAllBytes(file)).Frames / ISoundOutput.Rate;
                 if (song.Attribute("seconds") is { } written
-                    && !(double.TryParse(written.Value, CultureInfo.InvariantCulture, out var said) && Math.Abs(said - seconds) < LongestEcho))
+                    && !(double.TryParse(written.Value, CultureInfo.InvariantCulture, out var said)
+                        && Math.Abs(said - seconds) < LongestEcho))
                     content.Add(Finding.At(written, string.Create(
                         CultureInfo.InvariantCulture, $"{Path.GetFileName(file)} lasts {seconds:0.0} seconds, and not {written.Value}")));
             }

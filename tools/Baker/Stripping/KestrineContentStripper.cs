@@ -34,18 +34,25 @@ public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
         var usage = ClientBeatmapUsageData.CreateWithUsage().PopulateWithAllBeatmapsInGame(game, songs);
         if (game.StarMilestoneConfig.maxVisibleRank is { } last)
             game.StarMilestones = Keep(
-                game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired, milestone => $"StarMilestone [{milestone.id}]");
+                game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired,
+                milestone => $"StarMilestone [{milestone.id}]");
         foreach (var beatmap in TesselModelGameConfigExtensions.GetAllCalibrationBeatmaps(game, songs))
             usage.AddBeatmap(beatmap);
 
         var before = songs.Songs;
-        songs.GameSKUs = Keep(songs.GameSKUs, sku => TesselModelGameConfigExtensions.Matches(edition, sku.id), sku => $"Sku [{sku.id}] {sku.idLabel}");
-        songs.SongTags = Keep(songs.SongTags, tag => TesselModelGameConfigExtensions.Matches(edition, tag.sku_id), tag => $"SongTag [{tag.id}] {tag.idLabel}");
+        songs.GameSKUs = Keep(
+            songs.GameSKUs, sku => TesselModelGameConfigExtensions.Matches(edition, sku.id), sku => $"Sku [{sku.id}] {sku.idLabel}");
+        songs.SongTags = Keep(
+            songs.SongTags, tag => TesselModelGameConfigExtensions.Matches(edition, tag.sku_id),
+            tag => $"SongTag [{tag.id}] {tag.idLabel}");
         songs.Songs = Keep(songs.Songs, usage.HasSong, song => $"Song [{song.id}] {song.idLabel}");
         songs.Beatmaps = Keep(songs.Beatmaps, usage.HasBeatmap, beatmap => $"Beatmap [{beatmap.id}] {beatmap.idLabel}");
-        songs.BeatmapVariants = Keep(songs.BeatmapVariants, usage.HasBeatmapVariant, variant => $"BeatmapVariant [{variant.id}] {variant.idLabel}");
-        songs.SongMetas = Keep(songs.SongMetas, meta => songs.Songs.Any(song => song.SongMeta == meta), meta => $"SongMeta [{meta.id}] {meta.idLabel}");
-        songs.SongArtists = Keep(songs.SongArtists, artist => songs.Songs.Any(song => song.artist == artist), artist => $"SongArtist [{artist.id}]");
+        songs.BeatmapVariants = Keep(
+            songs.BeatmapVariants, usage.HasBeatmapVariant, variant => $"BeatmapVariant [{variant.id}] {variant.idLabel}");
+        songs.SongMetas = Keep(
+            songs.SongMetas, meta => songs.Songs.Any(song => song.SongMeta == meta), meta => $"SongMeta [{meta.id}] {meta.idLabel}");
+        songs.SongArtists = Keep(
+            songs.SongArtists, artist => songs.Songs.Any(song => song.artist == artist), artist => $"SongArtist [{artist.id}]");
         if (root.GetDb<MusicKitConfig>() is { } catalogue)
             catalogue.SongData = Keep(
                 catalogue.SongData, data => songs.Songs.Any(song => song.MusicKitData == data), data => $"MusicKitData [{data.id}]");
@@ -78,7 +85,8 @@ public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
         foreach (var text in texts.translations)
             if (!used.Contains(text.id) && generatedTexts.Any(pattern => pattern.IsMatch(text.id)))
                 gone.Add(text.id);
-        texts.translations = Keep(texts.translations, text => !gone.Contains(text.id), text => $"Lang [{text.id}]: {text.translations.FirstOrDefault()?.value}");
+        texts.translations = Keep(
+            texts.translations, text => !gone.Contains(text.id), text => $"Lang [{text.id}]: {text.translations.FirstOrDefault()?.value}");
     }
 
     static T[] Keep<T>(T[] rows, Func<T, bool> shouldKeep, Func<T, string> name)

@@ -19,7 +19,8 @@ public sealed class SongRemovalResult
     public override string ToString()
     {
         List<string> parts = [];
-        if (SongsRemoved.Count > 0) parts.Add("Songs Removed:" + string.Join(',', SongsRemoved.Select(song => $"id:{song.id} ({song.idLabel})")));
+        if (SongsRemoved.Count > 0)
+            parts.Add("Songs Removed:" + string.Join(',', SongsRemoved.Select(song => $"id:{song.id} ({song.idLabel})")));
         if (BeatmapsRemoved.Count > 0)
             parts.Add("Beatmaps Removed:" + string.Join(',', BeatmapsRemoved.Select(beatmap => $"id:{beatmap.id} ({beatmap.idLabel})")));
         return "SongRemovalResult - " + (parts.Count == 0 ? "Nothing Removed" : string.Join(' ', parts));

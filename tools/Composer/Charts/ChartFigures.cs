@@ -16,7 +16,8 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
         for (var bar = 0; bar * score.BeatsPerBar < chart[0].Start; bar++) tunes[bar] = null; // nobody has played yet
         int[] returning = [.. Enumerable.Range(0, tunes.Length).Where(bar => tunes[bar] != null && Array.IndexOf(tunes, tunes[bar]) < bar
             && !(last != null && bar >= last.StartBar && bar < last.StartBar + last.Bars))];
-        return returning.Length == 0 ? 1 : returning.Average(
+        if (returning.Length == 0) return 1;
+        return returning.Average(
             bar => Enumerable.Range(0, bar).Any(before => tunes[before] == tunes[bar] && bars[before] == bars[bar]) ? 1.0 : 0);
 
         string Touches(int bar)

@@ -80,7 +80,9 @@ public sealed class ChartRule(Score score, Difficulty usual)
                 : closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 var falls = i > 0 && !heard.Drum && note.Pitch < melody[i - 1].Note.Pitch;
-                flick = lane == 2 || flicks++ % 3 == 2 ? (falls ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
+                if (lane != 2) flicks++;
+                if (lane == 2 || flicks % 3 == 0) flick = falls ? Flick.Down : Flick.Up;
+                else flick = lane == 1 ? Flick.Left : Flick.Right;
                 lastFlick = note.Start;
             }
             chart.Add(new ChartNote(note.Start, end, lane, flick));
@@ -90,9 +92,13 @@ public sealed class ChartRule(Score score, Difficulty usual)
         return chart;
 
         // On the other side, unless the thumb has just been there or is needed there next.
-        int FindPartner(int index) => ((int[])[lanes[index] == 3 ? 1 : 3, lanes[index] == 2 ? 1 : 2])
-            .OrderBy(lane => Enumerable.Range(index - 1, 3).Count(other => other >= 0 && other < lanes.Length && lanes[other] == lane
-                && Math.Abs(melody[other].Note.Start - melody[index].Note.Start) * seconds < RoomRule.AfterTap)).First();
+        int FindPartner(int index)
+        {
+            int[] choices = lanes[index] switch { 1 => [3, 2], 2 => [3, 1], _ => [1, 2] };
+            return choices
+                .OrderBy(lane => Enumerable.Range(index - 1, 3).Count(other => other >= 0 && other < lanes.Length && lanes[other] == lane
+                    && Math.Abs(melody[other].Note.Start - melody[index].Note.Start) * seconds < RoomRule.AfterTap)).First();
+        }
 
         ChartNote[] Find(double beat) =>
             [.. known.SelectMany(static bar => bar.Touches).Where(touch => Math.Abs(touch.Start - beat) < 0.01)];
@@ -120,7 +126,10 @@ public sealed class ChartRule(Score score, Difficulty usual)
         int[] fresh = [.. Enumerable.Range(0, melody.Length).Where(i => before[i].Length == 0)];
         int[] order = [.. fresh.Where(i => ends[i] > 0).OrderByDescending(i => natural[i])
             .ThenByDescending(i => melody[i].Note.Length).ThenBy(i => choice.Turn(melody[i].Note.Start))];
-        var fewest = difficulty.Ribbons ? RibbonHolds : difficulty.IsForMasters ? MastersHolds : FewestHolds;
+        var fewest =
+            difficulty.Ribbons ? RibbonHolds
+            : difficulty.IsForMasters ? MastersHolds
+            : FewestHolds;
         var most = difficulty.HoldsWithTaps ? fewest : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
         var kept = Math.Clamp(
             fresh.Count(i => natural[i]), (int)Math.Ceiling(fewest * fresh.Length), (int)Math.Ceiling(most * fresh.Length));

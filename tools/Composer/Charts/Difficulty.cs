@@ -38,7 +38,8 @@ public sealed record Difficulty(
             Calm = Calm * fullness,
             Busy = Busy * fullness,
             Gap = isForMasters ? 0.12 // sixteenths at 125 beats a minute
-                : (Id == 2 || Ribbons) && level > 2 ? QuickTune : Gap,
+                : (Id == 2 || Ribbons) && level > 2 ? QuickTune
+                : Gap,
             LoneThumb = loneThumbByLevel[level - 1],
             IsForMasters = isForMasters,
         };

@@ -15,7 +15,8 @@ public sealed class LaneRule(Score score)
     const double Quick = 0.3; // seconds
 
     // The costs of a lane, for each reason to choose a better one.
-    const double Taken = 30, Crowded = 12, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5, Astray = 0.3;
+    const double Taken = 30, Crowded = 12, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5,
+        Astray = 0.3;
 
     /// <summary>Returns the lane of each note, for the lowest costs in total. A state is the lanes of the last two notes.</summary>
     public int[] Choose(IReadOnlyList<Placed> notes)
@@ -68,14 +69,19 @@ public sealed class LaneRule(Score score)
         var step = GetStep(notes[i - 1].Heard, note.Heard);
         if (step == 0) return lane == last ? cost + SamePitch : cost;
         var way = Math.Sign(lane - last);
-        return cost + (way == Math.Sign(step) ? 0 : way == 0 ? Staying : WrongWay);
+        if (way == Math.Sign(step)) return cost;
+        return cost + (way == 0 ? Staying : WrongWay);
     }
 
-    static double GetCostOfRepeat(double pause) => pause < RoomRule.AfterTap ? Crowded : pause < Quick ? QuickRepeat : 0;
+    static double GetCostOfRepeat(double pause) =>
+        pause < RoomRule.AfterTap ? Crowded
+        : pause < Quick ? QuickRepeat
+        : 0;
 
     /// <summary>Returns how far a voice rises from one note to the next. 0 if they belong to different voices.</summary>
     double GetStep(Heard from, Heard to) =>
-        from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar ? 0 : to.Note.Pitch - from.Note.Pitch;
+        from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar
+            ? 0 : to.Note.Pitch - from.Note.Pitch;
 
     /// <summary>Low notes of a phrase are at home on the left, high ones on the right.</summary>
     double FindHome(IReadOnlyList<Placed> notes, int index)

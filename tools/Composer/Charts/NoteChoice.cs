@@ -38,7 +38,10 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
         // However full a verse is arranged, the chorus has more to do.
         var energy = score.Energy(section);
-        energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
+        energy =
+            section.Ask("calm").Any() ? 0
+            : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy
+            : 0.6 * energy;
         var wanted = Math.Min(most, difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm));
 
         List<Heard> chosen = [.. known.SelectMany(static bar => bar.Touches).Select(static touch => touch.Start).Distinct()

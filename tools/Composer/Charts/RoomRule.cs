@@ -48,8 +48,12 @@ public sealed class RoomRule(double secondsPerBeat)
         double moved = Math.Abs(lane - note.Lane);
         if (latest[lane] is not { } before) return moved;
         var pause = (note.Start - before.Release) * secondsPerBeat;
-        var room = before.Flick != Flick.None ? AfterSwipe : before.IsHold ? AfterHold : AfterTap;
-        return moved + (pause < AfterHold ? Taken : pause < room - 1e-6 ? Crowded + room - pause : 0);
+        var room =
+            before.Flick != Flick.None ? AfterSwipe
+            : before.IsHold ? AfterHold
+            : AfterTap;
+        if (pause < AfterHold) return moved + Taken;
+        return pause < room - 1e-6 ? moved + (Crowded + room - pause) : moved;
     }
 
     /// <summary>Moves a note to a lane. Its sideways swipe changes direction, too, since such swipes lead off the track.</summary>

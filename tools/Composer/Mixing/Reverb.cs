@@ -32,7 +32,8 @@ public sealed class Reverb(double seconds, double darkness)
             for (var k = 0; k < 8; k++)
             {
                 // Householder: every line hears all the others.
-                lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + (k % 2 == 0 ? inL : inR) * (k < 4 ? 0.5 : -0.5));
+                var input = k % 2 == 0 ? inL : inR;
+                lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + input * (k < 4 ? 0.5 : -0.5));
                 if (++at[k] == Lengths[k]) at[k] = 0;
             }
             wet.Left[i] = (float)(heard[0] + heard[2] - heard[4] + heard[6]);

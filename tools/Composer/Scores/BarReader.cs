@@ -62,7 +62,10 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         {
             var from = step[0] == '~' ? lastPitch : 0;
             var body = step.TrimStart('~').TrimEnd('!', '?');
-            var velocity = step.EndsWith('!') ? 1f : (step.EndsWith('?') ? 0.45f : 0.78f) + Pulse(start);
+            var velocity =
+                step.EndsWith('!') ? 1f
+                : step.EndsWith('?') ? 0.45f + Pulse(start)
+                : 0.78f + Pulse(start);
             var begin = swing.Apply(start);
             foreach (var pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
                 yield return new Note(begin, end - begin, pitch + LiftAt(start), velocity, from);

@@ -43,7 +43,8 @@ public sealed class Colour
     {
         if (!styles.TryGetValue(words[0], out var style))
             throw new FormatException($"No such colour: {words[0]}. There are {string.Join(", ", styles.Keys)}");
-        double low = words.Length > 1 ? ScoreReader.Number(words[1]) : 0, high = words.Length > 2 ? ScoreReader.Number(words[2]) : 0;
+        var low = words.Length > 1 ? ScoreReader.Number(words[1]) : 0;
+        var high = words.Length > 2 ? ScoreReader.Number(words[2]) : 0;
         return new([.. style.Select((level, octave) => usual[octave] + level
             + (octave < Middle ? low * (Middle - octave) / Middle : high * (octave - Middle) / (usual.Length - 1 - Middle)))]);
     }

@@ -60,14 +60,17 @@ static class Directive
         {
             case "who": ScoreReader.Known("player", word, band); break;
             case "all": ScoreReader.Known("player", word, [.. band, "all"]); break;
-            case "singer": ScoreReader.Known("singer", word, sheet.Instruments.Where(static i => i.Kind == "sung").Select(static i => i.Name)); break;
+            case "singer":
+                ScoreReader.Known("singer", word, sheet.Instruments.Where(static i => i.Kind == "sung").Select(static i => i.Name));
+                break;
             case "syllables": Synthesis.Singer.Check(word); break;
             case "gain|filter|thin": ScoreReader.Known("fade", word, place.Split('|')); break;
             case "number": ScoreReader.Number(word); break;
             case "interval": if (word != "under") ScoreReader.Number(word); break;
             case "note": ScoreReader.Within("The middle of a counter melody", ScoreReader.Whole(word), Mixing.Mixer.LimitsOfNotes); break;
             case "semitones":
-                if (Math.Abs(ScoreReader.Whole(word)) > HighestLift) throw new FormatException($"'up' goes by {HighestLift} semitones at most, not {word}");
+                if (Math.Abs(ScoreReader.Whole(word)) > HighestLift)
+                    throw new FormatException($"'up' goes by {HighestLift} semitones at most, not {word}");
                 break;
             case "bar": CheckBars(word, section, ranges: 1, ends: 1); break;
             case "range": CheckBars(word, section, ranges: 1); break;
@@ -83,8 +86,13 @@ static class Directive
         {
             int[] bars = [.. stretch.Split('-').Select(static bar => int.TryParse(bar, out var number) ? number : 0)];
             if (stretches.Length > ranges || bars.Length > ends || bars.Contains(0) || bars[0] > bars[^1])
-                throw new FormatException(
-                    $"'{text}' {(ends == 1 ? "is no bar: write 8" : ranges == 1 ? "are no bars: write 5-8" : "are no bars: write 2,4,6-8")}");
+            {
+                var advice =
+                    ends == 1 ? "is no bar: write 8"
+                    : ranges == 1 ? "are no bars: write 5-8"
+                    : "are no bars: write 2,4,6-8";
+                throw new FormatException($"'{text}' {advice}");
+            }
             if (bars[^1] > section.Bars) throw new FormatException($"[{section.Name}] has {section.Bars} bars, and no bar {bars[^1]}");
         }
     }
@@ -101,6 +109,7 @@ static class Directive
     static void CheckStop(double until, string beats)
     {
         if (ScoreReader.Number(beats) <= 0 || ScoreReader.Number(beats) > until)
-            throw new FormatException($"'stop' silences the last beats of that bar, and {beats} of them would reach beyond the section's beginning");
+            throw new FormatException(
+                $"'stop' silences the last beats of that bar, and {beats} of them would reach beyond the section's beginning");
     }
 }

@@ -4,7 +4,8 @@ public sealed record MusicalKey(int Tonic, int[] Scale)
 {
     public static MusicalKey Read(string tonicName, string mode)
     {
-        if (!Pitch.TryReadClass(tonicName, out var tonic, out _)) throw new FormatException($"No such key: {tonicName}. Keys are the letters A to G, with # or b");
+        if (!Pitch.TryReadClass(tonicName, out var tonic, out _))
+            throw new FormatException($"No such key: {tonicName}. Keys are the letters A to G, with # or b");
         int[] scale = mode switch
         {
             "major" => [0, 2, 4, 5, 7, 9, 11],
@@ -79,7 +80,8 @@ public sealed class Chord
             "sus2" => [0, 2, 7],
             "7sus4" => [0, 5, 7, 10],
             "9sus4" => [0, 5, 7, 10, 14],
-            _ => throw new FormatException($"No such chord: {symbol}. Behind its root stands nothing, m, 7, maj7, m7, sus4, dim or the like"),
+            _ => throw new FormatException(
+                $"No such chord: {symbol}. Behind its root stands nothing, m, 7, maj7, m7, sus4, dim or the like"),
         };
         third = Tones.FirstOrDefault(t => t is 3 or 4, Tones.FirstOrDefault(t => t is 2 or 5, 7));
         fifth = Tones.FirstOrDefault(t => t is 6 or 7 or 8, 7);
@@ -89,7 +91,10 @@ public sealed class Chord
     Chord(Chord other, int semitones)
     {
         Symbol = other.Symbol;
-        (Tones, third, fifth, seventh) = (other.Tones, other.third, other.fifth, other.seventh);
+        Tones = other.Tones;
+        third = other.third;
+        fifth = other.fifth;
+        seventh = other.seventh;
         Root = (other.Root + semitones + 12) % 12;
         Bass = (other.Bass + semitones + 12) % 12;
     }

@@ -16,7 +16,8 @@ public static class Proofreader
         if (!score.Sections.Any(Follows)) yield break;
         if (!score.Sections.Any(ImpactRule.IsPeak))
             yield return $"The stage waits for a section called {string.Join(", ", ImpactRule.Peaks)}, or the like with a number";
-        foreach (var name in score.Sections.Where(section => !Follows(section) && !IsByHand(section)).Select(static section => section.Name).Distinct())
+        foreach (var name in score.Sections.Where(section => !Follows(section) && !IsByHand(section))
+            .Select(static section => section.Name).Distinct())
             yield return $"There is nothing to touch in [{name}]: write there whom charts follow, as in play lead / snare";
 
         bool IsByHand(Section section) => score.HandCharts.Values.Any(

@@ -22,7 +22,8 @@ static partial class ScoreReader
     public static Score Read(string path)
     {
         var sheet = Parse(path);
-        if (sheet.Order.Length == 0) throw new FormatException($"{path}: The last line is missing, which names the sections in their order: song: verse chorus");
+        if (sheet.Order.Length == 0)
+            throw new FormatException($"{path}: The last line is missing, which names the sections in their order: song: verse chorus");
         return Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order, path, sheet.OrderLine);
     }
 
@@ -54,12 +55,14 @@ static partial class ScoreReader
             : throw new FormatException($"'{text}' should be a number");
 
     public static int Whole(string text) =>
-        int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"'{text}' should be a whole number");
+        int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number
+            : throw new FormatException($"'{text}' should be a whole number");
 
     /// <summary>Returns the number if it is within its limits, and throws otherwise.</summary>
     public static double Within(string name, double value, (double Least, double Most) limits) =>
         value >= limits.Least && value <= limits.Most ? value
-            : throw new FormatException(FormattableString.Invariant($"{name} goes from {limits.Least} to {limits.Most}, and {value} lies outside"));
+            : throw new FormatException(
+                FormattableString.Invariant($"{name} goes from {limits.Least} to {limits.Most}, and {value} lies outside"));
 
     /// <summary>Reads what all songs share, from instruments.txt and grooves.txt beside their folders.</summary>
     static void ReadShelf(Sheet sheet, string path)
@@ -75,7 +78,8 @@ static partial class ScoreReader
         var sheet = new Sheet();
         ReadShelf(sheet, path);
         Parse(path, sheet);
-        return sheet.Tempo > 0 ? sheet : throw new FormatException($"{path}: The tempo is missing: write tempo 120 above the first section");
+        if (sheet.Tempo > 0) return sheet;
+        throw new FormatException($"{path}: The tempo is missing: write tempo 120 above the first section");
     }
 
     static Sheet Parse(string path, Sheet sheet)
@@ -89,12 +93,20 @@ static partial class ScoreReader
             if (line.Length == 0) continue;
             try
             {
-                if (SectionLine().Match(line) is { Success: true } head) (section = Open(sheet, head)).Line = number;
+                if (SectionLine().Match(line) is { Success: true } head)
+                {
+                    section = Open(sheet, head);
+                    section.Line = number;
+                }
                 else if (line.StartsWith('['))
-                    throw new FormatException($"A section begins with its name and its bars, as in [verse 8] or [verse2 8 like verse], not '{line}'");
+                    throw new FormatException(
+                        $"A section begins with its name and its bars, as in [verse 8] or [verse2 8 like verse], not '{line}'");
                 else if (section == null) ReadHead(sheet, line);
                 else if (line.StartsWith("song:"))
-                    (sheet.Order, sheet.OrderLine) = ([.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))], number);
+                {
+                    sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
+                    sheet.OrderLine = number;
+                }
                 else ReadLine(sheet, section, line);
             }
             catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
@@ -170,7 +182,8 @@ static partial class ScoreReader
         {
             if (Words(line) is [var silent, "off"])
             {
-                Known("player or direction", silent, [.. sheet.Instruments.Select(static i => i.Name), "chords", .. Charts, .. Directive.Names]);
+                Known("player or direction", silent,
+                    [.. sheet.Instruments.Select(static i => i.Name), "chords", .. Charts, .. Directive.Names]);
                 section.Silence(silent);
                 section.Forget(silent);
             }
@@ -178,7 +191,8 @@ static partial class ScoreReader
             {
                 if (part.Length > 0) Directive.CheckBars(string.Join(' ', part), section, ranges: 1);
                 int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];
-                section.Follow(sheet.Grooves[Known("groove", groove, sheet.Grooves.Keys)], sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
+                var pattern = sheet.Grooves[Known("groove", groove, sheet.Grooves.Keys)];
+                section.Follow(pattern, sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
             }
             else
             {
@@ -199,7 +213,8 @@ static partial class ScoreReader
         foreach (var written in bars)
             if (track == "chords") BarReader.CheckChords(written);
             else if (player != null) BarReader.Check(player, written, sheet.Metre);
-            else if (Charts.Contains(track) && written is not "" and not "=") _ = Composer.Charts.HandBar.Read(written, 0, sheet.Metre.BeatsPerBar).Count();
+            else if (Charts.Contains(track) && written is not "" and not "=")
+                _ = Composer.Charts.HandBar.Read(written, 0, sheet.Metre.BeatsPerBar).Count();
         if (match.Groups["bar"] is not { Success: true } bar)
         {
             section.Write(track, bars);

@@ -12,7 +12,8 @@ static class MetreExtensions
         const double Loose = 0.05;
         var within = (beat + 0.001) % metre.BeatsPerBar;
         var pulse = metre.Pulses.Last(pulse => pulse <= within);
-        if (within - pulse < Loose) return pulse == 0 ? Stress.Bar : 2 * pulse == metre.BeatsPerBar ? Stress.Half : Stress.Pulse;
-        return Math.Abs((within - pulse) % 0.5 - 0.001) < 0.01 ? Stress.Eighth : Stress.None;
+        if (within - pulse >= Loose) return Math.Abs((within - pulse) % 0.5 - 0.001) < 0.01 ? Stress.Eighth : Stress.None;
+        if (pulse == 0) return Stress.Bar;
+        return 2 * pulse == metre.BeatsPerBar ? Stress.Half : Stress.Pulse;
     }
 }

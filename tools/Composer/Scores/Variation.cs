@@ -25,8 +25,9 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         foreach (var words in section.Ask("only"))
         {
             var ranged = char.IsAsciiDigit(words[^1][0]);
-            foreach (var bar in ranged ? Phrasing.BarsOf(section, words[^1]) : Enumerable.Range(1, section.Bars))
-                Silence(section.BeatAt(bar - 1), section.BeatAt(bar), ranged ? words[..^1] : words);
+            var bars = ranged ? Phrasing.BarsOf(section, words[^1]) : Enumerable.Range(1, section.Bars);
+            var players = ranged ? words[..^1] : words;
+            foreach (var bar in bars) Silence(section.BeatAt(bar - 1), section.BeatAt(bar), players);
         }
     }
 
@@ -100,9 +101,9 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
                     .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];
                 if (ladder.Length < 4) continue;
                 var step = k == 3 ? 1 : k;
-                yield return new Note(
-                    beat, k + 1 == count ? Math.Min(1.5, to - beat) : 0.5, ladder[rises ? step : ladder.Length - 1 - step],
-                    k == 0 ? 0.85f : 0.7f);
+                var length = k + 1 == count ? Math.Min(1.5, to - beat) : 0.5;
+                var pitch = rises ? ladder[step] : ladder[^(step + 1)];
+                yield return new Note(beat, length, pitch, k == 0 ? 0.85f : 0.7f);
             }
         }
     }

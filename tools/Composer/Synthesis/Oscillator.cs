@@ -9,12 +9,11 @@ public struct Oscillator(double phase)
 
     public double Next(Wave wave, double step, double width = 0.5)
     {
-        phase += step;
-        if (phase >= 1) phase -= 1;
+        phase = Wrap(phase + step);
         return wave switch
         {
             Wave.Saw => 2 * phase - 1 - Corner(phase, step),
-            Wave.Pulse => (phase < width ? 1 : -1) + Corner(phase, step) - Corner(phase + 1 - width is var p && p >= 1 ? p - 1 : p, step),
+            Wave.Pulse => (phase < width ? 1 : -1) + Corner(phase, step) - Corner(Wrap(phase + 1 - width), step),
             Wave.Triangle => 1 - 4 * Math.Abs(phase - 0.5),
             Wave.Organ => 0.6 * Partial(1) + 0.35 * Partial(2) + 0.2 * Partial(3) + 0.1 * Partial(6),
             _ => Partial(1),
@@ -22,6 +21,8 @@ public struct Oscillator(double phase)
     }
 
     readonly double Partial(int number) => Math.Sin(number * Math.Tau * phase);
+
+    static double Wrap(double phase) => phase >= 1 ? phase - 1 : phase;
 
     static double Corner(double t, double step)
     {

@@ -131,10 +131,17 @@ public sealed class Singer : IPlayer
                 while (at + 1 < phrase.Count && time >= phrase[at + 1].Start) at++;
                 var note = phrase[at];
                 double since = time - note.Start, along = Math.Clamp(since / (note.End - note.Start), 0, 1);
-                var next = since < 0 ? note : at + 1 < phrase.Count ? phrase[at + 1] : null;
+                var next =
+                    since < 0 ? note
+                    : at + 1 < phrase.Count ? phrase[at + 1]
+                    : null;
                 var closing = next == null ? 1 : (next.Start - time) / Closing;
 
-                pitch += (note.Pitch - pitch) * Ease(note.Slides ? 2 * glide : at == 0 ? 0.03 : glide * 0.5);
+                var glideTime =
+                    note.Slides ? 2 * glide
+                    : at == 0 ? 0.03
+                    : glide * 0.5;
+                pitch += (note.Pitch - pitch) * Ease(glideTime);
                 var sways = vibrato * Math.Sin(Math.Tau * sway * time) * Math.Clamp((since - 0.22) * 3, 0, 1);
                 for (var v = 0; v < voices; v++)
                 {
@@ -157,7 +164,11 @@ public sealed class Singer : IPlayer
                 var wanted = since < 0 || time > note.End
                     ? 0 : Math.Pow(note.Velocity, 1.2) * (0.78 + 0.3 * Math.Sin(Math.PI * Math.Min(0.85, along * 0.5 + since)));
                 if (closing is > 0 and < 1) wanted *= Voiced(next!.Syllable.Consonant);
-                loudness += (wanted - loudness) * Ease(wanted > loudness ? 0.006 : time > note.End ? 0.05 : 0.012);
+                var fadeTime =
+                    wanted > loudness ? 0.006
+                    : time > note.End ? 0.05
+                    : 0.012;
+                loudness += (wanted - loudness) * Ease(fadeTime);
                 noise = next == null ? 0 : Hiss(next.Syllable.Consonant, closing * Closing);
                 if (noise == 0 && since >= 0) noise = Burst(note.Syllable.Consonant, since);
                 inhale = at == 0 && since is > -0.28 and < -0.07 ? 0.05 * Math.Sin(Math.PI * (since + 0.28) / 0.21) : 0;

@@ -21,7 +21,9 @@ sealed class AssetBundleDownloader
 
     public AssetBundleDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
     {
-        (this.manager, Bundle, Location) = (manager, bundle, manager.GetAssetBundleLocation(bundle));
+        this.manager = manager;
+        Bundle = bundle;
+        Location = manager.GetAssetBundleLocation(bundle);
         IsRemoteDownload = !manager.HasAssetBundleBeenDownloaded(bundle, false);
     }
 
@@ -135,7 +137,8 @@ sealed class AssetBundleDownloader
             }
             Arrive(0);
             errors.Add(attempt.Result);
-            if (--attemptsLeft < 1) yield break;
+            attemptsLeft--;
+            if (attemptsLeft < 1) yield break;
             yield return new WaitSeconds(manager.Settings.TimeBetweenDownloadAttempts);
         }
     }
@@ -148,7 +151,8 @@ sealed class AssetBundleDownloader
             var answer = await Web.Get(
                 Location, LongestTime, size > 0 ? (long)size : LongestDownload, file,
                 (count, _) => Arrive(share + (1 - share) * count / Math.Max(1, size)), token: cancellation.Token);
-            return answer.IsOk ? "" : answer.Error.Length > 0 ? answer.Error : $"The server answered {answer.Status}";
+            if (answer.IsOk) return "";
+            return answer.Error.Length > 0 ? answer.Error : $"The server answered {answer.Status}";
         }
         catch (OperationCanceledException)
         {

@@ -50,7 +50,8 @@ public sealed partial class AssetBundleManager
     public void InitialiseWithoutDownload(AssetLoaderSetup setup)
     {
         AssetsConfigHandle = setup.AssetsConfigHandle;
-        (AssetBundleUtils.AssetBundleRemoteLocation, downloadBucketVersion) = (setup.AssetBundleRemoteLocation, setup.AssetBundleBucketVersion);
+        AssetBundleUtils.AssetBundleRemoteLocation = setup.AssetBundleRemoteLocation;
+        downloadBucketVersion = setup.AssetBundleBucketVersion;
     }
 
     public IEnumerator Initialise(AssetLoaderSetup setup)
@@ -94,12 +95,15 @@ public sealed partial class AssetBundleManager
     public void ApplyAssetsPatch(AssetsPatchConfig patch)
     {
         AssetsConfigHandle.ApplyPatch(patch, RuntimePlatform);
-        (AssetBundleUtils.AssetBundleRemoteLocation, downloadBucketVersion) = (patch.downloadUrl, patch.downloadBucketVersion);
-        foreach (var outdated in assetBundleDownloadQueue
-            .Where(download => !Knows(download.Bundle) || download.Location != GetAssetBundleLocation(download.Bundle)).ToArray()) Cancel(outdated);
+        AssetBundleUtils.AssetBundleRemoteLocation = patch.downloadUrl;
+        downloadBucketVersion = patch.downloadBucketVersion;
+        var outdatedDownloads = assetBundleDownloadQueue
+            .Where(download => !Knows(download.Bundle) || download.Location != GetAssetBundleLocation(download.Bundle)).ToArray();
+        foreach (var download in outdatedDownloads) Cancel(download);
         // Assets that were loaded from these bundles can still be used.
-        foreach (var open in openBundles.Values
-            .Where(open => !Knows(open.VantorAssetBundle) || open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray()) Close(open);
+        var outdatedBundles = openBundles.Values
+            .Where(open => !Knows(open.VantorAssetBundle) || open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray();
+        foreach (var open in outdatedBundles) Close(open);
         if (PatchLoggingEnabled) Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, DescribeCatalogue());
     }
 

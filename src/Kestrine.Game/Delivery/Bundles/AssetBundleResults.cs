@@ -13,7 +13,8 @@ public readonly record struct LoadFromAssetBundleResult<T>(AssetBundle? AssetBun
 }
 
 /// <summary>How much of a download has arrived.</summary>
-public readonly record struct AssetBundleDownloadProgress(VantorAssetBundle VantorAssetBundle, ulong BytesDownloaded, ulong TotalBytesToDownload)
+public readonly record struct AssetBundleDownloadProgress(
+    VantorAssetBundle VantorAssetBundle, ulong BytesDownloaded, ulong TotalBytesToDownload)
 {
     /// <summary>From 0 to 1.</summary>
     public float ProgressPercent => TotalBytesToDownload == 0 ? 0 : (float)BytesDownloaded / TotalBytesToDownload;

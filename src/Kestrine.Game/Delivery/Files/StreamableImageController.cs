@@ -87,7 +87,8 @@ public sealed class StreamableImageController(
     void ProcessDownloads()
     {
         var running = queueItems.Count(static item => item.DownloadInProgress);
-        foreach (var item in queueItems.Where(static item => !item.DownloadInProgress).Take(MaxSimultaneousImageDownloads - running).ToArray())
+        var next = queueItems.Where(static item => !item.DownloadInProgress).Take(MaxSimultaneousImageDownloads - running).ToArray();
+        foreach (var item in next)
         {
             item.DownloadInProgress = true;
             coroutineRunner.StartCoroutine(Download(item));
@@ -106,7 +107,8 @@ public sealed class StreamableImageController(
 
     async Task<Texture?> Load(StreamableImage image)
     {
-        if (await Background.Run(() => imageStorage.Read(image.id, static bytes => Texture.Decode(bytes, MaxSide))) is { } kept) return kept;
+        if (await Background.Run(() => imageStorage.Read(image.id, static bytes => Texture.Decode(bytes, MaxSide))) is { } kept)
+            return kept;
         var answer = await Online.Web.Get(image.url, Patience);
         if (!answer.IsOk) return null;
         var texture = await Background.Run(() => Texture.Decode(answer.Body, MaxSide));

@@ -105,7 +105,9 @@ public sealed class AppAssetBundleQueue(
     {
         foreach (var entry in downloadQueue.ToArray())
             if (!entry.IsDownloading && !queueListenersByAssetBundleId.ContainsKey(entry.VantorAssetBundle.id)) RemoveItemFromQueue(entry);
-        (previousSelectedSongBundle, needToUnPause, networkMonitor.AllowUpdate) = (null, false, true);
+        previousSelectedSongBundle = null;
+        needToUnPause = false;
+        networkMonitor.AllowUpdate = true;
         ActiveState = StateForStart;
     }
 
@@ -178,7 +180,10 @@ public sealed class AppAssetBundleQueue(
     {
         downloadQueue.Remove(entry);
         TotalQueuedToDownloadBytes -= (long)entry.VantorAssetBundle.SizeInBytes;
-        if (++TotalDownloadedCount >= TotalQueuedToDownloadCount) (TotalDownloadedCount, TotalQueuedToDownloadCount) = (0, 0);
+        TotalDownloadedCount++;
+        if (TotalDownloadedCount < TotalQueuedToDownloadCount) return;
+        TotalDownloadedCount = 0;
+        TotalQueuedToDownloadCount = 0;
     }
 
     AssetBundleQueueEntry? FindEntry(VantorAssetBundle bundle)
@@ -215,15 +220,19 @@ public sealed class AppAssetBundleQueue(
 
     public bool IsAssetBundleOnDevice(VantorAssetBundle bundle) => Bundles.HasAssetBundleBeenDownloaded(bundle, true);
 
-    public AppAssetBundleDownloadData GetDownloadDataForAssetBundle(VantorAssetBundle? bundle) =>
-        bundle == null ? new(AppAssetBundleDownloadState.Unknown, null, 1)
-        : IsAssetBundleOnDevice(bundle) ? new(AppAssetBundleDownloadState.DownloadComplete, bundle, 1)
-        : FindEntry(bundle) is not { } entry ? new(AppAssetBundleDownloadState.NotDownloading, bundle, 1)
-        : entry.IsDownloading ? new(AppAssetBundleDownloadState.Downloading, bundle, GetDownloadProgress(bundle))
-        : new(AppAssetBundleDownloadState.QueuedForDownload, bundle, 0);
+    public AppAssetBundleDownloadData GetDownloadDataForAssetBundle(VantorAssetBundle? bundle)
+    {
+        if (bundle == null) return new(AppAssetBundleDownloadState.Unknown, null, 1);
+        if (IsAssetBundleOnDevice(bundle)) return new(AppAssetBundleDownloadState.DownloadComplete, bundle, 1);
+        if (FindEntry(bundle) is not { } entry) return new(AppAssetBundleDownloadState.NotDownloading, bundle, 1);
+        if (entry.IsDownloading) return new(AppAssetBundleDownloadState.Downloading, bundle, GetDownloadProgress(bundle));
+        return new(AppAssetBundleDownloadState.QueuedForDownload, bundle, 0);
+    }
 
-    public float GetDownloadProgress(VantorAssetBundle? bundle) => bundle == null || IsAssetBundleOnDevice(bundle) ? 1
-        : FindEntry(bundle) is { IsDownloading: true } ? Bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent : 0;
+    public float GetDownloadProgress(VantorAssetBundle? bundle) =>
+        bundle == null || IsAssetBundleOnDevice(bundle) ? 1
+        : FindEntry(bundle) is { IsDownloading: true } ? Bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent
+        : 0;
 
     public long GetDownloadedBytesOfActiveItems() => downloadQueue.Where(static entry => entry.IsDownloading)
         .Sum(entry => (long)(GetDownloadProgress(entry.VantorAssetBundle) * entry.VantorAssetBundle.SizeInBytes));
@@ -311,7 +320,8 @@ public sealed class AppAssetBundleQueue(
                 ResumeDownloads();
             }
             // The wait of one that failed may be over.
-            if (downloadQueue.Exists(static entry => entry is { Failures: > 0, IsDownloading: false, IsWaiting: false })) DownloadNextBundle();
+            if (downloadQueue.Exists(static entry => entry is { Failures: > 0, IsDownloading: false, IsWaiting: false }))
+                DownloadNextBundle();
         }
     }
 

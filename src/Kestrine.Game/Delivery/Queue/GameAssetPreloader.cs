@@ -184,7 +184,8 @@ public sealed class GameAssetPreloader(
 
     // For everybody who knows what will be needed
 
-    public void EnsureSongArtworkAssetDownloadQueued(SongTemplate? song, int priority) => PreloadAssetIfNecessary(song.GetCover(), priority);
+    public void EnsureSongArtworkAssetDownloadQueued(SongTemplate? song, int priority) =>
+        PreloadAssetIfNecessary(song.GetCover(), priority);
 
     public void EnsureSongAudioAssetDownloadQueued(SongTemplate? song, int priority) => PreloadAssetIfNecessary(song?.audioAsset, priority);
 

@@ -14,7 +14,10 @@ public sealed class SetStyleValueCustomAction : LerpCustomAction
 
     public void Setup(int value, int minVal, int maxVal)
     {
-        (min, max, valueFrom, valueTo) = (minVal, maxVal, value, value);
+        min = minVal;
+        max = maxVal;
+        valueFrom = value;
+        valueTo = value;
         Show(0);
     }
 

@@ -61,7 +61,9 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
             (rect.OffsetMin, rect.OffsetMax) = (min - whole.Min - margin, max - whole.Max + margin);
         }
         var image = light.Add<Image>();
-        (image.Sprite, image.Type, image.Touchable) = (Assets.Load<Sprite>("ui/focus"), ImageType.Sliced, false);
+        image.Sprite = Assets.Load<Sprite>("ui/focus");
+        image.Type = ImageType.Sliced;
+        image.Touchable = false;
         return light;
     }
 

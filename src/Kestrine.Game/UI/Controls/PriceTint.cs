@@ -24,7 +24,9 @@ public sealed class PriceTint : Component
 
     public void Show(CurrencyDefinition? currency, int amount)
     {
-        (this.currency, this.amount, IsFree) = (currency, amount, amount == 0);
+        this.currency = currency;
+        this.amount = amount;
+        IsFree = amount == 0;
         Refresh();
     }
 

@@ -161,10 +161,16 @@ public class UIButton : Component, IFtueTaggableUi
             ftueTaggables?.Unregister(this);
     }
 
-    State PressedState => locked ? State.LockedPressed : IsDisabled ? State.DisabledPressed : State.Pressed;
+    State PressedState =>
+        locked ? State.LockedPressed
+        : IsDisabled ? State.DisabledPressed
+        : State.Pressed;
 
     uint ByMode(uint whenEnabled, uint whenDisabled, uint whenLocked) =>
-        !playTapSounds ? 0 : locked ? whenLocked : IsDisabled ? whenDisabled : whenEnabled;
+        !playTapSounds ? 0
+        : locked ? whenLocked
+        : IsDisabled ? whenDisabled
+        : whenEnabled;
 
     public void SetTapSound(AudioEvent sound) => tapAudioTrigger = sound.id;
 

@@ -47,7 +47,9 @@ public sealed class ShownAsset<T>(
 
     /// <summary>Returns the first priority that isn't -1: the load's own, the template's, or the default for images.</summary>
     int GetPriority(int? own) =>
-        own is { } wanted and not -1 ? wanted : priority != -1 ? priority : AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
+        own is { } wanted and not -1 ? wanted
+        : priority != -1 ? priority
+        : AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     /// <summary>Shows nothing, and stops caring about a load under way.</summary>
     public void Release()

@@ -12,7 +12,8 @@ public sealed class Skeleton
     static readonly JsonSerializerOptions options = new() { PropertyNameCaseInsensitive = true, IncludeFields = true };
 
     /// <summary>A bone, relative to its parent, which must come before it. Rotations are in degrees, anticlockwise.</summary>
-    public sealed record Bone(string Name, string? Parent = null, float X = 0, float Y = 0, float Rotation = 0, float ScaleX = 1, float ScaleY = 1);
+    public sealed record Bone(
+        string Name, string? Parent = null, float X = 0, float Y = 0, float Rotation = 0, float ScaleX = 1, float ScaleY = 1);
 
     /// <summary>Later ones lie on top.</summary>
     public sealed record Slot(string Name, string Bone);
@@ -59,7 +60,8 @@ public sealed class Skeleton
         Description description;
         try { description = JsonSerializer.Deserialize<Description>(json, options) ?? throw new FormatException("An empty skeleton"); }
         catch (JsonException e) { throw new FormatException("The skeleton can't be read: " + e.Message, e); }
-        if (description is not { Bones: not null, Slots: not null, Skins: not null }) throw new FormatException("The skeleton lacks something");
+        if (description is not { Bones: not null, Slots: not null, Skins: not null })
+            throw new FormatException("The skeleton lacks something");
         return description;
     }
 
@@ -97,7 +99,8 @@ public sealed class Skeleton
         if (!description.Skins.TryGetValue(skin, out var pictures)) yield break;
         for (var i = 0; i < description.Slots.Length; i++)
         {
-            if (!pictures.TryGetValue(description.Slots[i].Name, out var picture) || !regions.TryGetValue(picture.Region, out var uv)) continue;
+            if (!pictures.TryGetValue(description.Slots[i].Name, out var picture)) continue;
+            if (!regions.TryGetValue(picture.Region, out var uv)) continue;
             var placement = Place(picture.X, picture.Y, picture.Rotation, 1, 1) * placements[slotBones[i]];
             Vector2 half = new(picture.Width / 2, picture.Height / 2), other = new(half.X, -half.Y);
             yield return new(

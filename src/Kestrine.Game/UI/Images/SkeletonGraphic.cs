@@ -14,7 +14,11 @@ public sealed class SkeletonGraphic : Graphic
     /// <param name="shown">Null shows nothing.</param>
     public void Play(Skeleton? shown, Texture? atlas, string inSkin = "", string playing = "")
     {
-        (skeleton, texture, skin, animation, begin) = (shown, atlas, inSkin, playing, Time.Now);
+        skeleton = shown;
+        texture = atlas;
+        skin = inSkin;
+        animation = playing;
+        begin = Time.Now;
         bounds = Measure();
         MarkMaterial();
         MarkMesh();

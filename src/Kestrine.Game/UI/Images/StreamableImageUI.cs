@@ -92,7 +92,9 @@ public sealed class StreamableImageUI : Component
     {
         if (key == shown) return null;
         Cleanup();
-        (shown, streamableImage, whenShown) = (key, record, onShown);
+        shown = key;
+        streamableImage = record;
+        whenShown = onShown;
         SetState(isLoading: true);
         return texture =>
         {
@@ -150,7 +152,9 @@ public sealed class StreamableImageUI : Component
     public void Cleanup()
     {
         // Reset first, so that a callback during the release is ignored.
-        (shown, streamableImage, whenShown) = (null, null, null);
+        shown = null;
+        streamableImage = null;
+        whenShown = null;
         forget?.Invoke();
         forget = null;
         SetState();

@@ -32,5 +32,9 @@ public sealed class FastLoadingTransitions : IUpdatableBehaviour, IDiDestroyedHa
         Update();
     }
 
-    public void Update() => Time.Scale = !locked ? 1 : loadingScreen.TransitioningIn ? WhileLoadingScreenComes : WhileLocked;
+    public void Update()
+    {
+        if (!locked) Time.Scale = 1;
+        else Time.Scale = loadingScreen.TransitioningIn ? WhileLoadingScreenComes : WhileLocked;
+    }
 }

@@ -92,12 +92,15 @@ public static class GachaBoxExtensions
         TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", box.box?.BeatmapPicker?.PullCount ?? 0);
 
     /// <summary>Returns the text on the box's content, in which the name and the colour aren't set yet.</summary>
-    public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box) => box.CountDrawnSongs() is > 0 and var songs
-        ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
-        : box.box?.DropCards is null ? TamberLang.GetTranslator("gacha-box-content-info")
+    public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box)
+    {
+        if (box.CountDrawnSongs() is > 0 and var songs)
+            return TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs);
+        if (box.box?.DropCards is null) return TamberLang.GetTranslator("gacha-box-content-info");
         // Boxes of cards may have a text of their own, since there are different cards.
-        : box.box.descLoc is { } description ? TamberLang.GetTranslator(description)
-        : TamberLang.GetTranslator("gacha-box-content-info-cards");
+        if (box.box.descLoc is { } description) return TamberLang.GetTranslator(description);
+        return TamberLang.GetTranslator("gacha-box-content-info-cards");
+    }
 
     public static string GetColor(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         genre?.colour ?? difficulty?.iconColour ?? "ffffff";
@@ -107,7 +110,8 @@ public static class GachaBoxExtensions
     /// </summary>
     public static (string Name, string OptionalSpace) GetName(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? (Lang.Tran(named.id), " ")
-        : genre is null ? ("", "") : (Lang.Tran(genre.displayStringLoc) ?? "", " ");
+        : genre is null ? ("", "")
+        : (Lang.Tran(genre.displayStringLoc) ?? "", " ");
 
     /// <summary>The word for one song, or for several; none for a box that has none yet.</summary>
     public static string GetSong(this GachaBoxTO box) => box.CountDrawnSongs() switch

@@ -31,7 +31,8 @@ public static class SongExtensions
 
     public static Gradient GetColorGradientInGame(this SongTemplate? song, bool reverse = false) =>
         song is null ? Between("001D6E", "0097FF", 0.10293736f)
-        : song.ColorGradientInGame is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse) : song.GetColorGradient(reverse);
+        : song.ColorGradientInGame is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse)
+        : song.GetColorGradient(reverse);
 
     /// <summary>The colours of the highest streak; a track's skin has precedence.</summary>
     public static SongStreakColorTemplate? GetLastStreakConfig(this SongTemplate? song, SongStreakColorTemplate[]? ofSkin = null) =>

@@ -93,7 +93,8 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     Template? Find(VantorAsset asset, string asked)
     {
         if (loadedAssets.TryGetValue(asset.id, out var loaded)) return loaded.Object;
-        Logger.ErrorCh(Channel, 0, asked + " Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
+        Logger.ErrorCh(
+            Channel, 0, asked + " Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
         return null;
     }
 }

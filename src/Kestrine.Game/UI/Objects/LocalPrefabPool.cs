@@ -15,7 +15,9 @@ public sealed class LocalPrefabPool<T> where T : Component
     /// <param name="parent">The template's own place, unless given.</param>
     public LocalPrefabPool(VantorFactory vantorFactory, T? prefab, SceneObject? parent = null)
     {
-        (this.vantorFactory, this.prefab, this.parent) = (vantorFactory, prefab, parent);
+        this.vantorFactory = vantorFactory;
+        this.prefab = prefab;
+        this.parent = parent;
         if (!prefab || !prefab.Object.Parent) return;
         // The original lies in the panel itself, where it would be visible.
         prefab.Object.Active = false;

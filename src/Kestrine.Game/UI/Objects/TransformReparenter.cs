@@ -13,7 +13,9 @@ public sealed class TransformReparenter
     /// <summary>Moves another object. Call <see cref="Return"/> first, otherwise the previous one can't be put back.</summary>
     public void Reparent(SceneObject newTarget, SceneObject newParent)
     {
-        (target, previousParent, previousSiblingIndex) = (newTarget, newTarget.Parent, newTarget.SiblingIndex);
+        target = newTarget;
+        previousParent = newTarget.Parent;
+        previousSiblingIndex = newTarget.SiblingIndex;
         previous = (target.LocalScale, target.LocalPosition, target.LocalRotation);
         target.SetParent(newParent);
     }

@@ -52,7 +52,9 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public void Inject(object target) => container.Inject(target);
     public T AddComponent<T>(SceneObject sceneObject) where T : Component, new() => container.AddComponent<T>(sceneObject);
     public T? AddComponentIfMissing<T>(SceneObject? sceneObject) where T : Component, new() =>
-        !sceneObject ? null : sceneObject.TryGet(out T? found) ? found : AddComponent<T>(sceneObject);
+        !sceneObject ? null
+        : sceneObject.TryGet(out T? found) ? found
+        : AddComponent<T>(sceneObject);
     public SceneObject InstantiateGameObject(string name, SceneObject? parent = null) =>
         new(name, parent ? parent : container.Context.Object);
 

@@ -25,7 +25,8 @@ public abstract class Feature
 
     /// <summary>Creates the features that the assemblies announce, sorted by name so that the order is the same on every machine.</summary>
     public static IReadOnlyList<Feature> AllOf(params IEnumerable<Assembly> assemblies) =>
-        [.. assemblies.SelectMany(static assembly => assembly.GetCustomAttributes<FeatureAttribute>()).Select(static announced => announced.Create())
+        [.. assemblies.SelectMany(static assembly => assembly.GetCustomAttributes<FeatureAttribute>())
+            .Select(static announced => announced.Create())
             .OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
 }
 

@@ -164,7 +164,11 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     {
         if (!Scrolling) return;
         // The target page may have been removed meanwhile.
-        if (target > LastScreen) ShowBullets(target = LastScreen);
+        if (target > LastScreen)
+        {
+            target = LastScreen;
+            ShowBullets(target);
+        }
         scrollView.StopMoving();
         Position = float.Lerp(Position, target, Math.Min(1, EasingRate * Time.UnscaledDelta));
         if (Math.Abs(Position - target) > 0.002f) return;

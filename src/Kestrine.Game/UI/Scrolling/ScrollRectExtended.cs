@@ -20,7 +20,9 @@ public sealed class ScrollRectExtended : ScrollView
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        if (informLayoutRebuildCount > 0 && --informLayoutRebuildCount == 0)
+        if (informLayoutRebuildCount == 0) return;
+        informLayoutRebuildCount--;
+        if (informLayoutRebuildCount == 0)
             OnShowAndRebuild?.Invoke(this);
     }
 

@@ -78,8 +78,9 @@ public sealed class FontFallbackHandler
         get
         {
             if ((fontFallbackConfigHandle ?? Config.FontFallbackConfigHandle).Data.fontConfig is not { } config) return null;
-            return OperatingSystem.IsWindows() ? config.preferredFallbackFontsWindows
-                : OperatingSystem.IsMacOS() ? config.preferredFallbackFontsMacOS : config.preferredFallbackFontsAndroid;
+            if (OperatingSystem.IsWindows()) return config.preferredFallbackFontsWindows;
+            if (OperatingSystem.IsMacOS()) return config.preferredFallbackFontsMacOS;
+            return config.preferredFallbackFontsAndroid;
         }
     }
 
@@ -98,7 +99,8 @@ public sealed class FontFallbackHandler
     public static string[] GetSystemFontPaths()
     {
         string[] folders = OperatingSystem.IsWindows() ? [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)]
-            : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts"] : ["/usr/share/fonts", "/usr/local/share/fonts"];
+            : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts"]
+            : ["/usr/share/fonts", "/usr/local/share/fonts"];
         EnumerationOptions options = new() { RecurseSubdirectories = true, IgnoreInaccessible = true };
         return [.. folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*", options))
             .Where(static path => Path.GetExtension(path).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc").Order(StringComparer.Ordinal)];

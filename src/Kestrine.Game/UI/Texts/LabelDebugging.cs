@@ -60,8 +60,11 @@ sealed class TamberTextDebugOutlineComponent : Component
         })
         {
             var line = new SceneObject("Line", lines).Add<Image>();
-            (line.Color, line.Touchable) = (colour, false);
-            (line.Rect.AnchorMin, line.Rect.AnchorMax, line.Rect.Pivot) = (min, max, (min + max) / 2);
+            line.Color = colour;
+            line.Touchable = false;
+            line.Rect.AnchorMin = min;
+            line.Rect.AnchorMax = max;
+            line.Rect.Pivot = (min + max) / 2;
             line.Rect.SizeDelta = Vector2.One - (max - min);
         }
     }

@@ -48,8 +48,8 @@ public sealed class LocalisedFonts
             foreach (var replaced in settings.FontAssetOverrides)
                 // A font never comes without its materials.
                 if (downloadIfRequired || GetAssets(replaced).All(IsAssetDownloaded)) LoadOverride(replaced);
-            if (!downloadIfRequired && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset)))
-                continue;
+            if (!downloadIfRequired
+                && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset))) continue;
             LoadFontAsset(settings.FallbackFontAsset, font =>
             {
                 fallbackFontAsset = font;
@@ -83,7 +83,8 @@ public sealed class LocalisedFonts
 
     static IEnumerable<VantorAsset?> GetAssets(LocalisedFontOverride replaced) =>
         [replaced.OriginalFontAsset, replaced.OverrideFontAsset,
-            .. replaced.MaterialOverrides.SelectMany(static look => (VantorAsset?[])[look.OriginalMaterialAsset, look.OverrideMaterialAsset])];
+            .. replaced.MaterialOverrides.SelectMany(
+                static look => (VantorAsset?[])[look.OriginalMaterialAsset, look.OverrideMaterialAsset])];
 
     public bool IsAssetDownloaded(VantorAsset? asset) =>
         asset?.bundle is not { } bundle || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
@@ -118,13 +119,15 @@ public sealed class LocalisedFonts
 
     public Font? GetLocalisedFontAsset(Font? current) =>
         current != null && fontAssetOverrides.TryGetValue(current, out var replacement) ? replacement
-        : fallbackFontAsset != null ? fallbackFontAsset : current;
+        : fallbackFontAsset != null ? fallbackFontAsset
+        : current;
 
     /// <param name="font">The text's original font. If it has an override of its own, the fallback font's material isn't used.</param>
     public Material? GetLocalisedFontMaterial(Material? current, Font? font) =>
         current != null && fontMaterialOverrides.TryGetValue(current.Name, out var replacement) ? replacement
         : current == null && font != null && fontAssetOverrides.ContainsKey(font) ? null
-        : fallbackFontAsset != null ? fallbackFontMaterial : current;
+        : fallbackFontAsset != null ? fallbackFontMaterial
+        : current;
 
     /// <summary>Returns all loaded fonts: those of this language, and perhaps of the last one.</summary>
     public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Font>()];

@@ -37,7 +37,11 @@ public class TamberText : TextLabel, ITamberText
         // A copied label shares the values of its original until it gets its own here.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
         if (!hasOriginals)
-            (originalFont, originalMaterial, hasOriginals) = (Font, Material, true);
+        {
+            originalFont = Font;
+            originalMaterial = Material;
+            hasOriginals = true;
+        }
         UpdateFont();
         if (!dontLocalise && !localised)
             Refresh();

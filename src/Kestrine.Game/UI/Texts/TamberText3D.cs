@@ -32,7 +32,12 @@ public sealed class TamberText3D : Component, ITamberText
     {
         // A copied text shares the values of its original until it gets its own here.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
-        if (!hasOriginals) (originalFont, originalMaterial, hasOriginals) = (text.Font, text.SharedMaterial, true);
+        if (!hasOriginals)
+        {
+            originalFont = text.Font;
+            originalMaterial = text.SharedMaterial;
+            hasOriginals = true;
+        }
         UpdateFont();
         if (!dontLocalise) Refresh();
         localisationChangedListener?.Add(change =>

@@ -33,7 +33,9 @@ public sealed class EmojiElement : UIElement
     public void Setup(EmojiTemplate? emoji, Action<EmojiTemplate>? onSelected = null, bool animating = true)
     {
         if (emoji == this.emoji) return;
-        (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
+        this.emoji = emoji;
+        this.onSelected = onSelected;
+        this.animating = animating;
         (shown ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
             .Load(emoji?.prefab, OnLoadComplete);
         // Two emojis may share a template, which then stays.

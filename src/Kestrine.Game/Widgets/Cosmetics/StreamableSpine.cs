@@ -45,7 +45,10 @@ public sealed class StreamableSpine : Component
     public void LoadStreamableSpine(StreamableSpineData? shown, Action<StreamableSpine> whenDone)
     {
         Cleanup();
-        (data, onComplete, Current, awaited) = (shown, whenDone, State.Loading, 3);
+        data = shown;
+        onComplete = whenDone;
+        Current = State.Loading;
+        awaited = 3;
         Request<Texture, Texture2DAssetFileDetailsLoaderSetup>(
             shown?.SpriteAtlasFileDetails, new() { CompressTexture = shown?.CompressTexture == true }, OnAtlasLoaded);
         Request<TextAsset, TextAssetFileDetailsLoaderSetup>(shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
@@ -113,8 +116,12 @@ public sealed class StreamableSpine : Component
     public void Cleanup()
     {
         var shown = data;
-        (data, onComplete, Current) = (null, null, State.Unknown);
-        (spriteAtlas, spriteAtlasData, spineJson) = (null, null, null);
+        data = null;
+        onComplete = null;
+        Current = State.Unknown;
+        spriteAtlas = null;
+        spriteAtlasData = null;
+        spineJson = null;
         SetVisible(false);
         if (shown == null) return;
         if (skeletonGraphic) skeletonGraphic.Play(null, null);

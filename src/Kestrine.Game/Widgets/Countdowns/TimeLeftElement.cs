@@ -22,7 +22,10 @@ public sealed class TimeLeftElement : UIElement
     /// <param name="hurry">How long before the end the colour changes.</param>
     public void Show(DateTime? end, string sentence, TimeSpan hurry = default)
     {
-        (this.end, this.sentence, this.hurry, shown) = (end, sentence, hurry, null);
+        this.end = end;
+        this.sentence = sentence;
+        this.hurry = hurry;
+        shown = null;
         Object.Active = end != null;
         Draw();
     }

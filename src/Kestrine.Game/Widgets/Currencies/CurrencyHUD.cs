@@ -57,7 +57,8 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     {
         if (this.visible == visible) return;
         this.visible = visible;
-        MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+        if (visible) MotionPair.Play(ShowAnimation, HideAnimation, instant);
+        else MotionPair.Play(HideAnimation, ShowAnimation, instant);
     }
 
     /// <summary>Shows it and waits until it can be seen, if it was hidden.</summary>

@@ -40,7 +40,10 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         }
         if (count < 1) return false;
 
-        (flyingCurrencyDef, onElementStarted, onElementComplete, skipMultiplier) = (def, onFlightStart, onFlightComplete, 1);
+        flyingCurrencyDef = def;
+        onElementStarted = onFlightStart;
+        onElementComplete = onFlightComplete;
+        skipMultiplier = 1;
         elementsChain.Steps.Clear();
         var distance = Vector2.Distance(from.ScreenArea.Center, to.ScreenArea.Center);
         var shortest = float.Lerp(MinDuration, MaxDuration, Math.Clamp(distance / Display.Height, 0, 1));
@@ -68,7 +71,8 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     public static float RandomiseValue(float value, float maxOffset, float min, float max)
     {
         var near = value + (Random.Shared.NextSingle() - 0.5f) * 2 * maxOffset;
-        return near < min ? min + (min - near) : near > max ? max - (near - max) : near;
+        if (near < min) return min + (min - near);
+        return near > max ? max - (near - max) : near;
     }
 
     void ElementFlightStarted()
@@ -104,7 +108,9 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         foreach (var element in elements)
             if (element) element.Reset();
         Post(pile.FlockFinishAudio);
-        (flyingCurrencyDef, onElementStarted, onElementComplete) = (null, null, null);
+        flyingCurrencyDef = null;
+        onElementStarted = null;
+        onElementComplete = null;
     }
 
     IEnumerator TellProgress(float duration, Action<float>? progressCallback)

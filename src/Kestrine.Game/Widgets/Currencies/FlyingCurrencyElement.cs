@@ -40,7 +40,11 @@ public sealed class FlyingCurrencyElement : UIElement
     public void Setup(
         MultiChainStep flock, UIRect from, UIRect to, float side, float delay, float duration, Action? onStart, Action? onComplete)
     {
-        (this.delay, this.duration, this.onStart, this.onComplete, skipMultiplier) = (delay, duration, onStart, onComplete, 1);
+        this.delay = delay;
+        this.duration = duration;
+        this.onStart = onStart;
+        this.onComplete = onComplete;
+        skipMultiplier = 1;
         visual.SizeDelta = startingSize;
         (moveCustomAction.From, moveCustomAction.To) = (from.Object, to.Object);
         flock.Steps.Add(flyAnimationChainStep);

@@ -58,8 +58,11 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
 
     public void AdjustSampleSize()
     {
-        if (realSamples.Length == SamplesSize()) return;
-        (realSamples, unsmoothed, randomSamples) = (new float[SamplesSize()], new float[SamplesSize()], new float[SamplesSize()]);
+        var size = SamplesSize();
+        if (realSamples.Length == size) return;
+        realSamples = new float[size];
+        unsmoothed = new float[size];
+        randomSamples = new float[size];
     }
 
     /// <param name="songToListenOutFor">The song that the bars react to. Null for any.</param>
@@ -125,8 +128,11 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         realSamples.CopyTo(unsmoothed, 0);
         var last = unsmoothed.Length - 1;
         for (var i = 0; i <= last; i++)
-            realSamples[i] = (1 - smoothRatio) * NeighboursWeight * (unsmoothed[i == 0 ? last : i - 1] + unsmoothed[i == last ? 0 : i + 1])
-                + (1 + smoothRatio) * OwnWeight * unsmoothed[i];
+        {
+            var before = unsmoothed[i == 0 ? last : i - 1];
+            var after = unsmoothed[i == last ? 0 : i + 1];
+            realSamples[i] = (1 - smoothRatio) * NeighboursWeight * (before + after) + (1 + smoothRatio) * OwnWeight * unsmoothed[i];
+        }
     }
 
     void AddNoise()

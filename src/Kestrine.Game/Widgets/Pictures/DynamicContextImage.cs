@@ -33,8 +33,14 @@ public sealed class DynamicContextImage : UIElement
     public Image? Image => image;
     public RawImage? RawImage => rawImage;
     public SongArtworkElement? ArtworkImage => artworkImage;
-    public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
-    public UIRect? RectTransform => image ? image.Rect : rawImage ? rawImage.Rect : null;
+    public SceneObject? ImageObject =>
+        image ? image.Object
+        : rawImage ? rawImage.Object
+        : null;
+    public UIRect? RectTransform =>
+        image ? image.Rect
+        : rawImage ? rawImage.Rect
+        : null;
 
     [Inject]
     void Listen(
@@ -127,7 +133,9 @@ public sealed class DynamicContextImage : UIElement
         // The callback isn't called for a picture that is replaced by another.
         this.onImageCleared = null;
         Clear();
-        (this.source, this.onImageSet, this.onImageCleared) = (source, onImageSet, onImageCleared);
+        this.source = source;
+        this.onImageSet = onImageSet;
+        this.onImageCleared = onImageCleared;
         Load();
     }
 

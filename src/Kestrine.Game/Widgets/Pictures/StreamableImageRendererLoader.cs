@@ -58,7 +58,9 @@ public sealed class StreamableImageRendererLoader : Component
     void SetState(bool isLoading, bool isLoaded, bool isBroken)
     {
         if (!state) return;
-        (state["IsLoading"], state["IsLoaded"], state["IsBroken"]) = (isLoading, isLoaded, isBroken);
+        state["IsLoading"] = isLoading;
+        state["IsLoaded"] = isLoaded;
+        state["IsBroken"] = isBroken;
     }
 
     void Cleanup()

@@ -38,8 +38,13 @@ public sealed class VideoPlayerElement : UIElement
         if (rawImage) rawImage.Enabled = false;
         videoPlayer.Pause();
         SetState(VideoPlayerElementState.Preparing);
-        var film = Web.IsAddress(url) ? await Web.Get(url, patience, MostBytes) is { IsOk: true, Body: var body } ? body : null
-            : Assets.ReadFile(url);
+        byte[]? film;
+        if (Web.IsAddress(url))
+        {
+            var answer = await Web.Get(url, patience, MostBytes);
+            film = answer.IsOk ? answer.Body : null;
+        }
+        else film = Assets.ReadFile(url);
         // The element may have been destroyed meanwhile, or asked for another video.
         if (!this || request != requests) return;
         if (film == null || !rawImage || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
@@ -47,7 +52,8 @@ public sealed class VideoPlayerElement : UIElement
             SetState(VideoPlayerElementState.BrokenVideo);
             return;
         }
-        (rawImage.Texture, rawImage.Enabled) = (videoPlayer.Texture, true);
+        rawImage.Texture = videoPlayer.Texture;
+        rawImage.Enabled = true;
         SetupForAspectRatio((float)videoPlayer.Texture!.Width / videoPlayer.Texture.Height);
         OnVideoReadyToPlay?.Invoke(this);
         if (playWhenPrepared) videoPlayer.Play();

@@ -53,7 +53,9 @@ public sealed class ProfileElement : UIElement
     public void Setup(SocialPlayer player, Action? onSelected = null)
     {
         ClearProfileChangedListener();
-        (profile, this.onSelected, callingCard) = (player, onSelected, null);
+        profile = player;
+        this.onSelected = onSelected;
+        callingCard = null;
         callingCardTemplate = callingCardSystem.GenerateStartingBannerFromPlayerClide(player.Clide);
         Follow();
     }
@@ -66,7 +68,10 @@ public sealed class ProfileElement : UIElement
     void SetupCallingCard(CallingCardTemplate? template, CallingCardTO? card, Action? onSelected)
     {
         ClearProfileChangedListener();
-        (profile, callingCardTemplate, callingCard, this.onSelected) = (null, template, card, onSelected);
+        profile = null;
+        callingCardTemplate = template;
+        callingCard = card;
+        this.onSelected = onSelected;
         Refresh();
     }
 

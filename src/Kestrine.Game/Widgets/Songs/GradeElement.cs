@@ -46,14 +46,15 @@ public sealed class GradeElement : UIElement
     public void SetupPerfect(Grade? grade, SongDifficulty? difficulty)
     {
         Setup(grade, difficulty, isPerfectScore: true);
-        if (scoreRequired && gameConfig != null) scoreRequired.SetLoc(GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
+        if (scoreRequired && gameConfig != null)
+            scoreRequired.SetLoc(GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
     }
 
     VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
     {
         var isDeluxe = !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
         var icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
-        return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon)
-            ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
+        var perfectIcon = isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon;
+        return perfectIcon ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
     }
 }

@@ -13,7 +13,9 @@ public sealed class SongBestScoreElement : UIElement
 
     public void SetBeatmap(BeatmapTemplate? beatmap, int score, Grade? grade)
     {
-        (this.beatmap, this.score, this.grade) = (beatmap, score, grade);
+        this.beatmap = beatmap;
+        this.score = score;
+        this.grade = grade;
         Draw();
     }
 

@@ -15,7 +15,9 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
     public void Show(SongTemplate? song, Action? onLoaded = null)
     {
         var previous = requested;
-        (Song, requested, loaded) = (song, song, onLoaded);
+        Song = song;
+        requested = song;
+        loaded = onLoaded;
         if (image) image.Enabled = false;
         songAssetLoader.RequestSongArtwork(song, this);
         songAssetLoader.StopCaringAboutSongArtwork(previous, this);

@@ -36,7 +36,10 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         song ??= variant?.Song;
         if (song == Song && song != null) return;
         Clear();
-        (Song, beatmapVariant, hasAskedForChart, isWaitingForChart) = (song, variant, false, false);
+        Song = song;
+        beatmapVariant = variant;
+        hasAskedForChart = false;
+        isWaitingForChart = false;
         if (song == null) Hide();
         else songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: false);
     }

@@ -45,7 +45,10 @@ public sealed class SongInfoElement : UIElement
     public SongTemplate? DrawnSong { get; private set; }
     public SongDifficultyElement? DifficultyElement => Difficulty;
     public bool HasArtwork => SongArtwork || SmoothSwitchSongArtwork || SongArtworkImage;
-    public Image? ArtworkImage => SongArtworkImage ? SongArtworkImage.Image : SongArtwork ? SongArtwork.ArtworkImage : null;
+    public Image? ArtworkImage =>
+        SongArtworkImage ? SongArtworkImage.Image
+        : SongArtwork ? SongArtwork.ArtworkImage
+        : null;
 
     public void Setup(BeatmapTemplate beatmap, bool hideCoverArt = false)
     {

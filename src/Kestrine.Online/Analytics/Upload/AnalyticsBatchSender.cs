@@ -64,7 +64,9 @@ public sealed class AnalyticsBatchSender<EVENT>(
                 return SendResult.Success;
             case RpcStatus.Offline:
                 return SendResult.Offline;
-            case RpcStatus.Error when ++errors == MaxErrors:
+            case RpcStatus.Error:
+                errors++;
+                if (errors != MaxErrors) break;
                 Logger.WarnCh(AnalyticsLogChannels.Analytics, $"{batch.Length} events were refused {MaxErrors} times, and are lost");
                 Forget();
                 break;

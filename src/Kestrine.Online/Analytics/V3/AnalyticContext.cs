@@ -9,14 +9,27 @@ public sealed class AnalyticContext(string appVersion) : IEventContext
     public Model.Analytics.AnalyticsContextTO TO { get; } = new() { app_version = appVersion };
     public bool CanSend => TO.session != null;
 
-    public void StartSession(Session session, string clide) => (TO.session, TO.clide, TO.platform) = (session, clide, AnalyticsUtils.Platform);
-    public void StopSession() => (TO.session, TO.clide) = (null, "");
+    public void StartSession(Session session, string clide)
+    {
+        TO.session = session;
+        TO.clide = clide;
+        TO.platform = AnalyticsUtils.Platform;
+    }
+
+    public void StopSession()
+    {
+        TO.session = null;
+        TO.clide = "";
+    }
 
     public void Process(Model.Analytics.AnalyticsEventBaseTO baseEvent)
     {
-        (baseEvent.event_uuid, baseEvent.event_timeMsecs) = (Guid.NewGuid().ToString(), ServerTime.NowMs);
-        (baseEvent.session, baseEvent.clide) = (TO.session, TO.clide);
-        (baseEvent.app_version, baseEvent.platform) = (TO.app_version, TO.platform);
+        baseEvent.event_uuid = Guid.NewGuid().ToString();
+        baseEvent.event_timeMsecs = ServerTime.NowMs;
+        baseEvent.session = TO.session;
+        baseEvent.clide = TO.clide;
+        baseEvent.app_version = TO.app_version;
+        baseEvent.platform = TO.platform;
         baseEvent.event_source = EventSource.AnalyticsService;
     }
 }
@@ -32,7 +45,8 @@ public sealed class AnalyticsEventBuilder : IEventBuilder<AnalyticContext>
 public static class AnalyticsUtils
 {
     public static Platform Platform =>
-        OperatingSystem.IsAndroid() ? Platform.Android : OperatingSystem.IsIOS() ? Platform.IOS : Platform.Unknown;
+        OperatingSystem.IsAndroid() ? Platform.Android
+        : OperatingSystem.IsIOS() ? Platform.IOS : Platform.Unknown;
 
     public static Network Network => new()
     {

@@ -203,7 +203,8 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
 
     static void Report(TransactionResult answer, ISkuDetails sku, IResponseHandler<IPurchase> handler)
     {
-        if ((answer.error ?? (answer.transaction is { transactionState: TransactionState.Failed, error: { } own } ? own : null)) is { } error)
+        var failure = answer.transaction is { transactionState: TransactionState.Failed } failed ? failed.error : null;
+        if ((answer.error ?? failure) is { } error)
         {
             handler.OnError(error.ToErrorIncident());
             return;

@@ -15,7 +15,8 @@ public sealed class AndroidInternalError(int androidErrorCode, string friendlyMe
     public AndroidInternalError(PaymentResponseCode errorCode, string friendlyMessage, string? debugMessage)
         : this(errorCode - PaymentResponseCode.AndroidErrorCodeOffset, friendlyMessage, debugMessage) { }
 
-    static string ToDebugMessage(int androidErrorCode, string? debugMessage) => $"Android Internal Error: {androidErrorCode}. {debugMessage}";
+    static string ToDebugMessage(int androidErrorCode, string? debugMessage) =>
+        $"Android Internal Error: {androidErrorCode}. {debugMessage}";
 
     static string ToFriendlyMessage(int responseCode, string fallback) => responseCode switch
     {
@@ -24,8 +25,8 @@ public sealed class AndroidInternalError(int androidErrorCode, string friendlyMe
         2 => "Network connection is down",
         3 => "User billing error occurred processing the purchase.",
         4 => "Requested product is not available for purchase",
-        5 => "Invalid arguments provided to the API. This error can also indicate that the application was not correctly signed or properly "
-            + "set up for In-app Billing in Google Play, or does not have the necessary permissions in its manifest",
+        5 => "Invalid arguments provided to the API. This error can also indicate that the application was not correctly signed or "
+            + "properly set up for In-app Billing in Google Play, or does not have the necessary permissions in its manifest",
         6 => "Purchase failed",
         7 => "Failure to purchase since item is already owned",
         8 => "Failure to consume since item is not owned",

@@ -39,7 +39,8 @@ public sealed class PaymentSystemTestDelegate<T>(PaymentSystem<T> system) : IPay
 
     public Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler) =>
         system.Purchase(gameProduct, trafficSource, handler);
-    public Routine? ClaimDirect(PurchasedProduct<T> purchasedProduct, IResponseHandler handler) => system.ClaimDirect(purchasedProduct, handler);
+    public Routine? ClaimDirect(PurchasedProduct<T> purchasedProduct, IResponseHandler handler) =>
+        system.ClaimDirect(purchasedProduct, handler);
     public Routine? RestorePurchases(IResponseHandler<List<PurchasedProduct<T>>> handler) => system.RestorePurchases(handler);
     public Routine? QueryPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler) => system.QueryPurchases(handler);
 }

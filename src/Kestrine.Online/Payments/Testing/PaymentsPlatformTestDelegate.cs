@@ -60,8 +60,8 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
     }
 
     public IEnumerator QueryAvailableSkus(IGameProductsConfig<T> productConfig, IResponseHandler<IList<ISkuDetails>> handler) => Run(
-        () => When(settings.QueryAvailableSkusFailure, PaymentResponseCode.MockQueryAvailableSkusFailure, "You set QueryAvailableSkus to fail"),
-        handler, () => platform.QueryAvailableSkus(productConfig, handler));
+        () => When(settings.QueryAvailableSkusFailure, PaymentResponseCode.MockQueryAvailableSkusFailure,
+            "You set QueryAvailableSkus to fail"), handler, () => platform.QueryAvailableSkus(productConfig, handler));
 
     public IEnumerator QueryExistingPurchases(IResponseHandler<IList<IPurchase>> handler) => Run(
         () => When(settings.QueryExistingPurchasesFailure, PaymentResponseCode.MockQueryExistingPurchasesFailure,
@@ -87,20 +87,21 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
         Run(() => When(settings.PurchaseFailure, PaymentResponseCode.MockPurchaseFailure, "You set Purchase to fail")
             ?? When(settings.PurchaseOffline, PaymentResponseCode.PaymentsOffline, "You set Purchase to report offline")
             ?? When(settings.CancelPurchase, PaymentResponseCode.Android_UserCanceled, "User cancelled the purchase"), handler,
-            () => platform.Purchase(skuDetail, obscuredUserId, settings.SimulateAskToBuy, DelegateResponseHandler.Create<IPurchase>(purchase =>
-            {
-                if (!settings.PurchaseDeferred)
+            () => platform.Purchase(skuDetail, obscuredUserId, settings.SimulateAskToBuy,
+                DelegateResponseHandler.Create<IPurchase>(purchase =>
                 {
-                    handler.OnSuccess(purchase);
-                    return;
-                }
-                IAPLog.Debug("Triggering as deferred");
-                handler.OnError(new VantorPaymentError(PaymentResponseCode.PaymentDeferred, "You set payment to defer"));
-            }, error: handler)));
+                    if (!settings.PurchaseDeferred)
+                    {
+                        handler.OnSuccess(purchase);
+                        return;
+                    }
+                    IAPLog.Debug("Triggering as deferred");
+                    handler.OnError(new VantorPaymentError(PaymentResponseCode.PaymentDeferred, "You set payment to defer"));
+                }, error: handler)));
 
     public IEnumerator ConsumePurchase(IPurchase purchase, IResponseHandler handler) => Run(
-        () => When(settings.ConsumePurchaseFailure, PaymentResponseCode.MockConsumePurchaseFailure, "You set ConsumePurchaseSuccess to fail"),
-        handler, () => platform.ConsumePurchase(purchase, handler));
+        () => When(settings.ConsumePurchaseFailure, PaymentResponseCode.MockConsumePurchaseFailure,
+            "You set ConsumePurchaseSuccess to fail"), handler, () => platform.ConsumePurchase(purchase, handler));
 
     public IEnumerator StartRestorePurchases(IResponseHandler handler) => Run(
         () => When(settings.StartRestorePurchaseFailure, PaymentResponseCode.MockStartRestorePurchasesFailure,

@@ -11,8 +11,12 @@ public sealed class RhythmGameSplineVisual : Component
         public Submesh(string name, SceneObject parent, Mesh mesh, int sections, Material? material)
         {
             SceneObject = new(name, parent) { Layer = parent.Layer };
-            MeshRenderer = SceneObject.Add<MeshRenderer>(
-                renderer => (renderer.SharedMesh, renderer.SharedMaterial, renderer.Overrides) = (mesh, material, Properties));
+            MeshRenderer = SceneObject.Add<MeshRenderer>(renderer =>
+            {
+                renderer.SharedMesh = mesh;
+                renderer.SharedMaterial = material;
+                renderer.Overrides = Properties;
+            });
             MeshVectors = new Vector4[sections * NumShaderVectorsPerSection];
             Properties.Set(VectorArrayPropertyId, MeshVectors);
             Properties.Set(VectorsPerSegmentPropertyId, NumShaderVectorsPerSection);

@@ -56,7 +56,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
             var share = isLast
                 ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
             var section = spline.Sections[mainStart.SectionIndex + i];
-            float from = i == 0 ? mainStart.Lerp : 0, to = isLast ? mainEnd.Lerp : 1;
+            var from = i == 0 ? mainStart.Lerp : 0;
+            var to = isLast ? mainEnd.Lerp : 1;
             for (var step = 0; step < share; step++)
                 PlaceMain(
                     section.CalculatePoint(float.Lerp(from, to, step / (float)share)),
@@ -101,10 +102,12 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         for (var i = first; i <= last; i++)
         {
             var section = spline.Sections[i];
-            bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach
-                && section.EndTime >= middle - reach;
+            var isBend = section is RhythmGameSplineCurveSection { Length: > 0 };
+            var isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
             sectionWeights.Add(
-                isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
+                isBend && section.StartTime <= middle + reach ? 7
+                : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1)
+                : 1);
         }
     }
 

@@ -50,7 +50,8 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
                 after = Math.Max(0, step - crossing) / (float)StepsAfterThem;
             float from = GetLineAt(crossed).Inset, at = from + (outline.Radius - from) * after * after;
             var along = (at + Reach) / ((isFront ? outline.FrontLength : outline.EndLength) + Reach);
-            AddRow(section, isFront ? along : 1 - along, at, crossed, isFront ? -1 : 1);
+            if (isFront) AddRow(section, along, at, crossed, direction: -1);
+            else AddRow(section, 1 - along, at, crossed, direction: 1);
         }
     }
 

@@ -54,7 +54,11 @@ public sealed class RhythmGameSplineCurveSection : IRhythmGameSplineSection
     public RhythmGameSplineCurveSection Setup(
         in SwitchHoldSplinePoint curveData, double startTime, double endTime, float length, float defaultTileWidth)
     {
-        (this.curveData, StartTime, EndTime, Length, this.defaultTileWidth) = (curveData, startTime, endTime, length, defaultTileWidth);
+        this.curveData = curveData;
+        StartTime = startTime;
+        EndTime = endTime;
+        Length = length;
+        this.defaultTileWidth = defaultTileWidth;
         return this;
     }
 

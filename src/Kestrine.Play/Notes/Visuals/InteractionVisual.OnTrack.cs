@@ -64,7 +64,7 @@ public partial class InteractionVisual
 
     // Position
 
-    double? HeldOffset => takenBeforePerfect == null ? null : Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
+    double? HeldOffset => takenBeforePerfect != null && Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
 
     /// <summary>How long before its perfect time a finger began to hold the note; 0 until then, and where it snaps to that time.</summary>
     public double HoldStartOffsetFromStart => Interaction is { SnapStartToPerfect: false } ? holdStartOffsetFromStart : 0;

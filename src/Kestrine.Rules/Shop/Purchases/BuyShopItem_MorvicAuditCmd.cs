@@ -84,8 +84,10 @@ sealed class BuyShopItem_MorvicAuditCmd(
 
     static void Describe(Transaction transaction, LegacyShopItem item, IPurchasableItem purchasable, PurchasedProductTO? product)
     {
-        transaction.Analytics_RewardSourceString = transaction.Source == RewardSource.VideoAdFreeGems ? nameof(RewardSource.VideoAdFreeGems)
-            : purchasable.IsIAP() ? IAPRewardSource : ShopRewardSource;
+        transaction.Analytics_RewardSourceString =
+            transaction.Source == RewardSource.VideoAdFreeGems ? nameof(RewardSource.VideoAdFreeGems)
+            : purchasable.IsIAP() ? IAPRewardSource
+            : ShopRewardSource;
         transaction.Analytics_IAP_ProductId = item.GetTemplate()?.PurchasableTemplate.GetIAPGameProductId();
         transaction.Analytics_IAP_PurchaseId = product?.purchaseId;
         transaction.Analytics_Iap_Bundle_End_Time = item.GetShowEndTimeWithoutCheatTimeSkip();

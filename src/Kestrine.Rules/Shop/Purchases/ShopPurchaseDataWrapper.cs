@@ -24,7 +24,7 @@ public sealed class ShopPurchaseDataWrapper
     public bool IsGameCurrencyPurchase() => GameCurrencyPurchaseData != null;
 
     public override string ToString() =>
-        IsIAP()
-            ? $"[IAP, id:{IAPPurchaseData!.id}]" : IsGameCurrencyPurchase()
-            ? $"[GameCurrency, id:{GameCurrencyPurchaseData!.id}]" : "[invalid]";
+        IsIAP() ? $"[IAP, id:{IAPPurchaseData!.id}]"
+        : IsGameCurrencyPurchase() ? $"[GameCurrency, id:{GameCurrencyPurchaseData!.id}]"
+        : "[invalid]";
 }

@@ -57,13 +57,13 @@ public class VantorLogger(string channel) : ILogger
         {
             if (i > 0)
                 message.Write(' ');
-            _ = values[i] switch
+            switch (values[i])
             {
-                int number => message.Write(number),
-                uint number => message.Write(number),
-                float number => message.Write(number),
-                var value => message.Write(value),
-            };
+                case int number: message.Write(number); break;
+                case uint number: message.Write(number); break;
+                case float number: message.Write(number); break;
+                case var value: message.Write(value); break;
+            }
         }
         return message;
     }

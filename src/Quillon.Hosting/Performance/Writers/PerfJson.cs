@@ -29,7 +29,9 @@ static class PerfJson
         {
             case string text: AppendText(line, text); break;
             case bool flag: line.Append(flag ? "true" : "false"); break;
-            case long and (> LargestExact or < -LargestExact): AppendText(line, ((long)value).ToString(CultureInfo.InvariantCulture)); break;
+            case long and (> LargestExact or < -LargestExact):
+                AppendText(line, ((long)value).ToString(CultureInfo.InvariantCulture));
+                break;
             case float number when !float.IsFinite(number): line.Append("null"); break;
             case double number when !double.IsFinite(number): line.Append("null"); break;
             case int or long or float or double: line.Append(CultureInfo.InvariantCulture, $"{value}"); break;
@@ -50,18 +52,18 @@ static class PerfJson
     {
         line.Append('"');
         foreach (var c in text)
-            _ = c switch
+            switch (c)
             {
-                '"' => line.Append("\\\""),
-                '\\' => line.Append("\\\\"),
-                '\b' => line.Append("\\b"),
-                '\t' => line.Append("\\t"),
-                '\n' => line.Append("\\n"),
-                '\f' => line.Append("\\f"),
-                '\r' => line.Append("\\r"),
-                < ' ' or > '~' => line.Append(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"),
-                _ => line.Append(c),
-            };
+                case '"': line.Append("\\\""); break;
+                case '\\': line.Append("\\\\"); break;
+                case '\b': line.Append("\\b"); break;
+                case '\t': line.Append("\\t"); break;
+                case '\n': line.Append("\\n"); break;
+                case '\f': line.Append("\\f"); break;
+                case '\r': line.Append("\\r"); break;
+                case < ' ' or > '~': line.Append(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"); break;
+                default: line.Append(c); break;
+            }
         line.Append('"');
     }
 }

@@ -8,7 +8,8 @@ static class ReportFile
     /// <param name="prefix">A folder with its separator at the end, or the beginning of a file's name.</param>
     public static Task AppendAsync(string prefix, string eventName, byte[] message, Action? onComplete)
     {
-        var path = prefix + string.Concat(eventName.Select(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_' ? c : '_')) + ".json";
+        var name = string.Concat(eventName.Select(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_' ? c : '_'));
+        var path = prefix + name + ".json";
         try
         {
             // Reports of several runs may be under way.

@@ -16,8 +16,11 @@ public sealed class UIAnimRotateAction : UIAnimPropertyAction<Vector3>
 
     protected override void MakeAbsolute() => RotationMode = RotationModes.Absolute;
 
-    protected override Vector3 GetSetting(Vector3 original) =>
-        !IsRelative ? Rotation : Direction == StepDirections.InFrom ? original - Rotation : original + Rotation;
+    protected override Vector3 GetSetting(Vector3 original)
+    {
+        if (!IsRelative) return Rotation;
+        return Direction == StepDirections.InFrom ? original - Rotation : original + Rotation;
+    }
 
     protected override ValueTween<Vector3> Animate(Vector3 end, float duration) =>
         IsRelative ? Tweens.To(() => Value, angles => Value = angles, end, duration) : Step.TargetTransform.DOLocalRotate(end, duration);

@@ -80,7 +80,8 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
             var point = new Vector3(magnitude * share, 0, 0).RotateInZ(float.DegreesToRadians(angle));
             if (vectorBased || !ignoreZ)
                 point = Vector3.Transform(point, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Spread())));
-            points[k] = vectorBased ? Limit(point, fadesLimits ? strength * share : strength) : point;
+            if (vectorBased) point = Limit(point, fadesLimits ? strength * share : strength);
+            points[k] = point;
         }
         return points;
 

@@ -140,11 +140,20 @@ public abstract class BaseChainStep : Component
     public void CopySettingsFrom(BaseChainStep? step)
     {
         if (step == null) return;
-        (continueMode, continueDelay, timerType, continueButton) =
-            (step.continueMode, step.continueDelay, step.timerType, step.continueButton);
-        (skipMode, skipButton, skipType, skipSpeed) = (step.skipMode, step.skipButton, step.skipType, step.skipSpeed);
-        (stepName, ActivateOnPlay, DeactivateOnPlay) = (step.stepName, step.ActivateOnPlay, step.DeactivateOnPlay);
-        (OnStart, OnFinish, OnPrepared) = (step.OnStart, step.OnFinish, step.OnPrepared);
+        continueMode = step.continueMode;
+        continueDelay = step.continueDelay;
+        timerType = step.timerType;
+        continueButton = step.continueButton;
+        skipMode = step.skipMode;
+        skipButton = step.skipButton;
+        skipType = step.skipType;
+        skipSpeed = step.skipSpeed;
+        stepName = step.stepName;
+        ActivateOnPlay = step.ActivateOnPlay;
+        DeactivateOnPlay = step.DeactivateOnPlay;
+        OnStart = step.OnStart;
+        OnFinish = step.OnFinish;
+        OnPrepared = step.OnPrepared;
     }
 }
 

@@ -80,7 +80,7 @@ public class FlowChain : Component
         finally
         {
             // Also after a stop or a failed step, so that the chain can be played again. If a new play has already begun, it goes on.
-            if (run == runs || !IsPlaying) (playingCoroutine, ActiveStep, IsPlaying) = (null, null, false);
+            if (run == runs || !IsPlaying) EndPlay();
         }
     }
 
@@ -106,7 +106,14 @@ public class FlowChain : Component
     {
         if (!IsPlaying) return;
         StopRoutine(playingCoroutine);
-        (playingCoroutine, ActiveStep, IsPlaying) = (null, null, false);
+        EndPlay();
+    }
+
+    void EndPlay()
+    {
+        playingCoroutine = null;
+        ActiveStep = null;
+        IsPlaying = false;
     }
 
     public void Reset()

@@ -67,7 +67,12 @@ public class FlowButton : Button
         base.OnStateChanged(state, instant);
         if (IsAnimating) return;
         var isDisabled = state == ControlState.Disabled;
-        Show(isDisabled ? states.Disabled : state == ControlState.Pressed ? states.ClickHeld : null);
+        Show(state switch
+        {
+            ControlState.Disabled => states.Disabled,
+            ControlState.Pressed => states.ClickHeld,
+            _ => null,
+        });
         foreach (var o in states.ActiveWhileEnabled) if (o != null) o.Active = !isDisabled;
         foreach (var o in states.ActiveWhileDisabled) if (o != null) o.Active = isDisabled;
     }

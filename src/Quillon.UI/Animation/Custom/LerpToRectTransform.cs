@@ -7,7 +7,12 @@ public sealed class LerpToRectTransform : UIAnimCustomActionComponent
     /// <summary>Whether the target is placed at the end, instead of the start, while the sequence isn't playing.</summary>
     [Authored] bool resetToEnd = false;
 
-    public void Setup(UIRect from, UIRect to, UIRect target) => (this.from, this.to, this.target) = (from, to, target);
+    public void Setup(UIRect from, UIRect to, UIRect target)
+    {
+        this.from = from;
+        this.to = to;
+        this.target = target;
+    }
 
     public override void ResetToCache() => SetTransform(resetToEnd ? 1 : 0);
     public override void PrepareState() => SetTransform(resetToEnd ? 1 : 0);

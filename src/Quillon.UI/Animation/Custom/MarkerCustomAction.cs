@@ -33,7 +33,9 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     void ReadPlaces()
     {
         if (!from || !to || !target) return;
-        (PosFrom, PosTo, original) = (GetPlace(from), GetPlace(to), GetPlace(target));
+        PosFrom = GetPlace(from);
+        PosTo = GetPlace(to);
+        original = GetPlace(target);
         cached = true;
     }
 

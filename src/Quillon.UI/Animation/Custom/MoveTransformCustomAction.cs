@@ -12,7 +12,12 @@ public sealed class MoveTransformCustomAction : UIAnimCustomActionComponent
     public Vector3 To { get => to; set => to = value; }
     public SceneObject? Target { get => target; set => target = value; }
 
-    public void Setup(Vector3 from, Vector3 to, SceneObject? target) => (this.from, this.to, this.target) = (from, to, target);
+    public void Setup(Vector3 from, Vector3 to, SceneObject? target)
+    {
+        this.from = from;
+        this.to = to;
+        this.target = target;
+    }
 
     public override void CacheValues() => Place(from);
     public override void ResetToCache() => Place(from);

@@ -17,10 +17,15 @@ public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponen
 
     public override void CacheValues()
     {
-        if (target)
-            sizeFrom = useRectSize ? target.Rect.Area.Size : new(
-                widthFrom == -1 ? target.Preferred.X : widthFrom,
-                heightFrom == -1 ? target.Preferred.Y : heightFrom);
+        if (!target) return;
+        if (useRectSize)
+        {
+            sizeFrom = target.Rect.Area.Size;
+            return;
+        }
+        var width = widthFrom == -1 ? target.Preferred.X : widthFrom;
+        var height = heightFrom == -1 ? target.Preferred.Y : heightFrom;
+        sizeFrom = new(width, height);
     }
 
     public override void ResetToCache() => PrepareState();
@@ -34,7 +39,8 @@ public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponen
     public override void PerformAction(float easedValue)
     {
         if (!target) return;
-        var sizeTo = new Vector2(widthTo >= 0 ? widthTo : target.Preferred.X, heightTo >= 0 ? heightTo : target.Preferred.Y);
-        target.Preferred = Vector2.Lerp(sizeFrom, sizeTo, Math.Clamp(easedValue, 0, 1));
+        var width = widthTo >= 0 ? widthTo : target.Preferred.X;
+        var height = heightTo >= 0 ? heightTo : target.Preferred.Y;
+        target.Preferred = Vector2.Lerp(sizeFrom, new(width, height), Math.Clamp(easedValue, 0, 1));
     }
 }

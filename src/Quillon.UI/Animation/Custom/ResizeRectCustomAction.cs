@@ -16,9 +16,19 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
     public Vector2 From { get; private set; }
     public Vector2 To { get; private set; }
 
-    public void Setup(UIRect fromRect, UIRect toRect, UIRect target) =>
-        (from, to, this.target) = (fromRect.SizeDelta, toRect.SizeDelta, target);
-    public void Setup(Vector2 from, Vector2 to) => (this.from, this.to) = (from, to);
+    public void Setup(UIRect fromRect, UIRect toRect, UIRect target)
+    {
+        from = fromRect.SizeDelta;
+        to = toRect.SizeDelta;
+        this.target = target;
+    }
+
+    public void Setup(Vector2 from, Vector2 to)
+    {
+        this.from = from;
+        this.to = to;
+    }
+
     public void SetRandomLerpValue(float value) => randomLerpValue = value;
 
     public override void CacheValues()
@@ -31,7 +41,9 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
     {
         if (model) return model.SizeDelta;
         var own = target ? target.SizeDelta : default;
-        return new(size.X == -1 ? own.X : size.X, size.Y == -1 ? own.Y : size.Y);
+        if (size.X == -1) size.X = own.X;
+        if (size.Y == -1) size.Y = own.Y;
+        return size;
     }
 
     public override void ResetToCache() => Resize(From);
@@ -40,7 +52,8 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
     public override void PerformAction(float easedValue)
     {
         var size = Vector2.Lerp(From, To, Math.Clamp(easedValue, 0, 1));
-        Resize(scaleWithCurve ? size * BulgingPath.GetHeight(easedValue, curve, curve2, randomBetween ? randomLerpValue : 0) : size);
+        if (scaleWithCurve) size *= BulgingPath.GetHeight(easedValue, curve, curve2, randomBetween ? randomLerpValue : 0);
+        Resize(size);
     }
 
     void Resize(Vector2 size)

@@ -52,10 +52,15 @@ public class FlowTransformTracker : Component
 
     void Track(SceneObject? target, string? identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)
     {
-        (targetTransform, targetPosition, awaitsName) = (target, null, true);
-        (useProxyIdentifier, proxyIdentifier) = (identifier is not null, identifier ?? proxyIdentifier);
+        targetTransform = target;
+        targetPosition = null;
+        awaitsName = true;
+        useProxyIdentifier = identifier is not null;
+        proxyIdentifier = identifier ?? proxyIdentifier;
         IsTargetUI = target != null && target.Rect != null;
-        (screenOffset, worldOffset, localOffset) = (onScreen ?? screenOffset, inWorld ?? worldOffset, local ?? localOffset);
+        screenOffset = onScreen ?? screenOffset;
+        worldOffset = inWorld ?? worldOffset;
+        localOffset = local ?? localOffset;
         UpdateTracking();
     }
 
@@ -63,14 +68,21 @@ public class FlowTransformTracker : Component
     /// <param name="isUI">Whether it lies in the UI's space, not in the one that the main camera sees.</param>
     public virtual void Track(Vector3? worldPosition, Vector2? screenOffset = null, bool isUI = false)
     {
-        (targetTransform, useProxyIdentifier, targetPosition) = (null, false, worldPosition ?? targetPosition);
+        targetTransform = null;
+        useProxyIdentifier = false;
+        targetPosition = worldPosition ?? targetPosition;
         IsTargetUI = isUI;
         this.screenOffset = screenOffset ?? this.screenOffset;
         UpdateTracking();
     }
 
     /// <summary>Stops tracking. A target that was found by name is tracked again when the component is next enabled.</summary>
-    public virtual void ClearTracking() => (targetTransform, targetPosition, awaitsName) = (null, null, false);
+    public virtual void ClearTracking()
+    {
+        targetTransform = null;
+        targetPosition = null;
+        awaitsName = false;
+    }
 
     /// <summary>From now on, tracks the top edge of what the target's renderers show.</summary>
     public void CalculateWorldOffsetFromBounds()
@@ -181,7 +193,9 @@ public class FlowTransformTracker : Component
     Vector2 Hold(Vector2 place, Vector2 half)
     {
         var padding = IsOffscreen ? onScreenPadding : offScreenPadding;
-        var limit = half - new Vector2(place.X > 0 ? padding.Right : padding.Left, place.Y > 0 ? padding.Top : padding.Bottom);
+        var limit = half - new Vector2(
+            place.X > 0 ? padding.Right : padding.Left,
+            place.Y > 0 ? padding.Top : padding.Bottom);
         var (x, y) = (MathF.Abs(place.X), MathF.Abs(place.Y));
         // Exactly on the limit nothing changes.
         var changes = IsOffscreen ? x < limit.X && y < limit.Y : x > limit.X || y > limit.Y;

@@ -33,8 +33,20 @@ public sealed class PathNode
     /// <summary>Looks again for an object that has gone.</summary>
     public void Refresh() => Find();
 
-    public void SetTarget(SceneObject? target) => (targetTransform, useProxyIdentifier, found) = (target, false, null);
-    public void SetTarget(string identifier) => (proxyIdentifier, useProxyIdentifier, found) = (identifier, true, null);
+    public void SetTarget(SceneObject? target)
+    {
+        targetTransform = target;
+        useProxyIdentifier = false;
+        found = null;
+    }
+
+    public void SetTarget(string identifier)
+    {
+        proxyIdentifier = identifier;
+        useProxyIdentifier = true;
+        found = null;
+    }
+
     public void SetRadius(float value) => radius = value;
 
     internal void Cache()
@@ -42,8 +54,7 @@ public sealed class PathNode
         found = null;
         var o = Find();
         // Fixed positions get no random offset.
-        Offset = o == null
-            ? default : o.Parent is { } parent && parent != null ? Vector3.TransformNormal(GetOffset(), parent.LocalToWorld) : GetOffset();
+        Offset = o == null ? default : GetWorldOffset(o);
         cached = GetLivePlacement();
     }
 
@@ -61,6 +72,12 @@ public sealed class PathNode
     {
         if (found == null) found = UseProxyIdentifier ? FlowTransformProxy.GetTransform(proxyIdentifier) : targetTransform;
         return Target;
+    }
+
+    Vector3 GetWorldOffset(SceneObject o)
+    {
+        var offset = GetOffset();
+        return o.Parent is { } parent && parent != null ? Vector3.TransformNormal(offset, parent.LocalToWorld) : offset;
     }
 
     Vector3 GetOffset()

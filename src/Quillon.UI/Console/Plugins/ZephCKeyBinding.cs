@@ -22,7 +22,13 @@ public sealed class ZephCKeyBinding : Component
         /// <summary>Whether a key is down, or was pressed and released within this frame.</summary>
         static bool IsPressed(Key key) => Input.IsDown(key) || Input.WentDown(key);
         public void Call() => Callback?.Invoke();
-        public void Set(Action callback, string desc, bool alias) => (Callback, Desc, Alias) = (callback, desc, alias);
+
+        public void Set(Action callback, string desc, bool alias)
+        {
+            Callback = callback;
+            Desc = desc;
+            Alias = alias;
+        }
     }
 
     /// <summary>The longest combinations last.</summary>
@@ -102,8 +108,10 @@ public sealed class ZephCKeyBinding : Component
     bool IsPartOfHeldOne(Binding binding)
     {
         foreach (var other in bindings)
-            if (other != binding && other is { Type: BindType.Down, WasPressed: true } && other.KeysCombo.Intersect(binding.KeysCombo).Any())
-                return true;
+        {
+            if (other == binding || other is not { Type: BindType.Down, WasPressed: true }) continue;
+            if (other.KeysCombo.Intersect(binding.KeysCombo).Any()) return true;
+        }
         return false;
     }
 

@@ -28,7 +28,9 @@ public sealed class ZephPasswordEntry : Component
     {
         if (!ZephConsole.Exists) return null;
         var entry = ZephConsole.instance!.RegisterPlugin<ZephPasswordEntry>();
-        (entry.Password, entry.Question, entry.Md5Hashed) = (password, question, isHashed);
+        entry.Password = password;
+        entry.Question = question;
+        entry.Md5Hashed = isHashed;
         entry.OnVisiblityChanged();
         return entry;
     }

@@ -55,10 +55,15 @@ public sealed class PooledList : ScrollView
 
     public void Initialise(iPooledListProvider listProvider, bool autoScroll)
     {
-        (this.listProvider, this.autoScroll) = (listProvider, autoScroll);
-        (Horizontal, Vertical) = (false, true);
-        (Content!.AnchorMin, Content.AnchorMax, Content.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
-        (Content.SizeDelta, Content.AnchoredPosition) = (default, default);
+        this.listProvider = listProvider;
+        this.autoScroll = autoScroll;
+        Horizontal = false;
+        Vertical = true;
+        Content!.AnchorMin = new(0, 1);
+        Content.AnchorMax = new(1, 1);
+        Content.Pivot = new(0.5f, 1);
+        Content.SizeDelta = default;
+        Content.AnchoredPosition = default;
         lastSize = Window.Area.Size;
         isStale = true;
     }
@@ -179,11 +184,14 @@ public sealed class PooledList : ScrollView
 
     void KeepRoom(bool atEnd)
     {
-        var wanted = topItemIndex == 0 ? 0 : top is > Room / 2 and < Room * 2 ? top : Room;
+        var wanted = topItemIndex == 0 ? 0
+            : top is > Room / 2 and < Room * 2 ? top
+            : Room;
         var by = wanted - top;
         if (by != 0)
         {
-            (top, bottom) = (top + by, bottom + by);
+            top += by;
+            bottom += by;
             var at = top;
             foreach (var item in visibleItems) at += Place(item, at);
             Position += by;

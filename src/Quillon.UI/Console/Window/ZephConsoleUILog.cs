@@ -70,7 +70,9 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
     {
         if (this.consoleLevel == consoleLevel && this.visibleChannels.SetEquals(visibleChannels ?? [])
             && this.searchTerm.Equals(searchTerm, StringComparison.OrdinalIgnoreCase)) return;
-        (this.consoleLevel, this.searchTerm, this.visibleChannels) = (consoleLevel, searchTerm, [.. visibleChannels ?? []]);
+        this.consoleLevel = consoleLevel;
+        this.searchTerm = searchTerm;
+        this.visibleChannels = [.. visibleChannels ?? []];
         if (isActive) PopulateList();
     }
 
