@@ -16,7 +16,7 @@ varying vec2 uv;
 #ifdef VERTEX
 void main() {
     float height = mix(_Heights.x, _Heights.y, pow(max(level(uv1.x), 0), _Heights.w));
-    // Bars that are too low for both ends of the picture shrink them alike.
+    // If a bar is too low for both ends of its picture, they shrink alike.
     float y = normal.y * (height / 2 - uv1.z * min(1, height / _Heights.z));
     tint = premultiplied(vec4(mix(_StartColor.rgb, _EndColor.rgb, uv1.y), color.a));
     uv = uv0;

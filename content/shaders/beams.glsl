@@ -1,4 +1,4 @@
-// Light beams that swing with the music. Each vertex knows how its beam hangs: see LightBeams.
+// Light beams that swing with the music. LightBeams gives each vertex the place and angle of its beam.
 #include "common.glsl"
 #include "stage.glsl"
 #pragma queue 1020

@@ -1,4 +1,5 @@
-// Whatever lies on the track: texture times colour, bent and faded with it. What has turned away beyond the crest isn't drawn.
+// Everything that lies on the track: texture times colour, bent and faded like the track. Faces that are turned away beyond the crest
+// aren't drawn.
 #include "common.glsl"
 #include "bend.glsl"
 #pragma cull Back

@@ -1,4 +1,4 @@
-// What every shader starts from: the vertex layout, and the values that the engine sets.
+// Shared by all shaders: the vertex layout, and the values that the engine sets.
 
 uniform mat4 _World, _ViewProjection;
 uniform vec4 _CameraPosition;
@@ -22,5 +22,5 @@ uniform vec4 _Time;           // game time, frame step, real time, frame number
 
 vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 
-// Light around notes: yellow and white are far brighter to the eye than red or blue, and would drown them.
+// Limits the brightness of the light around notes. Yellow and white look far brighter than red or blue, and would outshine the notes.
 vec3 evenlyBright(vec3 c) { return c * min(1, 0.45 / max(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.001)); }

@@ -1,4 +1,4 @@
-// The last touch to a finished picture: a curve for each colour, and darker edges.
+// Corrects the finished picture: a curve for each colour channel, and darker edges.
 #include "picture.glsl"
 
 uniform sampler2D _CurveTex, _VignetteTex;

@@ -1,4 +1,4 @@
-// For developers: one part of what makes up a lit colour, alone. The numbers are GlobalShaderDefines.DebugMode's.
+// For developers: shows a single part of a lit colour. The numbers are those of GlobalShaderDefines.DebugMode.
 
 #ifdef _DEBUG
 uniform float DEBUG_MODE;

@@ -1,4 +1,4 @@
-// A sign on something in the scene, in a colour of its own.
+// A sign painted on an object of the scene, in a colour of its own.
 #include "common.glsl"
 #pragma depth test
 

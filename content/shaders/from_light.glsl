@@ -1,5 +1,5 @@
-// The distance from the light, from 0 to 1, whatever the light camera's near and far planes. Most of a shadow map's precision is for
-// what is near.
+// Returns the distance from the light as 0 to 1, independently of the near and far planes of the light's camera. Near objects get most of
+// the shadow map's precision.
 float fromLight(vec3 place, vec3 light) {
     float away = distance(place, light);
     return away / (away + 16);

@@ -7,10 +7,10 @@
 #pragma keep objects
 
 uniform vec4 _Color = vec4(1);
-uniform float _Phase = 0;     // notes don't flash together
+uniform float _Phase = 0;     // differs from note to note, so that they don't flash together
 
 varying vec4 tint;
-varying vec2 place;           // from its middle
+varying vec2 place;           // from the star's middle
 
 #ifdef VERTEX
 void main() {

@@ -9,7 +9,7 @@ uniform vec4 _Color = vec4(1);
 #ifndef VERTEX
 void main() {
     vec4 seen = _GodViewProjection * vec4(_GodOrigin.xyz, 1);
-    // What comes from behind the camera has no rays.
+    // A light behind the camera has no rays.
     if (seen.w <= 0) { result = vec4(0); return; }
     vec2 origin = seen.xy / seen.w * 0.5 + 0.5;
     const int steps = 24;

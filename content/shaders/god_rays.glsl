@@ -1,4 +1,5 @@
-// What is bright in a picture (0) is drawn outwards from its middle, further with each pass (1 to 4), and laid over the picture (5).
+// Light rays. Pass 0 keeps what is bright in a picture, passes 1 to 4 draw it outwards from the middle, and pass 5 lays it over the
+// picture.
 #include "picture.glsl"
 
 uniform float _Pass = 0, _Threshold = 0.5, _Intensity = 0.01;

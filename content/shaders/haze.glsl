@@ -18,7 +18,7 @@ void main() {
 }
 #else
 void main() {
-    // Falls off like light, not like paint.
+    // Squared, so that it fades like light.
     result = premultiplied(vec4(tint.rgb, tint.a * tint.a));
 }
 #endif

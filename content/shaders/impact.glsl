@@ -1,4 +1,4 @@
-// Light that answers the music: half in its own colour, half in a gradient between two.
+// Light effects that follow the music. Their colour is half their own, and half a gradient between two others.
 #include "common.glsl"
 #include "stage.glsl"
 #pragma queue 1036

@@ -1,4 +1,4 @@
-// The inside of a box, which glows: brightest at the bottom. The way along the profile tells how deep a place lies.
+// The inside of a box, which glows: _Color at a height of 0, and _Color2 at a height of _Depth.
 #include "common.glsl"
 #pragma queue Geometry
 #pragma keep objects

@@ -1,4 +1,4 @@
-// Bars that follow the music. Each vertex knows its sample, in uv1.x.
+// How loud each part of the music's spectrum is, for bars that follow it. Vertices have the number of their part in uv1.x.
 
 uniform vec4 _Levels[23];
 uniform vec4 _StartColor = vec4(1), _EndColor = vec4(1);

@@ -19,7 +19,7 @@ void main() {
 }
 #else
 void main() {
-    // The stage is seen where the lanes fade. Less than 1, since interpolating between two vertices at 1 may give a little less.
+    // The stage is seen where the lanes fade. The limit is below 1, since interpolating between two vertices at 1 may give a little less.
     if (cover < 0.998) discard;
     result = vec4(0, 0, 0, 1);
 }

@@ -1,4 +1,4 @@
-// As radial_gradient, but its colours flow like oil on water.
+// Like radial_gradient, but with colours that flow like oil on water.
 #include "common.glsl"
 #include "stage.glsl"
 #include "radial.glsl"

@@ -1,4 +1,4 @@
-// What lies around a point: a texture holds its colours from the centre outwards.
+// Included by shaders that draw colours around a point. A texture has these colours, from the centre outwards.
 #pragma queue 1000
 #pragma depth test
 #pragma keep objects

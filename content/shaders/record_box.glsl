@@ -9,7 +9,7 @@
 uniform vec4 _Color = vec4(1), _Color2 = vec4(1);
 uniform float _Second = 0;        // 1 paints everything in the second colour
 uniform sampler2D _MainTex;
-uniform sampler2D _SupportTex;    // what is dark there has the second colour
+uniform sampler2D _SupportTex;    // dark where the second colour is used
 uniform float _Glossiness = 0.4, _Metallic = 0;
 uniform vec4 _SSSColor = vec4(0);
 uniform float _SSSAmount = 0;
@@ -38,10 +38,10 @@ void main() {
     vec3 shone = mix(shadow, vec3(1.1, 1.07, 1.02), smoothstep(0.3, 0.98, light));
     vec3 seen = paint * shone;
     seen += paint * _SSSColor.rgb * _SSSAmount * (1 - light);
-    // Less light reaches what is near the floor.
+    // Darker near the floor, which less light reaches.
     seen *= mix(0.62, 1.0, smoothstep(-0.1, 1.1, place.y));
 
-    // What shines mirrors a long lamp above the stage, and the dark hall below it.
+    // Shiny parts mirror a long lamp above the stage, and the dark hall below it.
     vec3 mirrored = reflect(-toEye, up);
     float lamp = smoothstep(0.45, 0.65, mirrored.y);
     vec3 metal = paint * (0.94 + 0.22 * mirrored.y + 0.4 * lamp) + 0.25 * lamp * lamp;

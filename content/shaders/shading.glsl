@@ -1,4 +1,4 @@
-// What a scene may switch on for all that is lit: projected shadows, fog, and a table of colours.
+// Effects that a scene can switch on for all its lit objects: shadows, ambient and rim light, fog, and a colour table.
 
 #ifdef SHADOWS_PROJECTED
 #include "from_light.glsl"
@@ -14,18 +14,18 @@ float shadowAt(vec3 place) {
     vec3 at = seen.xyz / seen.w * 0.5 + 0.5;
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;
     vec2 caster = texture(_ShadowMap, at.xy).rg;
-    // Whatever lies before the caster isn't in its shadow, nor is its own lit side.
+    // Objects between the light and the caster aren't in its shadow, nor is the caster's own lit side.
     float behind = distance(place, _ProjectorPosition.xyz) - unitsFromLight(caster.g / max(caster.r, 0.01));
     float shadow = caster.r * _ShadowIntensity * smoothstep(0.35, 1.1, behind);
     #ifdef _BORDER_FILTER
-    // What the map's edge cuts off ends softly.
+    // Fades shadows towards the edge of the map, which would cut them off.
     vec2 toEdge = min(at.xy, 1 - at.xy);
     shadow *= smoothstep(0.0, 0.04, min(toEdge.x, toEdge.y));
     #endif
     return shadow;
 }
 
-uniform vec4 _ProjectedShadowColor;   // its alpha says how much it counts beside the material's own dark side
+uniform vec4 _ProjectedShadowColor;   // its alpha: how far it replaces the material's own shadow colour
 
 vec3 shadowTint(vec3 usual, float shadow) { return mix(usual, _ProjectedShadowColor.rgb, _ProjectedShadowColor.a * shadow); }
 #else
@@ -55,7 +55,7 @@ vec3 rimLight(vec3 normal) { return vec3(0); }
 #ifdef FOG
 uniform vec4 _FogColor1, _FogColor2;
 uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity, _FogStart, _FogEnd;
-uniform float _FogType;   // 1 is linear, 2 exponential, 3 exponential and thicker near the ground
+uniform float _FogType;   // 1 is linear, 2 exponential, 3 exponential squared, and thicker near the ground
 
 float clearness(vec3 way, float height) {
     if (_FogType < 1.5) return clamp((_FogEnd - length(way)) / max(_FogEnd - _FogStart, 0.001), 0, 1);

@@ -4,7 +4,7 @@
 #include "stage.glsl"
 #pragma queue 2890
 
-varying float away;           // 0 at the edge, 1 where it ends
+varying float away;           // 0 at the track's edge, 1 where the glow ends
 varying float near;
 
 #ifdef VERTEX

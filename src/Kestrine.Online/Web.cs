@@ -76,7 +76,7 @@ public static class Web
             var expected = response.Content.Headers.ContentLength ?? -1;
             if (expected > maxLength) return new(status, [], TooLong());
             await using var body = await response.Content.ReadAsStreamAsync(silence.Token);
-            // What an error page says belongs in no download.
+            // An error page mustn't end up in the download.
             var target = into is null || !response.IsSuccessStatusCode ? new MemoryStream() : into;
             var buffer = new byte[1 << 16];
             long arrived = 0;
@@ -116,7 +116,7 @@ public static class Web
             var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, token);
             if (left == 0 || (int)response.StatusCode is not (301 or 302 or 303 or 307 or 308)
                 || FindTarget(request.RequestUri!, response) is not { } target) return response;
-            // The body goes only where the server wants it again.
+            // Except after 307 and 308, the request becomes a GET without a body.
             var isSame = (int)response.StatusCode is 307 or 308 || request.Method == HttpMethod.Get;
             response.Dispose();
             HttpRequestMessage next = new(isSame ? request.Method : HttpMethod.Get, target);

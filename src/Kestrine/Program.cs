@@ -49,7 +49,8 @@ SignalValidator.EnableLeakValidationLogging();
 SignalValidator.EnableMultiAddValidationLogging();
 #endif
 
-// Also in a message box, for players who started the game without a terminal. Machines would wait for somebody to close it.
+// Prints why the game can't start, and shows it in a message box for players who started it without a terminal. Automatic runs have no
+// message box, since it would wait to be closed.
 int Refuse(string text, int code)
 {
     LogConsole.WriteLine(Console.Error, text);

@@ -24,7 +24,7 @@ namespace Kestrine;
 /// </summary>
 sealed class StartCheck : ILogHandler
 {
-    /// <summary>A busy machine without a graphics card takes half a minute.</summary>
+    /// <summary>How long the checked run may take. A busy machine without a graphics card needs half a minute.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
 
     readonly bool awaitsSong;

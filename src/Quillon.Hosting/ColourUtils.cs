@@ -1,6 +1,6 @@
 namespace Quillon.Hosting;
 
-/// <summary>Records hold a colour in one number, red in its highest byte and alpha in its lowest.</summary>
+/// <summary>Converts colours to and from the numbers in records, which have red in their highest byte and alpha in their lowest.</summary>
 public static class ColourUtils
 {
     public static Color ToColour(uint packed) => Color.FromRgba(packed);

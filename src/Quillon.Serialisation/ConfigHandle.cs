@@ -19,7 +19,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override string Version => Data.GetVersion();
     public override string? Checksum => cachedChecksum ?? bakedChecksum;
     public override bool HasData => data is not null;
-    /// <summary>What was downloaded last is only in memory.</summary>
+    /// <summary>Whether the last download is only in memory.</summary>
     protected bool CantBeSaved { get; private set; }
     public override Type GetDataType() => typeof(T);
     public override TesselDatabase GetData() => Data;

@@ -38,7 +38,7 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
     /// <summary>Drops the database; the next access loads it again.</summary>
     public abstract void Reload();
 
-    /// <summary>Lets the rows find those of other databases anew.</summary>
+    /// <summary>Makes the rows look up those of other databases again.</summary>
     public abstract void ForgetReferences();
 
     public abstract Type GetDataType();

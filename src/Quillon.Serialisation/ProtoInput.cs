@@ -181,7 +181,7 @@ public sealed partial class ProtoInput
     {
         var bytes = ReadSpan();
         if (bytes.IsEmpty) return "";
-        // Most texts are names, and plain: this way they take half the time.
+        // Most texts are names in plain ASCII, which are decoded in half the time this way.
         var encoding = Ascii.IsValid(bytes) ? Encoding.Latin1 : Encoding.UTF8;
         return encoding.GetString(bytes);
     }
@@ -347,7 +347,8 @@ public sealed partial class ProtoInput
     }
 
     /// <summary>
-    /// One to four bytes, which is what ids and amounts mostly take, all at once: a branch for each byte would be guessed wrong too often.
+    /// Reads a number of one to four bytes, as most ids and amounts are, all at once: a branch for each byte would be guessed wrong too
+    /// often.
     /// </summary>
     bool TryReadShortVarUint(out uint value)
     {

@@ -53,7 +53,7 @@ public sealed class QLUISafeRegionConstrain : Component
 /// <summary>Stays on its layer when a scene goes.</summary>
 public class QLUISceneLoadPersisted : Component;
 
-/// <summary>A selected control below this doesn't count as the player doing something.</summary>
+/// <summary>Marks the controls below it: <see cref="QLRootUI.HasInputActivity"/> can ignore them.</summary>
 public sealed class QLUITouchPassthrough : Component;
 
 public static class QLUIExtensions

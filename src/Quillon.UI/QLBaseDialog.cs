@@ -25,7 +25,7 @@ public class QLBaseDialog : Component
         if (Object) TransitionDialogIn();
     }
 
-    /// <summary>Another dialog opened above it.</summary>
+    /// <summary>Called when another dialog has opened above this one.</summary>
     public virtual void MovedToDialogQueue(bool playTransition)
     {
         if (Object && playTransition) TransitionDialogOut();
@@ -38,7 +38,7 @@ public class QLBaseDialog : Component
 
     protected virtual void TransitionDialogIn() => Object.Active = true;
 
-    /// <summary>Closed dialogs go for good, others come back.</summary>
+    /// <summary>Destroys the dialog if it is closed; otherwise hides it until it comes back.</summary>
     protected virtual void TransitionDialogOut()
     {
         if (IsClosed) Object.Destroy();

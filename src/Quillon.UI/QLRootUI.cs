@@ -93,7 +93,7 @@ public class QLRootUI : Component
     public virtual SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
     public virtual T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
 
-    /// <summary>A scene takes with it what lies on the layers, but for what is marked to stay.</summary>
+    /// <summary>Removes what lies on the layers together with the scene, except objects that are marked to stay.</summary>
     protected virtual void OnSceneUnloaded(Scene scene) => RemoveLayerElements(keepScenePersisted: true);
 
     public virtual void RemoveLayerElements(bool keepScenePersisted)
@@ -110,7 +110,7 @@ public class QLRootUI : Component
 
     // The screen
 
-    /// <summary>Applies the first one for the way the screen is held.</summary>
+    /// <summary>Applies the first configuration for the screen's current orientation.</summary>
     public void SetScreenConfig(QLUIScreenConfig[]? configs)
     {
         var orientation = QLUIScreenConfig.CurrentOrientation;

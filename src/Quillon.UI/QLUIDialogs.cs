@@ -3,7 +3,7 @@ namespace Quillon.UI;
 /// <summary>Shows one dialog at a time and brings back the one before when it closes. All share a background.</summary>
 public class QLUIDialogs : Component
 {
-    /// <summary>The last one is the next to come back.</summary>
+    /// <summary>The dialogs beneath the current one. The last is the next to come back.</summary>
     readonly List<QLBaseDialog> queuedDialogs = [];
     [Authored] Button? backgroundBtn;
     [Authored] CanvasGroup? background;
@@ -96,7 +96,7 @@ public class QLUIDialogs : Component
 
     protected virtual void PromoteQueuedDialog()
     {
-        // A listener may have opened one meanwhile.
+        // A listener may have opened a dialog meanwhile.
         while (!CurrentDialog && queuedDialogs.Count > 0)
         {
             var dialog = queuedDialogs[^1];
@@ -123,7 +123,7 @@ public class QLUIDialogs : Component
         CurrentDialog && test(CurrentDialog) || queuedDialogs.Exists(dialog => dialog && test(dialog));
 
     protected virtual void ShowBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, true);
-    /// <summary>Another dialog came back to the top: a background that differs from dialog to dialog changes here.</summary>
+    /// <summary>Called when another dialog has come back to the top, for backgrounds that differ between dialogs.</summary>
     protected virtual void UpdateBackground() { }
     protected virtual void HideBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, false);
 

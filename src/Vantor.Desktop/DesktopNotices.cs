@@ -32,7 +32,7 @@ sealed partial class DesktopNotices : INotices
         return await allowed.Task ? notices : null;
     }
 
-    /// <summary>macOS shows notices of applications only, not of a program that lies in a plain folder.</summary>
+    /// <summary>Whether the game is an application: macOS shows no notices of a program that lies in a plain folder.</summary>
     static bool IsApplication =>
         Path.GetDirectoryName(Environment.ProcessPath)?.EndsWith(".app/Contents/MacOS", StringComparison.Ordinal) == true;
 

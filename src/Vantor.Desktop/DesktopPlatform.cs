@@ -147,7 +147,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         const int Letters = 0; // LC_CTYPE: not the formats of numbers and dates, which other libraries use
         if (!OperatingSystem.IsLinux()) return true;
-        // SDL opens the input method in the user's language. Where that isn't installed, it does so in the one that is set by then.
+        // SDL opens the input method in the user's language, or in C.UTF-8 if that isn't installed.
         _ = SetLanguage(Letters, "C.UTF-8");
         _ = SetLanguage(Letters, "");
         return LengthOfLetter("€"u8, 3) == 3; // "é" would also be a letter in the old Chinese and Japanese codes
@@ -202,7 +202,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         get
         {
-            // An empty one counts as not set, but SDL would begin at the root of all folders.
+            // An empty variable counts as not set, but SDL would take it for the root folder.
             if (SDL_getenv("XDG_DATA_HOME") == "") SDL_UnsetEnvironmentVariable(SDL_GetEnvironment(), "XDG_DATA_HOME");
             return Path.GetFullPath(SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data"));
         }
@@ -219,12 +219,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>Other systems lack the library that this takes; there, a hidden window serves.</summary>
+    /// <summary>Whether SDL can draw without a window. Windows and macOS lack the library for it; there, a hidden window serves.</summary>
     static bool DrawsWithoutWindows => !OperatingSystem.IsWindows() && !OperatingSystem.IsMacOS();
 
     /// <summary>
-    /// Where everything on the screen is enlarged, the window is too. A portrait one can be taller than the screen: then it shrinks, and keeps
-    /// its shape.
+    /// Returns the window's size, enlarged like everything on the screen, but small enough to fit it. The shape stays the same.
     /// </summary>
     static (int, int) FitScreen(int width, int height)
     {
@@ -232,9 +231,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var screen = SDL_GetPrimaryDisplay();
         if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(screen, &usable) || usable.h <= 0)
             return (width, height);
-        // It is 0 where that is unknown, and 1 where sizes aren't counted in pixels.
+        // The scale is 0 where it is unknown, and 1 where sizes aren't counted in pixels.
         var enlarged = Math.Max(1, SDL_GetDisplayContentScale(screen));
-        // The title bar and the lower edge need 40 of these units.
+        // The title bar and the lower edge need 40 pixels, enlarged like the rest.
         var fit = Math.Min(enlarged, Math.Min(usable.w / (float)width, (usable.h - 40 * enlarged) / height));
         return ((int)(width * fit), (int)(height * fit));
     }
@@ -316,7 +315,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         hasContext = true;
     }
 
-    /// <summary>Without one, the game runs and draws all the same, unseen and silent.</summary>
+    /// <summary>Whether there is a screen. Without one, the game runs and draws all the same, unseen and silent.</summary>
     public bool HasScreen { get; }
     public IGraphicsDevice Graphics
     {
@@ -372,7 +371,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
-        // Only now: there are drivers that wait with a busy processor, and most of the wait is over.
+        // Only after the sleep: some drivers keep the processor busy while they wait, and most of the wait is over by now.
         Device.CatchUp();
         // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
         lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
@@ -447,7 +446,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     internal static void BringForward(SDL_Window* window)
     {
-        // A maximised one would shrink.
+        // Only if minimised: restoring a maximised window would shrink it.
         if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
         SDL_SyncWindow(window); // only then is it known where it came back
         BringIntoSight(window);
@@ -455,7 +454,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     }
 
     /// <summary>
-    /// When a screen is unplugged, some window managers leave its windows where they were, or a mere strip of them at another's edge.
+    /// Centres the window if hardly any of it can be seen: when a screen is unplugged, some window managers leave its windows where they
+    /// were, or a mere strip of them at another's edge.
     /// </summary>
     static void BringIntoSight(SDL_Window* window)
     {
@@ -485,7 +485,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
-    /// <summary>The window system answers only the thread that opened the window.</summary>
+    /// <summary>Runs the call on the thread that opened the window: the window system answers no other.</summary>
     void OnFirstThread(Action call) => OnFirstThread(call, wait: true);
 
     /// <param name="wait">

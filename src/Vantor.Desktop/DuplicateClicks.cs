@@ -16,7 +16,7 @@ sealed unsafe class DuplicateClicks
 
     static readonly DuplicateClicks Heard = new();
 
-    /// <summary>Presses and releases that SDL took from a mouse, and whose second ones may still come.</summary>
+    /// <summary>Presses and releases that SDL took from a mouse, and whose duplicates may still come.</summary>
     readonly List<(int Kind, nuint Time)> taken = [];
     (int, nuint)? last;
 
@@ -35,7 +35,7 @@ sealed unsafe class DuplicateClicks
         last = isFromMouse ? (kind, time) : null;
         if (isFromMouse) return true;
         var at = taken.IndexOf((kind, time));
-        // They keep their order: what is older comes no more.
+        // Duplicates arrive in order: those of earlier reports no longer come.
         taken.RemoveRange(0, at + 1);
         return at < 0;
     }

@@ -9,7 +9,10 @@ namespace Vantor.Desktop;
 public sealed class WarmStart : IDisposable
 {
     const string Name = "warm-start";
-    /// <summary>The menus are there by then. What a whole evening has needed would only take memory at the next start.</summary>
+    /// <summary>
+    /// How long the runtime takes notes. The menus are there by then, and what a whole evening has needed would only take memory at the
+    /// next start.
+    /// </summary>
     static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
     readonly string notes, seal;
@@ -30,7 +33,7 @@ public sealed class WarmStart : IDisposable
     {
         try
         {
-            // The runtime trusts them: one changed byte can end the process. So they are sealed, and a seal serves once.
+            // The runtime trusts the notes: one changed byte can end the process. So they are sealed, and a seal serves once.
             if (!IsSealed()) File.Delete(notes);
             File.Delete(seal);
             ProfileOptimization.SetProfileRoot(folder);

@@ -187,7 +187,7 @@ sealed unsafe class WindowEvents : IDisposable
         return Math.Min(now, e.common.timestamp / 1e9 + lead - leastLead);
     }
 
-    /// <summary>The window's own business, as on every desktop: the game hears nothing of these.</summary>
+    /// <summary>Whether this is F11 or Alt+Enter. The window handles these itself, and the game hears nothing of them.</summary>
     static bool AsksForFullScreen(in SDL_KeyboardEvent key) =>
         key.scancode == SDL_Scancode.SDL_SCANCODE_F11 || key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN
             && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;

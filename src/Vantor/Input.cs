@@ -188,7 +188,7 @@ public static class Input
             case PlatformEventKind.Wheel: Wheel += e.Position; break;
             case PlatformEventKind.Text:
                 if (!isSettled || e.Text != composition) TypedText += e.Text;
-                // On Wayland, the next syllable comes before the last one is typed.
+                // Keeps the next syllable, which on Wayland is reported before the last one is typed.
                 (isSettled, composition) = (false, ComposedText);
                 break;
             case PlatformEventKind.Composition:

@@ -63,7 +63,7 @@ static class Lifecycle
 
     internal static void RunDestructions()
     {
-        // What is destroyed by a destroyed callback goes in this frame too.
+        // Repeated, so that objects destroyed by destroyed callbacks go in this frame, too.
         for (var found = true; found;)
         {
             found = false;

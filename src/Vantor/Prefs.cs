@@ -94,7 +94,9 @@ public static class Prefs
         }
     }
 
-    /// <summary>False when they couldn't be written; the next save tries again.</summary>
+    /// <summary>
+    /// Writes the values to their file. False if that failed; the next save tries again, unless the file couldn't even be read.
+    /// </summary>
     public static bool Save()
     {
         lock (Gate)

@@ -105,7 +105,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    // Nothing in a dormant tree is active; there the object's own mark counts.
+    // Whether searches find this object. Nothing in a dormant tree is active, so there the object's own mark counts.
     bool IsSearched => ActiveInHierarchy || active && Scene is null;
 
     T? FindBelow<T>(bool includeInactive) where T : class

@@ -79,7 +79,7 @@ public static partial class SystemHeap
         catch (EntryPointNotFoundException) { } // a C library that does so by itself
     }
 
-    /// <summary>Gives the gaps back to the system.</summary>
+    /// <summary>Gives freed memory back to the system.</summary>
     public static void Trim()
     {
         if (!GivesBack || !OperatingSystem.IsLinux()) return;

@@ -116,7 +116,7 @@ public class MembersTests
 
     /// <summary>Saves hold the lists of the two tracks the wrong way round.</summary>
     [Fact]
-    public void Claimed_season_levels_are_stored_by_track()
+    public void Claimed_premium_levels_are_stored_in_the_field_of_the_free_track()
     {
         var season = new PlayerSeasonsTO();
         season.ClaimedLevels(premium: true).Add(2);

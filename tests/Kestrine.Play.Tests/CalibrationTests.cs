@@ -213,7 +213,7 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
-    public void A_developers_random_delay_is_stored_with_the_confirmed_value()
+    public void A_random_delay_set_by_a_developer_is_stored_with_the_confirmed_value()
     {
         OpenDialog();
         Press("Corner");

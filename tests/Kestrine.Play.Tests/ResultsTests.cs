@@ -237,7 +237,7 @@ public sealed class ResultsTests : PlayedGame
         .FirstOrDefault(static screen => screen && screen.CanClose());
 
     [Fact]
-    public void A_friends_score_can_be_retried_and_once_beaten_answered()
+    public void Players_can_retry_to_beat_the_score_of_a_friend_and_then_tell_them()
     {
         ComeHome();
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;

@@ -27,7 +27,7 @@ public sealed class SetupTests : PlayedGame
 
     /// <summary>The event's icon is loaded with the play, while the HUD is still hidden.</summary>
     [Fact]
-    public void An_events_points_are_shown_with_the_icon_of_its_tiles()
+    public void The_points_of_an_event_are_shown_with_the_icon_of_its_tiles()
     {
         LiveOpsTotaliserEventTemplate tour = new(Config.Root) { tileIcon = new() { id = "icons/gem" } };
         Open(Config.SongConfig.Beatmaps[0], liveOpsEvent: tour);

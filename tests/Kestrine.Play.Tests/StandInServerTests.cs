@@ -85,7 +85,7 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
-    public void The_privacy_button_shows_the_servers_text_or_opens_its_operators_page()
+    public void The_privacy_button_shows_a_text_about_the_server_or_opens_its_privacy_page()
     {
         var profile = OpenAndMoveToServer();
         server.Login!(Read(profile));

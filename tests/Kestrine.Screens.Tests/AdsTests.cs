@@ -237,7 +237,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void A_song_can_be_swapped_for_an_ad_once_one_is_loaded()
+    public void A_tour_song_can_be_swapped_by_watching_an_ad_once_one_is_loaded()
     {
         var songs = Session<UserBeatmaps>();
         foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
@@ -308,7 +308,7 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
-    public void Winning_a_song_halfway_closes_the_ad_ladder()
+    public void Winning_a_song_halfway_up_the_ad_ladder_closes_its_dialog()
     {
         StartAds();
         Player.ActiveVideoAdsProfile!.AdTotaliserSettings!.canShowRequirement = null;

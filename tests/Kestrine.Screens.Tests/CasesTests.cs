@@ -386,7 +386,7 @@ public sealed class CasesTests : MenusTest
     }
 
     [Theory, InlineData("cards", true), InlineData("treasure", false), InlineData("song", false)]
-    public void Only_a_box_that_may_hold_cards_leads_to_the_players_cases(string box, bool leadsThere)
+    public void Only_a_box_that_may_hold_cards_leads_to_the_cases(string box, bool leadsThere)
     {
         ForceBox(box);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));

@@ -460,7 +460,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void The_players_songs_follow_each_sort_order()
+    public void Owned_songs_follow_each_sort_order()
     {
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())
             Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
@@ -1105,7 +1105,7 @@ public sealed class CollectionTests : MenusTest
     [Theory]
     [InlineData(false, "ToWishes", "ToSongs"), InlineData(false, "ToCases", "ToSongs"), InlineData(false, "ToSongs")]
     [InlineData(true, "ToWishes", "ToSongs")]
-    public void A_filter_set_by_the_wishlist_is_dropped_but_the_players_own_stay(
+    public void Filters_set_by_the_wishlist_are_dropped_but_those_of_the_player_stay(
         bool isOwnChoice, params string[] tabs)
     {
         var filters = Menus<SongCollectionFilterController>();

@@ -139,7 +139,7 @@ public sealed class KeyTests : EveryScreen
 
     /// <summary>Enter focuses the song's play button, or the next reward that can be claimed: neither a price nor the pass.</summary>
     [Fact]
-    public void Enter_first_focuses_the_play_button_or_a_reward_and_no_price()
+    public void In_the_tour_and_season_dialogs_Enter_first_focuses_play_or_a_reward()
     {
         Open(typeof(TotaliserEvent_MainDialog));
         Strike(Key.Enter);

@@ -101,7 +101,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_type_without_a_loading_screen_can_be_shown_and_hidden()
+    public void Showing_and_hiding_a_missing_loading_screen_still_completes()
     {
         var controller = stage.Get<LoadingScreenController>();
         var isDone = false;

@@ -94,7 +94,7 @@ public sealed class PagerTests : IDisposable
     /// <summary>Nor does a pager that is hidden together with all its pages.</summary>
     [Theory]
     [InlineData(1, "Pages/3"), InlineData(0, "Pages/3", "Pages/2", "Pages/1"), InlineData(2, "")]
-    public void A_page_hidden_during_the_scroll_to_it_doesnt_keep_the_caller_waiting(int page, params string[] gone)
+    public void A_page_hidden_during_the_scroll_to_it_does_not_keep_the_caller_waiting(int page, params string[] gone)
     {
         var turn = Routine.Start(pager.ScrollToCoroutine(2));
         stage.Frames(2);
@@ -188,7 +188,7 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
-    public void A_reopened_pager_doesnt_return_to_a_page_that_was_hidden_meanwhile()
+    public void A_reopened_pager_does_not_return_to_a_page_that_was_hidden_meanwhile()
     {
         pager.SetScreen(2);
         pager.SetStartingScreen(2);

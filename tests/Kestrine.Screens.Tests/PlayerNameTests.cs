@@ -190,7 +190,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Declining_a_gifted_name_change_doesnt_affect_the_next_one()
+    public void Declining_a_gifted_name_change_does_not_affect_the_next_one()
     {
         Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>(static dialog => dialog.Setup(static () => { }));
         Until(IsOpen<PlayerNameChange_GiftDialog>);
@@ -201,7 +201,7 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Characters_not_allowed_in_names_cant_be_typed_or_pasted()
+    public void Characters_not_allowed_in_names_cannot_be_typed_or_pasted()
     {
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;
         foreach (var (isSearch, typed, expected) in new[]

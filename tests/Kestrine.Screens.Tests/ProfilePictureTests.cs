@@ -30,7 +30,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     static RawImage Shown(StreamableImageUI image) => image.Object.Get<RawImage>()!;
 
     [Fact]
-    public void A_players_own_picture_is_loaded_once_with_an_icon_as_its_fallback()
+    public void A_custom_profile_picture_is_loaded_once_with_an_icon_as_its_fallback()
     {
         config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];
         var provider = CreateProvider();
@@ -76,7 +76,7 @@ public sealed class ProfilePictureTests : IDisposable, IProfilePictures, IDevice
     [Theory]
     [InlineData("WidthControlsHeight", 1, 50)]
     [InlineData("HeightControlsWidth", 0, 200)]
-    public void The_layout_takes_the_pictures_aspect_ratio_whichever_side_is_given(string mode, int axis, float length)
+    public void The_layout_takes_the_aspect_ratio_of_the_picture_whichever_side_is_given(string mode, int axis, float length)
     {
         var image = stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Template.Parse("test/shaped", $"""
             <Template id="test/shaped" size="100 100">

@@ -19,7 +19,7 @@ public sealed class ProfileStatsTests : MenusTest
     };
 
     [Fact]
-    public void Statistics_are_computed_from_a_players_profile()
+    public void Statistics_are_computed_from_the_profile_of_a_player()
     {
         var stats = Session<ProfileStatsDataProvider>();
         var root = Config.GameConfig.Root;

@@ -94,7 +94,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_is_announced_at_home_only_after_the_store_has_named_its_price()
+    public void An_offer_is_announced_at_home_only_while_the_store_sells_it()
     {
         WaitFor(Bundle);
         SetFlag("events-explained");

@@ -106,7 +106,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_lost_focus_counts_as_minimised_if_the_system_doesnt_report_minimising(bool tellsMinimised)
+    public void A_lost_focus_counts_as_minimised_if_the_system_does_not_report_minimising(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
@@ -306,7 +306,7 @@ public sealed class LateNoticesTests : MenusTest
 public sealed class NoRemindersTests : MenusTest
 {
     [Fact]
-    public void Players_arent_asked_for_reminders_that_the_system_cant_show()
+    public void Players_are_not_asked_for_reminders_that_the_system_cannot_show()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
         Assert.False(IsDue("ask-reminders"));

@@ -40,7 +40,7 @@ public sealed class RestartTests : MenusTest
     }
 
     [Fact]
-    public void The_message_that_another_program_uses_the_save_doesnt_close_by_itself()
+    public void The_message_that_another_program_uses_the_save_does_not_close_by_itself()
     {
         using (new FileStream(SavePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {

@@ -17,7 +17,7 @@ public sealed class ReviewTests : MenusTest
 
     /// <summary>Here is neither a store nor an address to write to.</summary>
     [Fact]
-    public void The_question_for_a_review_cant_be_closed_without_an_answer()
+    public void The_request_for_a_review_cannot_be_closed_without_an_answer()
     {
         Reports reports = new(Session<DiContainer>());
         var dialog = Ask();

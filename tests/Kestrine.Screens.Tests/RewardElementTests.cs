@@ -117,7 +117,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void A_fan_of_cards_follows_its_templates_curve_and_has_a_maximum_width()
+    public void A_fan_of_cards_follows_the_curve_of_its_template_and_has_a_maximum_width()
     {
         var hand = player.Get<VantorFactory>().InstantiateFromPrefab<CardsFanElement>(Template.Parse("hand", """
             <Template id="hand" extends="screens/boxes/cards_fan">
@@ -168,7 +168,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void The_fan_sizes_of_rewards_dont_reduce_the_cards_of_a_boxs_option()
+    public void The_configured_fan_sizes_do_not_reduce_the_cards_of_a_box_option()
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = [5, 10];
         var option = player.Get<VantorFactory>().InstantiateFromPrefab<CardCaseSelectionVisualsElement>(

@@ -223,7 +223,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void The_removal_dialog_can_show_the_removed_cosmetics_kind_and_its_replacement()
+    public void The_removal_dialog_can_show_the_kind_of_cosmetic_removed_and_its_replacement()
     {
         string[] states = ["emojiRemoved", "trackSkinRemoved", "emojiCosmeticBoxRewardAvailable", "noCosmeticBoxRewardAvailable"];
         var template = Template.Parse("removal", $"""

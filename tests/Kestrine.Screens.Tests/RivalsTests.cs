@@ -55,7 +55,7 @@ public sealed class RivalsTests : MenusTest
         Assert.Empty(LoadAll(League() with { DoNotAddMockData = true }).AvailableResults);
 
     [Fact]
-    public void Ranks_change_only_through_the_players_own_scores()
+    public void Ranks_change_only_through_scores_of_the_player()
     {
         var empty = LoadAll(League());
         Assert.Equal(LocalRivals.Count, empty.AvailableResults.Count);
@@ -153,7 +153,7 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>So that players can add up a rival's points. Each song has near rivals, however early it was won.</summary>
     [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
-    public void A_rivals_points_are_the_sum_of_their_scores_in_all_songs(BeatmapVariantType type)
+    public void The_points_of_a_rival_are_the_sum_of_all_their_song_scores(BeatmapVariantType type)
     {
         var (rivals, naming) = (StartAgain(), Session<LeaderboardNaming>());
         var neighbours = GetRows(rivals, League(friendsOnly: true)).Select(static row => row.player).ToList();

@@ -185,7 +185,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Time to play on closes the dialog while its songs wait.</summary>
     [Fact]
-    public void The_seasons_songs_keep_changing_after_its_dialog_was_reopened()
+    public void The_songs_of_the_season_keep_changing_after_its_dialog_was_reopened()
     {
         BeginSeason(points: 0);
         Seasons.ActivePassLevels[0].freeReward = new HardGatePassRewardTemplate(Config.Root) { duration = TimeSpan.FromHours(1) };

@@ -105,7 +105,7 @@ public sealed class ServerConfigurationTests : IDisposable
     // The patch is damaged or cut off, so that the whole file is loaded instead.
     [InlineData("damage 1")]
     [InlineData("cut 1")]
-    public void A_session_has_the_servers_new_price_even_if_the_patch_is_damaged(string trick)
+    public void A_session_has_the_new_server_price_even_if_the_patch_is_damaged(string trick)
     {
         peer.Tell(trick);
         Begin();
@@ -186,7 +186,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_doesnt_prevent_the_use_of_the_new_configuration()
+    public void A_full_disk_does_not_prevent_the_use_of_the_new_configuration()
     {
         // Nothing can be written below a file.
         File.WriteAllBytes(Path.Combine(platform.DataFolder, "config"), []);

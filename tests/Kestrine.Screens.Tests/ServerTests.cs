@@ -457,7 +457,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_score_enters_the_servers_ranking_of_the_song()
+    public void A_score_enters_the_ranking_of_the_song_on_the_server()
     {
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         EndSong();

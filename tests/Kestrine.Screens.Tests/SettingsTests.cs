@@ -61,7 +61,7 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
-    public void A_changed_setting_is_kept_even_if_the_game_is_closed_in_the_dialog()
+    public void Changed_settings_are_kept_even_if_the_game_quits_with_the_dialog_open()
     {
         Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new() { matches = [new()] };
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();

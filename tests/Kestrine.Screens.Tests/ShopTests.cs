@@ -181,7 +181,7 @@ public sealed class ShopTests : ShopTest
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void An_offers_bubble_appears_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
+    public void An_offer_bubble_appears_after_the_home_tutorial_unless_that_leads_elsewhere(bool leadsElsewhere)
     {
         // A waiting box doesn't keep the offer's bubble away.
         ForceBox("cards");
@@ -205,7 +205,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offers_bubble_loses_no_time_while_something_covers_it()
+    public void An_offer_bubble_loses_no_display_time_while_something_covers_it()
     {
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Open(MainMenuModel.Tab.Main);
@@ -382,7 +382,7 @@ public sealed class ShopTests : ShopTest
 
     /// <summary>Players save for what is said to stay.</summary>
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
-    public void An_offer_with_an_end_time_stays_when_the_venues_songs_are_won(string name)
+    public void An_offer_with_an_end_time_stays_when_all_venue_songs_are_won(string name)
     {
         WaitFor(name);
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
@@ -626,7 +626,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
-    public void The_details_of_an_offer_play_its_songs_instead_of_the_shops(string name)
+    public void The_details_of_an_offer_play_its_songs_instead_of_those_of_the_shop(string name)
     {
         var looked = WaitFor(name);
         var other = Offer("daily-cards");
@@ -742,7 +742,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_offer_of_the_season_pass_plays_the_seasons_songs()
+    public void The_offer_of_the_season_pass_plays_the_songs_of_the_season()
     {
         var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
         Assert.True(pass.HasMusic);
@@ -1055,7 +1055,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_gained_pass_to_play_on_is_shown_at_home()
+    public void A_hard_gate_pass_taken_in_the_shop_is_shown_at_home()
     {
         var gift = Offer("daily-gift");
         HardGatePassRewardTemplate pass = new(Config.GameConfig.Root) { duration = TimeSpan.FromHours(1) };
@@ -1497,7 +1497,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Home_continues_after_an_offer_that_the_player_cant_afford()
+    public void Home_continues_after_an_offer_that_the_player_cannot_afford()
     {
         Open(MainMenuModel.Tab.Main);
         SetStars(StarsOf("rooftop"));

@@ -190,7 +190,7 @@ public sealed class ShowdownTests : MenusTest
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];
 
     [Fact]
-    public void A_showdown_day_runs_from_joining_to_the_next_days_songs()
+    public void A_showdown_day_runs_from_joining_to_the_songs_of_the_next_day()
     {
         Assert.Equal(State.notJoined, Panel.Shown);
         Join();
@@ -235,7 +235,7 @@ public sealed class ShowdownTests : MenusTest
 
     /// <summary>The rows of the room change, with their banners, while the result covers them.</summary>
     [Fact]
-    public void Unseen_rows_of_a_room_dont_keep_an_ended_session_in_memory()
+    public void Unseen_rows_of_a_room_do_not_keep_an_ended_session_in_memory()
     {
         var ended = EndSession();
         Until(static () => SessionContext.Current is { } next && next);
@@ -273,7 +273,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Leaving_the_tab_while_rivals_are_found_doesnt_prevent_joining_the_room()
+    public void Leaving_the_tab_while_rivals_are_found_does_not_prevent_joining_the_room()
     {
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets)
             bucket.matchMakingMaxUiWaitTime = TimeSpan.FromSeconds(20);
@@ -428,7 +428,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_song_that_is_paused_until_the_room_closes_cant_be_resumed()
+    public void A_song_that_is_paused_until_the_room_closes_cannot_be_resumed()
     {
         Join();
         var showdown = Showdown!;
@@ -492,7 +492,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_preview_of_a_won_track_skin_doesnt_show_the_wheel()
+    public void The_preview_of_a_won_track_skin_does_not_show_the_wheel()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -869,7 +869,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Home_doesnt_show_a_room_that_was_never_found_as_over()
+    public void A_room_that_was_never_found_is_not_shown_as_over_at_home()
     {
         (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow(), "");
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
@@ -1073,7 +1073,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_info_dialog_plays_the_showdowns_songs_in_turn_and_then_returns_the_music()
+    public void The_info_dialog_plays_the_showdown_songs_in_turn_and_then_returns_the_music()
     {
         var music = Menus<AppMusicSelector>();
         Until(() => music.SongTemplate != null);

@@ -115,7 +115,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void An_account_that_the_server_refuses_isnt_bound_and_locks_nothing()
+    public void An_account_that_the_server_refuses_is_not_bound_and_locks_nothing()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -127,7 +127,7 @@ public sealed class SignInTests : PeerTest
     }
 
     [Fact]
-    public void An_invalid_token_doesnt_cost_players_their_account()
+    public void An_invalid_token_does_not_cost_players_their_account()
     {
         var me = Me;
         InWindow(() => service.Bind("Ada"));
@@ -162,7 +162,7 @@ public sealed class SignedInBeforeTests : PeerTest
     }
 
     [Fact]
-    public void A_new_player_survives_the_loss_of_the_devices_credential()
+    public void A_new_player_survives_the_loss_of_the_device_credential()
     {
         var ada = Session.Resolve<SocialPlayers>()!.User.Clide;
         VeskorProvider.Forget();

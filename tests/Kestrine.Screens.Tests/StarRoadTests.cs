@@ -22,7 +22,7 @@ public sealed class StarRoadTests : MenusTest
     bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
 
     [Fact]
-    public void The_roads_progress_matches_the_number_of_stars()
+    public void The_progress_on_the_road_matches_the_number_of_stars()
     {
         var model = Menus<StarMilestonesScreenModel>();
         var stars = Config.GameConfig.StarMilestones.Select(static milestone => milestone.starsRequired).Order().ToList();
@@ -259,7 +259,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Any_key_closes_a_rewards_bubble_except_the_held_one_that_opened_it()
+    public void Any_key_closes_a_reward_bubble_except_the_held_one_that_opened_it()
     {
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOnRoad() && !Road.IsBusy);
@@ -603,7 +603,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_venues_song_stops_with_the_road_unless_the_player_keeps_it(bool isTakenAlong)
+    public void A_venue_song_stops_with_the_road_unless_the_player_keeps_it(bool isTakenAlong)
     {
         var (music, road) = (Session<AppMusicSelector>(), Menus<StarMilestonesScreenController>());
         var home = music.SongTemplate;

@@ -60,7 +60,7 @@ public sealed class ToggleTests : IDisposable
     }
 
     [Fact]
-    public void The_other_toggles_are_disabled_while_the_groups_maximum_is_on()
+    public void The_other_toggles_of_a_group_are_disabled_while_its_maximum_is_on()
     {
         var parent = stage.Canvas.TopLayer.Object;
         var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""").Instantiate(parent).Get<MultiToggleGroup>()!;

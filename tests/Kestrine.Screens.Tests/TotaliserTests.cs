@@ -153,7 +153,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>For a tour, each song can only be played once.</summary>
     [Fact]
-    public void A_tour_song_started_from_a_friends_score_can_be_retried()
+    public void A_tour_song_started_from_the_score_of_a_friend_can_be_retried()
     {
         GameSetup? begun = null;
         Session<Signal<GotoRhythmGame_Event>>().Add(way => begun = way.GameSetup);
@@ -342,7 +342,7 @@ public sealed class TotaliserTests : MenusTest
     [Theory]
     [InlineData(MainMenuState.Events, eMenuAudioSubFlowState.LiveOpsTotaliserScreen)]
     [InlineData(MainMenuState.PlaySong, eMenuAudioSubFlowState.PlayTab)]
-    public void After_a_tour_song_the_tours_sound_starts_unless_the_player_goes_home(MainMenuState tab, eMenuAudioSubFlowState sound)
+    public void After_a_tour_song_the_tour_sound_starts_unless_the_player_goes_home(MainMenuState tab, eMenuAudioSubFlowState sound)
     {
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
@@ -401,7 +401,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>The last prize is a song. The road already shows what replaces it, so no dialog has to explain it.</summary>
     [Fact]
-    public void The_tours_last_reward_shows_its_replacement_if_no_songs_are_left()
+    public void The_last_tour_reward_shows_its_replacement_if_no_songs_are_left()
     {
         var last = tour.Template.rewards.Length - 1;
         Open();
@@ -596,7 +596,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Otherwise, other tiles would be lit each time the chart is read.</summary>
     [Fact]
-    public void A_tour_song_uses_the_players_booster_and_keeps_its_event_tiles()
+    public void A_tour_song_uses_an_owned_booster_and_keeps_its_event_tiles()
     {
         var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
         Set(settings.boostersCurrency, 1);
@@ -633,7 +633,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>The day's other event begins in the same moment.</summary>
     [Fact]
-    public void The_tours_songs_change_at_midnight_while_the_player_is_at_home()
+    public void The_tour_songs_change_at_midnight_while_the_player_is_at_home()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
         Until(IsOpen<EventsScreen>);

@@ -96,7 +96,7 @@ public sealed class TutorialTests : MenusTest
     sealed class UnknownAction : BaseActionTemplate;
 
     [Fact]
-    public void A_single_first_song_starts_behind_the_questionnaires_loading_screen()
+    public void A_single_first_song_starts_behind_the_loading_screen_of_the_questionnaire()
     {
         foreach (var lesson in Config.GameConfig.FtueTriggers)
             if (lesson.trigger == OnBeforeFtueSongSelect) lesson.requirement = Never;
@@ -193,7 +193,7 @@ public sealed class TutorialTests : MenusTest
     [InlineData("Play", 0, false)]
     [InlineData("Title", 1, false)]
     [InlineData("Title", 1, true)]
-    public void Tapping_a_tutorials_target_presses_it_and_tapping_elsewhere_continues(
+    public void Tapping_the_target_of_a_tutorial_presses_it_and_tapping_elsewhere_continues(
         string tapped, int goesOn, bool hasOwnOrder)
     {
         var home = Find<PlaySongScreen>().Object;

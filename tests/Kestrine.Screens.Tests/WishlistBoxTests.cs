@@ -38,7 +38,7 @@ public sealed class WishlistBoxTests : MenusTest
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void Cards_that_complete_a_wishlist_case_wait_for_the_players_wishes(bool wishes, bool wildCard)
+    public void Cards_that_complete_a_wishlist_case_wait_for_enough_wishes(bool wishes, bool wildCard)
     {
         var card = Config.GameConfig.Cards.First(static card => card.GiveLikedSong);
         var caseTemplate = Session<CasesSystem>().GetCaseForCard(card)!;
@@ -87,7 +87,7 @@ public sealed class WishlistBoxTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_wishlist_box_on_the_star_road_waits_for_the_players_wishes(bool wishes)
+    public void A_wishlist_box_on_the_star_road_waits_for_enough_wishes(bool wishes)
     {
         var boxes = BoxesAhead.Take(2).ToList();
         ((GachaBoxRewardTemplate)boxes[0].reward!).GachaBox =

@@ -10,7 +10,7 @@ public sealed class GameProgramTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void A_players_second_game_disconnects_the_first_but_not_other_players()
+    public void A_second_game_of_a_player_disconnects_the_first_but_not_other_players()
     {
         using PeerProcess peer = new(Path.Combine(folder, "peer"));
         var options = $"--server 127.0.0.1:{peer.Port} --song glass_tides";

@@ -14,7 +14,7 @@ static class ChartVersions
             line => Array.Exists(
                 content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
             .ToDictionary(static line => line.Key, static line => (Version: int.Parse(line.Value.Words[1]), Notes: line.Value.Words[2]));
-        // Each begins with the name of its song's folder.
+        // Reports the song, since the names of its charts begin with its folder's name.
         list.CheckNames(content.Songs.BeatmapVariants.Select(static chart => ((TesselItem)chart.Song!, chart.idLabel)));
         var isNew = false;
         foreach (var chart in content.Songs.BeatmapVariants)

@@ -50,7 +50,7 @@ public static class ContentBaker
         }
     }
 
-    /// <summary>Everything as records. Faults in the notation are among the findings; what could be read is there.</summary>
+    /// <summary>Reads all content into records. Faults in the notation are among the findings; what could be read is there.</summary>
     public static ContentSet Load(string folder)
     {
         var content = new ContentSet(folder);

@@ -75,7 +75,7 @@ public sealed class ContentSet(string folder)
     /// </summary>
     public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && IsUnread(row, field);
 
-    /// <summary>The same for what is no record.</summary>
+    /// <summary>Whether an attribute or element only seems to be missing at a place, since it couldn't be read.</summary>
     public bool IsUnread(XObject place, string name) => FindUnread(place).Contains(name);
 
     /// <summary>The fields of a record that couldn't be read, with those that hold them.</summary>

@@ -10,7 +10,7 @@ public static class FileList
 {
     public const string Name = "baked/files";
 
-    // Baked into databases and banks.
+    // Folders that the game doesn't read: they are baked into databases and banks.
     static readonly string[] authoredOnly = ["config", "texts", "sounds"];
 
     public static void Write(string folder)

@@ -81,7 +81,7 @@ public sealed class RecordReader(ContentSet content)
             {
                 if (ids.TryGetValue((field.Element, name.TrimStart('@')), out var id))
                     found.Add(id);
-                // Other rows may stand in what couldn't be read.
+                // Not reported if the row may be one that couldn't be read.
                 else if ((!content.LacksFiles || field.Element == typeof(VantorAsset)) && !expected.Contains(name.TrimStart('@')))
                     Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\""
                         + Typos.Suggest(name.TrimStart('@'), NamesOf(field.Element)));

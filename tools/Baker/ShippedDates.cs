@@ -42,7 +42,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         var unseen = shipped == null ? []
             : all.FindAll(row => row.Once && !shipped.ContainsKey(row.Key)
                 && DateTime.UnixEpoch < row.Start && row.Start < row.End && row.End <= now);
-        // As errors, they would break builds by themselves as time passes.
+        // Only warnings: errors would break builds by themselves as time passes.
         foreach (var row in unseen)
             content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it,"
                 + " since it wasn't shipped before: give it other days, or take it out");

@@ -20,7 +20,7 @@ public static class SongFiles
     public static void Read(ContentSet content, RecordReader reader)
     {
         NameMissing(content);
-        // The sound project reads the same files.
+        // The songs' files are among the banks, since the sound project reads them, too.
         foreach (var song in content.Banks.Where(
             static bank => bank.Name == "Song" || bank.BaseUri.EndsWith("/song.xml", StringComparison.Ordinal)))
         {
@@ -50,7 +50,7 @@ public static class SongFiles
 
     static string GetChartName(string song, string file) => $"{song}-{Path.GetFileNameWithoutExtension(file)}";
 
-    /// <summary>Music without its song.xml would only be silence in the game, and so would a song that lies elsewhere.</summary>
+    /// <summary>Reports scores without a song.xml, and songs outside of songs/: both would only be silence in the game.</summary>
     static void NameMissing(ContentSet content)
     {
         var songs = Path.Combine(content.Folder, "songs");
@@ -126,7 +126,7 @@ public static class SongFiles
         };
         Add(content, reader, song, name, element);
         content.Songs.Songs = [.. content.Songs.Songs, song];
-        // By this a song's charts know each other.
+        // By this record, the game finds a song's other charts.
         var meta = new SongMetaTemplate(content.Root) { id = song.id, idLabel = name };
         song.SongMeta_id = meta.id;
         Add(content, reader, meta, name, element);
@@ -164,7 +164,7 @@ public static class SongFiles
     static string MadeBy(string command, string song) =>
         $". From the repository's root, this makes it: dotnet run -c Release --project tools/Composer {command} {song}";
 
-    /// <summary>Beyond its end, a song has nothing to be heard.</summary>
+    /// <summary>Checks that segments lie within the song: beyond its end there is nothing to hear.</summary>
     static void CheckSegments(ContentSet content, XElement song)
     {
         var end = Bar(song.Attribute("bars")!);
@@ -211,7 +211,7 @@ public static class SongFiles
             content.Add(new(file, faults.Line, 1, fault));
         foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions, built.Tempo))
             content.Add(new(file, 1, 1, warning, IsError: false));
-        // Said once for all charts of a song.
+        // Reported once for all charts of a song.
         var tempo = Finding.At(element.Parent!.Attribute("bpm")!,
             $"The charts run at {built.Tempo} beats a minute, and the song is said to run at {song.BPM}");
         if (built.Tempo != song.BPM && faults.Success && !content.Findings.Contains(tempo)) content.Add(tempo);
@@ -259,7 +259,7 @@ public static class SongFiles
         reader.AddRow(row.GetType(), row);
     }
 
-    /// <summary>Names are the same in every language.</summary>
+    /// <summary>Adds a name that is the same in every language, and returns its id.</summary>
     static string AddText(ContentSet content, string id, string text)
     {
         if (content.Texts.GetTranslationById(id) is null)
@@ -274,7 +274,7 @@ public static class SongFiles
         return id;
     }
 
-    /// <summary>28 bits, which take four bytes in every save.</summary>
+    /// <summary>Returns a name's number. It has 28 bits, which take four bytes in every save.</summary>
     static uint Number(string name) => (uint)StableHash.Of(name) & 0xFFFFFFF;
 
     static string Slug(string text) => string.Concat(text.ToLowerInvariant().Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'));

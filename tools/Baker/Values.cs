@@ -6,7 +6,7 @@ namespace Kestrine.Baker;
 /// <summary>Reads single values as authors write them.</summary>
 public static partial class Values
 {
-    /// <summary>Throws a <see cref="FormatException"/> that says what was expected.</summary>
+    /// <summary>Reads a value of this type, or throws a <see cref="FormatException"/> that says what was expected.</summary>
     public static object Parse(string text, Type type)
     {
         if (type == typeof(string)) return text;

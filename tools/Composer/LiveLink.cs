@@ -62,7 +62,7 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         over = DateTime.UtcNow + length + around;
     }
 
-    /// <summary>Until the game ends. Editors save in many ways, and all of them end in a newer file.</summary>
+    /// <summary>Sends the game what is saved, until it ends. Editors save in many ways, and all of them end in a newer file.</summary>
     void Watch()
     {
         string[] files = [Path.Combine(folder, "score.txt"), Path.Combine(folder, difficulty.Name + ".chart")];

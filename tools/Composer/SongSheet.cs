@@ -15,7 +15,7 @@ static class SongSheet
 {
     public static XElement Read(string folder) => XDocument.Load(Path.Combine(folder, "song.xml"), LoadOptions.SetLineInfo).Root!;
 
-    /// <summary>Throws where both differ, with the line and with what belongs there.</summary>
+    /// <summary>Throws where song.xml and the score differ, with the line and with what belongs there.</summary>
     public static void Check(string folder, Score score)
     {
         var song = Read(folder);

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace Kestrine.Automation.GameSteps;
 
 /// <summary>
-/// Reads the configuration: "gameconfig.Currencies#2.idLabel". Rows are found by their number, their label or their place. A list gives the
-/// paths of its elements.
+/// Defines a value from the configuration, such as "gameconfig.Currencies#2.idLabel". Rows are found by id, idLabel or index. A list gives
+/// the paths of its elements.
 /// </summary>
 public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from_cmsContext>
 {

@@ -15,7 +15,8 @@ public sealed class GameTrialwickConfig : TrialwickConfig
 }
 
 /// <summary>
-/// Addresses and tokens come from the environment, so that neither lies in the repository. Without an address nothing leaves this machine.
+/// Automation's settings for this game. Addresses and tokens come from environment variables, so that neither lies in the repository.
+/// Without an address, nothing leaves this machine.
 /// </summary>
 public sealed class TrialwickGameDefines : TrialwickDefines
 {

@@ -2,7 +2,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>Chooses a song at home.</summary>
+/// <summary>Chooses a song on the home tab.</summary>
 public sealed class SetSongStep : GameTrialwickStep<Set_song_stepContext>
 {
     ITrialwickValue beatmapIdLabelValue = null!;
@@ -62,7 +62,7 @@ public sealed class UnlockSongStep : GameTrialwickStep<Unlock_song_stepContext>
         Log($"Unlocking song: {beatmap.idLabel}.");
         gameUtils.Cheat(CheatType.UnlockSong, 0, beatmap.id);
         resolver.Need<Signal<SongCollectionDataChanged>>().Dispatch(default);
-        // For this run: the configuration is read anew before the next scenario.
+        // Approved only for this scenario, since the configuration is read anew before the next one.
         beatmap.Song?.LegalState = LegalState.Approved;
     }
 }

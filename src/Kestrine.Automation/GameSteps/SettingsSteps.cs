@@ -86,7 +86,7 @@ public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag
         var (name, state) = (featureFlagNameValue.GetStringValue(), "");
         if (SetFeatureFlagStep.IsFlag(name))
         {
-            // One that the configuration doesn't name is off.
+            // A feature flag that the configuration doesn't name is off.
             state = ReflectionHelper.GetProperty<FeatureFlagGroup>(resolver.Need<GameConfig>().FeatureFlags, name)?.id ?? "off";
             Log($"Setting value of feature flag [{name}] ({state}) to variable: {variableToSet?.ReferenceToken}");
         }

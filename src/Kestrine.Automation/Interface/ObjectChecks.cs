@@ -80,7 +80,7 @@ public sealed class ObjectsAreOnlySelectableObjectsStep : TrialwickStep<Test_obj
     }
 }
 
-/// <summary>Components are called as in the code, with or without their namespace.</summary>
+/// <summary>Checks the state of an object's component. Scripts name its class as in the code, with or without the namespace.</summary>
 public sealed class ComponentStateStep : TrialwickStep<Component_state_stepContext>
 {
     TrialwickObjectPath objectPath = null!;

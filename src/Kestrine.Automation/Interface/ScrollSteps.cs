@@ -3,7 +3,7 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Tells at which of its parts a path stops finding anything.</summary>
+/// <summary>Finds the first part of a path at which no object is found any more.</summary>
 public sealed class FindWhenPathFailsStep : TrialwickStep<Find_when_path_fails_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
@@ -75,7 +75,9 @@ public sealed class ScrollToObjectStep : ScrollStep<Scroll_to_stepContext>
     }
 }
 
-/// <summary>Goes through a list until a text shows up in it. One that grows on the way is searched from the start again.</summary>
+/// <summary>
+/// Scrolls through a list until a text shows up in it. If the list grows meanwhile, the search begins again at the start.
+/// </summary>
 public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepContext>
 {
     const int Steps = 50;

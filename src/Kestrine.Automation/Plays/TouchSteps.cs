@@ -51,7 +51,7 @@ public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepCon
 
 /// <summary>
 /// A finger that comes down at the first beat, is at each place at its beat, and lifts at the last. The next step doesn't wait for it, so
-/// several fingers can be planned before a song begins. With the test, they are gone.
+/// several fingers can be planned before a song begins. All of them end with the test.
 /// </summary>
 public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_stepContext>
 {

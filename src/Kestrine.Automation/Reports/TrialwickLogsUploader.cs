@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kestrine.Automation.Reports;
 
-/// <summary>Keeps the run's log, here and in the storage.</summary>
+/// <summary>Saves the run's log on this machine, and uploads it to the storage.</summary>
 public sealed class TrialwickLogsUploader
 {
     [Inject] readonly TrialwickDefines defines = null!;

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Automation.Running;
 
-/// <summary>Plays another scenario as a part of this one. One from another file is named by that file: "menus/shop.Buy".</summary>
+/// <summary>
+/// Plays another scenario as a part of this one. If it is in another file, the file's path goes before its name: "menus/shop.Buy".
+/// </summary>
 public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
 {
     [Inject] readonly Trialwick trialwick = null!;

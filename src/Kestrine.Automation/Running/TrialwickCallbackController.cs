@@ -16,7 +16,7 @@ public sealed class TrialwickCallbackController
 
     /// <summary>A callback that is triggered this often within the duration below evidently has no effect, which is an error.</summary>
     const int CallbackCountToBeConsideredSpam = 6;
-    /// <summary>In seconds of the game.</summary>
+    /// <summary>Seconds, in game time, after which the callbacks' calls are counted anew.</summary>
     const float CallbackSpamDuration = 60;
 
     [Inject] readonly TrialwickLogger logger = null!;

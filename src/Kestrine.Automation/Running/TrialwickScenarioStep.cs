@@ -48,7 +48,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
         yield return bootstrapper.RestartForTest();
     }
 
-    /// <summary>By itself, and not as a part of another one.</summary>
+    /// <summary>Runs the scenario by itself, not as a part of another one.</summary>
     public IEnumerator RunRootScenario()
     {
         using RoutineDriver steps = new(callbacks.RunWithCallbacks(this));

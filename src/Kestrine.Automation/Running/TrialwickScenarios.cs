@@ -48,7 +48,7 @@ public sealed class TrialwickScenarios
             logger.LogError("Failed Trialwick Data Redirect Url Request - \nThe storage gave no address");
             yield break;
         }
-        // What follows the question mark is a signature.
+        // Logged without its query, since that is a signature.
         Logger.LogCh(TrialwickDefines.LogChannel, "Downloading Trialwick Data from redirect URL -", address.Split('?')[0]);
         var loading = Web.Get(address, Patience, LongestData);
         yield return loading;
@@ -64,7 +64,7 @@ public sealed class TrialwickScenarios
         {
             if (Directory.Exists(fresh)) Directory.Delete(fresh, recursive: true);
             using ZipArchive zip = new(new MemoryStream(archive));
-            // It refuses entries that lead out of the folder.
+            // ExtractToDirectory refuses entries that lead out of the folder.
             zip.ExtractToDirectory(fresh);
             if (!File.Exists(Path.Combine(fresh, "configs", "config.feature")))
                 logger.LogError("Failed to extract Trialwick Configs definition to: " + place);

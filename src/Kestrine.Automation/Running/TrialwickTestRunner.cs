@@ -58,7 +58,7 @@ public sealed class TrialwickTestRunner : IDisposable
         running = Routine.Start(RunToTheEnd(RunConfigCoroutine(name)));
     }
 
-    /// <summary>A single scenario, for a tool that records or writes it. Nothing is reported.</summary>
+    /// <summary>Runs a single scenario, for a tool that records or writes it. Nothing is reported.</summary>
     public void InputRecorderRun(ScenarioData scenarioData)
     {
         testCompleteAction = TestCompleteAction.Nothing;
@@ -171,7 +171,7 @@ public sealed class TrialwickTestRunner : IDisposable
     {
         var trialwick = Need<Trialwick>();
         TrialwickScenarioStep? scenario = null;
-        // Steps that can't be made fail their test, and no other one.
+        // If a step can't be created, only its own test fails.
         try { scenario = test.Scenario.Scenario = trialwick.LoadTest(test.Scenario); }
         catch (Exception e) { logger.LogException(e); }
         if (scenario == null) yield break;

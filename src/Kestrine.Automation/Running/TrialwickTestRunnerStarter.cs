@@ -3,14 +3,14 @@ namespace Kestrine.Automation.Running;
 /// <summary>Begins a run together with the game.</summary>
 public static class TrialwickTestRunnerStarter
 {
-    /// <summary>Once the engine runs, before the game begins.</summary>
+    /// <summary>Starts a test run. Called once the engine runs, before the game begins.</summary>
     /// <param name="name">The name of a configuration or a test.</param>
     /// <param name="isWatched">Whether a tester watches the run, reads the results, and then closes the game.</param>
     /// <returns>A function that returns whether all tests passed, to be called when the game has ended.</returns>
     public static Func<bool> Start(string name, bool isWatched)
     {
         Time.UtcNow = TrialwickBootstrapper.FirstDay;
-        // Nobody sees it, so it goes as fast as it can.
+        // Without a screen, the run needn't be drawn, and goes as fast as it can.
         if (!Engine.Platform.HasScreen) (Time.Step, Drawing.IsOn) = (1 / 60.0, false);
         TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(
             TrialwickDefines.Repository, Path.Combine(TrialwickDefines.Results, name.Replace('/', '.').TrimEnd('.'))));

@@ -17,7 +17,7 @@ public interface ITrialwickStep
     /// <summary>The script's path below the features, without extension.</summary>
     string SourcePath { get; }
     string ContextText { get; }
-    /// <summary>Where in which script: "shop[12]".</summary>
+    /// <summary>The script and the line in it: "shop[12]".</summary>
     string ContextInfo { get; }
     void Stop();
     void Reset();

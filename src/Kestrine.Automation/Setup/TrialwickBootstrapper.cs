@@ -24,7 +24,7 @@ public abstract class TrialwickBootstrapper
         yield return null;
     }
 
-    /// <summary>Before each test.</summary>
+    /// <summary>Called before each test. Restarts the game with a new player, except for the run's first test.</summary>
     public IEnumerator RestartForTest()
     {
         Time.Scale = 1;

@@ -29,7 +29,7 @@ public abstract class TrialwickInputRecorder
         if (mouseState != MouseState.Up) return false;
         mouseState = MouseState.None;
         var before = stepsToAdd.Count;
-        // Lifted elsewhere, it was no tap.
+        // If the finger was lifted outside the touched object, it was no tap.
         if (touched && touched.Rect!.ContainsScreenPoint(at))
         {
             AddWait(stepsToAdd);

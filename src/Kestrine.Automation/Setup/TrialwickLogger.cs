@@ -52,7 +52,7 @@ public class TrialwickLogger
 
     /// <summary>Error codes in the game's own log that fail no test.</summary>
     protected virtual int[] IgnoredErrorCodes => [];
-    /// <summary>Parts of messages that fail no test.</summary>
+    /// <summary>Error messages that contain one of these texts fail no test.</summary>
     protected virtual string[] IgnoredErrorStrings => [];
 
     public IReadOnlyList<ITrialwickStep> ActiveParents => activeParents;
@@ -117,7 +117,7 @@ public class TrialwickLogger
     {
         // What is logged below comes back through the game's log.
         if (logging) return;
-        // A step may read its values several times.
+        // A step may read its values several times, but each error is logged only once per frame.
         if (isError && Errors.Any(told => (told.Frame, told.Log, told.RunningStep) == (Time.FrameCount, message, running))) return;
         logging = true;
         try

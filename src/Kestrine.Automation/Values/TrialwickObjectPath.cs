@@ -33,7 +33,7 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
         FindAll().Where(found => !activeOnly || found.ActiveInHierarchy)
             .Select(static found => found.Get<T>()).FirstOrDefault(static found => found);
 
-    /// <summary>The nearest one, on the object or above it.</summary>
+    /// <summary>The nearest component of this type, on the object or above it.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
 
     /// <summary>Returns the nearer of two components, and null for the other. If both are on the same object, the first counts.</summary>
@@ -85,7 +85,7 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
     static List<SceneObject> FindTargets(ObjectFinderUtilsDynamicPath path, Type[] types) =>
         types.Length == 0 ? FindAll(path) : FindAll(path).FindAll(found => types.Any(type => found.Get(type)));
 
-    /// <summary>A path that finds it again.</summary>
+    /// <summary>Returns a path that finds the object again.</summary>
     public static string Describe(SceneObject target)
     {
         var path = Regex.Replace(GameObjectUtils.GetHierarchicalPath(target), @"[.+*\[\]()]", @"\$0").Replace(@"\(Clone\)", ".*");

@@ -82,7 +82,7 @@ public sealed partial class TrialwickScenarioDefines
             match => TryGetValue(match.Groups[1].Value, out var found) ? ITrialwickValueExtensions.TextOf(found) : match.Value);
     }
 
-    /// <summary>Also "list.length", "list#2" and "song.Title".</summary>
+    /// <summary>Returns the value of a name, also of "list.length", "list#2" and "song.Title".</summary>
     public object? ReadReference(string name)
     {
         if (name.Contains('.')) return ReadMember(name) ?? ConvertToken(name);

@@ -37,7 +37,7 @@ public sealed class HouseAdSdk : IAdSdk
     public IAdFormat Interstitial => interstitial;
     public bool VerboseLogging { get; set; }
 
-    // Its ads know nothing of the player.
+    // House ads are the same for every player, so these do nothing.
     public void SetKey(string key) { }
     public void SetHasUserConsent(bool hasConsent) { }
     public void SetIsAgeRestrictedUser(bool isRestricted) { }
@@ -71,7 +71,7 @@ public sealed class HouseAdSdk : IAdSdk
         // The caller has locked the game's input, but the ad on top of it has to receive touches.
         interactionLocker.ForceUnlock();
         backButton.Disable();
-        // Also when a restart clears the canvas.
+        // Raised also when a restart clears the canvas.
         made.Object.Destroyed += _ =>
         {
             card = null;

@@ -77,7 +77,7 @@ sealed class InitialiseVideoAdsActionRunner(
         });
         for (var start = Time.Unscaled; !isInitialised && Time.Unscaled - start < Patience;)
         {
-            // The player may take their time.
+            // While the player is asked for consent, the timeout doesn't run.
             if (videoAdController.InitialisationState == VideoAdController.InitialisationStateType.WAITING_FOR_CONSENT)
                 start = Time.Unscaled;
             yield return null;

@@ -13,7 +13,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 {
     const string Channel = "VideoAds";
 
-    /// <param name="VideoAdPlacement">The first place that would show it.</param>
+    /// <param name="VideoAdPlacement">The first placement that would show the ad.</param>
     public readonly record struct ShouldLoadVideoResult(
         VideoAdType VideoAdType, VideoAdPlacementType VideoAdPlacement, bool ShouldLoadVideo)
     {
@@ -103,7 +103,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
             return;
         }
         Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary Profile Changing to ", label);
-        // A refusal changes nothing, and is no reason to end the session.
+        // Unlike Execute, this doesn't end the session if the rules refuse the profile.
         morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(
             new SetActiveVideoAdsProfile_MorvicAudit(Config.Root) { profile = profile });
     }

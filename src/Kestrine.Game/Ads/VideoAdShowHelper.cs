@@ -204,7 +204,7 @@ public sealed class VideoAdShowHelper
     {
         Begin(ad);
         unanswered = null;
-        // Disposed also when the session ends meanwhile.
+        // The lock is released also when the session ends meanwhile.
         using (eventBus.LockInteraction(LockName))
         {
             var start = Time.Unscaled;

@@ -100,7 +100,7 @@ public sealed class KestrinePerformanceAnalytics(
         (HighestMhz, HighestMaxMhz) = (Math.Max(HighestMhz, current), Math.Max(HighestMaxMhz, most));
     }
 
-    /// <summary>Which play it was, and how well that ran.</summary>
+    /// <summary>Adds which play the report is about, and how well it ran.</summary>
     protected override void AddCommonParameters(AnalyticsEventDynamicTO report)
     {
         if (gameSetup == null) return;

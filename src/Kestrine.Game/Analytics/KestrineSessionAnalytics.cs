@@ -57,7 +57,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         StartSession();
     }
 
-    /// <summary>While notes are judged, nothing may take the processor's time or memory.</summary>
+    /// <summary>Whether the upload of events is paused. It takes processor time and memory, which a play needs.</summary>
     public bool IsUploadPaused
     {
         set
@@ -75,7 +75,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             new() { number = playerData.SessionCount, start_time = playerData.SessionStartedTime },
             new() { clide = playerData.Clide },
             new() { environment = AppConfig.EndPointName, config_versions = new() { game_config = gameConfigHandle.Version } });
-        // What happened before the session belongs to it, too.
+        // Events from before the session are sent as a part of it.
         analytics.Flush();
         if (accountService?.LocalUser is { } user)
             appAnalytics.TrackEvent(appAnalytics.GetEvent(SessionSocialPlatform).Add("social_source", "harrowby_id")

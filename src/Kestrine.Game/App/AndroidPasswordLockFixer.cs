@@ -9,7 +9,7 @@ public static class AndroidPasswordLockFixer
 
     static bool hasApplied;
 
-    /// <summary>Once in each run.</summary>
+    /// <summary>Applies the fix, once in each run.</summary>
     public static void FixIssue(int errorCodeToUse)
     {
         if (hasApplied || PlatformBridge.CurrentActivity is not { } activity) return;

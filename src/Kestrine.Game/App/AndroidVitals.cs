@@ -87,7 +87,7 @@ public static class AndroidVitals
         });
         return reason;
 
-        // Whatever was read until it failed is worth telling.
+        // If a value can't be read, those before it are still reported.
         static void Read(string complaint, Action read)
         {
             try { read(); }

@@ -70,7 +70,7 @@ public static class BugReport
 
     static void DeleteOldReports()
     {
-        // Their names are times.
+        // The folders are named by their time, so this order keeps the newest.
         foreach (var old in Directory.GetDirectories(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostKept))
             try { Directory.Delete(old, recursive: true); }
             // A file may still be open in another program. The new report matters more.

@@ -31,7 +31,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
             Config.GameConfig.Config.RpcServicesConfig
                 ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
             app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
-        // What a player has played counts, also when the server was away for the whole song.
+        // During a play, the connection is retried without a time limit: the result counts, even if the server was away for the whole song.
         if (app.Resolve<IPlayStatus>() is { } play) comms.Services.MustGoOn = () => play.IsUnderWay;
         return comms;
     }
@@ -62,10 +62,10 @@ public sealed class CommsBootstrap : IMaintenanceListener
         return display;
     }
 
-    /// <summary>Something is still to be sent, or answered.</summary>
+    /// <summary>Whether requests are still to be sent or answered.</summary>
     public bool IsBusy => Services && GetNumberOfRequestsInQueue() > 0;
 
-    /// <summary>The session is over: what still waits is sent, and nothing that happens from now on concerns the player.</summary>
+    /// <summary>Called when the session is over. Sends the waiting requests, and ignores errors from now on.</summary>
     public void Leave()
     {
         errors = null;

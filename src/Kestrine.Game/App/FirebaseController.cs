@@ -42,7 +42,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
         dependencyCheckState = DependencyCheckState.Error;
     }
 
-    /// <summary>Also those that are added meanwhile.</summary>
+    /// <summary>Runs the waiting callbacks, also those that are added meanwhile.</summary>
     void RunReadyCallbacks()
     {
         while (onReadyCallbacks is [var next, ..])
@@ -52,7 +52,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
         }
     }
 
-    /// <summary>Called at once when it is ready.</summary>
+    /// <summary>Adds a callback for when the platform is ready. If it already is, the callback runs at once.</summary>
     public void AddIsReadyCallback(Action callback)
     {
         if (ReadyPlatform != null) callback();

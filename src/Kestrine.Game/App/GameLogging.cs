@@ -15,7 +15,8 @@ public static class GameLogging
     public static GameLogstashLogger? Remote { get; set; }
 
     /// <summary>
-    /// Once, as soon as the engine runs. From then on errors of all threads are there, also those of tasks that nobody awaited.
+    /// Sets up the log, once, as soon as the engine runs. From then on it has the errors of all threads, also those of tasks that nobody
+    /// awaited.
     /// </summary>
     public static void Initialise()
     {
@@ -77,7 +78,7 @@ public static class GameLogging
                 .AppendLine("CMS Version: " + Config.GameConfig.version)
                 .AppendLine("*****");
         }
-        // The log is wanted most when little else works.
+        // Missing device data mustn't cost the log, which is wanted most when little else works.
         catch (Exception) { text.AppendLine("FAILED TO GET DEVICE INFO."); }
         text.Append('\n');
         LogEntry entry = default;

@@ -6,7 +6,7 @@ namespace Kestrine.Game.App;
 /// </summary>
 public interface IPushPlatform
 {
-    /// <summary>Repairs what it needs from the system. 0 is success.</summary>
+    /// <summary>Checks and repairs the system services that the platform needs. Returns 0 for success.</summary>
     Task<int> CheckAndFixDependenciesAsync();
     void SetAnalyticsCollectionEnabled(bool isEnabled);
     void SetUserId(string clide);

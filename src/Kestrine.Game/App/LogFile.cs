@@ -5,7 +5,7 @@ namespace Kestrine.Game.App;
 /// <summary>The log of this run and of the one before, in files that a player can send.</summary>
 public sealed class LogFile : ILogHandler
 {
-    /// <summary>An error in every frame mustn't fill the disk.</summary>
+    /// <summary>The log file's size limit: an error in every frame mustn't fill the disk.</summary>
     const long MostBytes = 8 << 20;
 
     readonly Lock writing = new();

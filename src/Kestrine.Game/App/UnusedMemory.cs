@@ -21,7 +21,7 @@ public static class UnusedMemory
     /// </summary>
     static bool IsWorthIt => Drawing.IsOn && SystemHeap.GivesBack;
 
-    /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
+    /// <summary>Returns unused memory to the system. Takes a tenth of a second, so it happens behind a loading screen.</summary>
     public static void Release()
     {
         if (!IsWorthIt) return;
@@ -30,7 +30,9 @@ public static class UnusedMemory
         SystemHeap.Trim();
     }
 
-    /// <summary>From here on, meshes keep whatever room they get, so that a play allocates nothing.</summary>
+    /// <summary>
+    /// Called once the menus have closed. From here on, meshes keep whatever room they get, so that a play allocates nothing.
+    /// </summary>
     public static void LeaveMenus()
     {
         isPlaying = true;

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Attribution;
 /// </summary>
 public interface IAttributionSdk
 {
-    /// <summary>Its own id of this install.</summary>
+    /// <summary>The library's own id of this install.</summary>
     string InstallId { get; }
 
     void SetCustomLinkDomains(string[] domains);
@@ -24,7 +24,7 @@ public interface IAttributionSdk
 
 public enum DeepLinkStatus { Found, NotFound, Error }
 
-/// <summary>Texts are JSON objects. Called on the main thread.</summary>
+/// <summary>Receives the library's answers, on the main thread. Data come as JSON objects.</summary>
 public interface IAttributionListener
 {
     void OnConversionDataSuccess(string conversionData);

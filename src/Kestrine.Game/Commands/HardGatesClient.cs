@@ -3,7 +3,7 @@ namespace Kestrine.Game.Commands;
 /// <summary>Finds the shop's items for players who can't play on because their boxes are full.</summary>
 public sealed class HardGatesClient(HardGates hardGates, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
-    /// <summary>Null when there is nothing.</summary>
+    /// <summary>Null when no pass is on sale.</summary>
     public List<LegacyShopItem>? FindEligibleHardGatePassShopItems()
     {
         if (!hardGates.HardGatePassShopBundleEnabled) return null;

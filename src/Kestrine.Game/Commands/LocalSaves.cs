@@ -131,7 +131,7 @@ public sealed class LocalSaves(
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 
-    /// <summary>Keeps a copy under a name of its own.</summary>
+    /// <summary>Saves a copy of the profile under another name.</summary>
     public void SaveTo(MyProfileTO profile, string saveName) => TryWrite(saveName, profile.ToBytes(), isToldOfTrouble: false);
 
     /// <summary>Goes on from a copy: the game starts again with it. False when it can't be read, and then nothing changes.</summary>

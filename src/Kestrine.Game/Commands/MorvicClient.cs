@@ -93,7 +93,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             StartContext(profile);
             return context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
         }
-        // A save can hold what no rule expects.
+        // Rules may throw, since a save can hold what none of them expects.
         catch (Exception e) { return MorvicResult.CreateFail(MorvicErrorCodes.NoResult, e.ToString(), e); }
     }
 

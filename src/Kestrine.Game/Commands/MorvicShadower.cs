@@ -76,12 +76,12 @@ public sealed class MorvicShadower
         }
     }
 
-    /// <summary>The profile was changed outside of a command.</summary>
+    /// <summary>Called when the profile was changed outside of a command: the mirror begins anew.</summary>
     public void OnForceSaved() => StartLiveMirror();
 
     public void ExecuteAudit(MorvicCmdAudit cmdAudit) => Follow(shadow => shadow.ExecuteAudit(cmdAudit));
 
-    /// <summary>Before the real one runs.</summary>
+    /// <summary>Called before the real request runs.</summary>
     public void ExecuteRpcRequest(MorvicRpcRequest rpcRequest)
     {
         if (mirroringContext != null) Request(mirroringContext);
@@ -97,7 +97,7 @@ public sealed class MorvicShadower
         }
     }
 
-    /// <summary>After the real one has run.</summary>
+    /// <summary>Called after the real request has run, to compare the results.</summary>
     public void PostExecuteRpcRequest(MorvicRpcRequest rpcRequest)
     {
         if (mirroringContext != null && !ValidateResult(mirroringContext, MorvicResult.SuccessfulResult)) return;

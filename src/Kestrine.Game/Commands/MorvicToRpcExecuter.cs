@@ -3,7 +3,7 @@ namespace Kestrine.Game.Commands;
 /// <summary>Brings commands to the game's server, and ends the session when one has failed on the device.</summary>
 public sealed class MorvicToRpcExecuter(IWriteAccessGameService gameService) : IMorvicServerHook<MyProfileTO>
 {
-    /// <summary>After each command that was handed to the server.</summary>
+    /// <summary>Raised after each command that was handed to the server.</summary>
     public Signal Executed { get; } = new();
 
     public void OnLocalExecutionFailure(MorvicResult result)

@@ -38,14 +38,14 @@ public sealed class TesselObjectDiffer
         return false;
     }
 
-    /// <summary>-1 when there is none.</summary>
+    /// <summary>The index of the first difference, or -1 for equal texts.</summary>
     public static int FindDiffFromStart(string a, string b)
     {
         var same = a.AsSpan().CommonPrefixLength(b);
         return same == a.Length && same == b.Length ? -1 : same;
     }
 
-    /// <summary>How much is the same at the end; 0 where one text is the end of the other.</summary>
+    /// <summary>The number of equal characters at the end; 0 where one text is the end of the other, and -1 for equal texts.</summary>
     public static int FindDiffFromEnd(string a, string b)
     {
         var shorter = Math.Min(a.Length, b.Length);

@@ -127,7 +127,7 @@ public static class Config
         foreach (var handle in AllCmsServiceSyncedConfigHandles.Concat(AllGameServiceSyncedConfigHandles)) handle.ForgetReferences();
     }
 
-    /// <summary>Back to what came with the game.</summary>
+    /// <summary>Resets every configuration to what came with the game.</summary>
     public static void ResetConfigs()
     {
         foreach (var handle in AllConfigHandles)

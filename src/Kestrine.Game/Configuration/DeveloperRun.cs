@@ -9,7 +9,7 @@ public static class DeveloperRun
     /// <summary>The developers' tools, whose features are added to the game's.</summary>
     public static Assembly[] ToolAssemblies { get; private set; } = [];
 
-    /// <summary>Once the engine runs, before the game begins.</summary>
+    /// <summary>Makes this a developer run. Called once the engine runs, before the game begins.</summary>
     public static void Begin(params Assembly[] tools)
     {
         ToolAssemblies = tools;
@@ -23,7 +23,7 @@ public static class DeveloperRun
         if (IsOn) MorvicEnvironment.IsDebug = allowsCheats;
     }
 
-    /// <summary>For tests and the gallery, where players' runs follow in the same process.</summary>
+    /// <summary>Ends the developer run, for tests and the gallery: players' runs follow in the same process.</summary>
     public static void End()
     {
         ToolAssemblies = [];

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>A setting that devices may hold and nothing reads. Tools that set it say so.</summary>
+/// <summary>Marks a setting that devices may hold, but nothing reads. Tools that set it say so.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class HasNoEffectAttribute : Attribute;
 

@@ -30,7 +30,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public float SpeakerAudioCalibration { get; private set; }
     public float BluetoothAudioCalibration { get; private set; }
-    /// <summary>Holds instead of the calibration while the player looks for a new one. It isn't stored.</summary>
+    /// <summary>Replaces the audio calibration while the player looks for a new one. It isn't stored.</summary>
     public float? AudioCalibrationOverride { get; set; }
     /// <summary>The calibration of the output in use, in seconds.</summary>
     public float AudioCalibration =>
@@ -55,7 +55,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public float PixelsPerInch => Dpi;
 
-    /// <summary>The first one that was measured.</summary>
+    /// <summary>The screen's density as first measured, in dots per inch.</summary>
     public float OriginalDpi => originalDpi > 0 ? originalDpi : originalDpi = MeasuredDpi;
 
     float MeasuredDpi => Display.Dpi * scaling.ScreenScalingAmount is > 0 and var known ? known : FallbackDpi;

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>Converts values from the configuration to the engine's types, and back.</summary>
 public static class EngineConversions
 {
-    /// <summary>A new curve with each call: keep what is used every frame.</summary>
+    /// <summary>Creates a new curve with each call: keep what is used every frame.</summary>
     public static Curve ToCurve(this AnimationCurveTO curve) =>
         new([.. curve.keyFrames.Select(key => new CurveKey(key.time, key.value, key.inTangent, key.outTangent))])
         {

@@ -40,7 +40,7 @@ public static class GradientExtensions
         var brightest = Brightness(tint) is > 0 and var most ? new Color(tint.R / most, tint.G / most, tint.B / most) : Color.White;
         return new([.. gradient.ColorKeys.Select(key => new ColorKey(Shade(Brightness(key.Color)), key.Time))], [.. gradient.AlphaKeys]);
 
-        // What glows is brighter than 1, and stays so.
+        // Not clamped, since colours that glow are brighter than 1.
         Color Shade(float value) => new(brightest.R * value, brightest.G * value, brightest.B * value);
     }
 

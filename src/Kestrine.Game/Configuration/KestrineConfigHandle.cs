@@ -32,7 +32,8 @@ public sealed class KestrineConfigHandle<T>(
     protected override T Load()
     {
         var key = "ConfigV_" + typeof(T).Name;
-        // A run without a server doesn't see the downloads, and leaves them to the next run with one.
+        // Downloads for another version of the game are deleted. A run without a server has no cache folder, and leaves them to the next
+        // run with one.
         var isOther = ConfigFiles.CacheFolder != "" && Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
         var config = base.Load();

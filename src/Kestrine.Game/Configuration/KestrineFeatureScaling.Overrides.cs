@@ -84,7 +84,9 @@ public sealed partial class KestrineFeatureScaling
 
     public bool HasSharpSlopes => IsOn(AnisotropicTextures);
 
-    /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
+    /// <summary>
+    /// Whether textures are filtered anisotropically. PerTexture means the same as ForceOn, since no texture asks for less than the others.
+    /// </summary>
     static bool IsOn(Scaling_AnisotropicTextures mode) =>
         mode is Scaling_AnisotropicTextures.PerTexture or Scaling_AnisotropicTextures.ForceOn;
 

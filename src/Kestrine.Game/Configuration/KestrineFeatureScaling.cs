@@ -46,7 +46,7 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>Whether a phone's screen follows the frame rate.</summary>
     bool SetsNativeRefreshRate => ScalingTemplate is { setAnroidNativeRefreshRate: true };
 
-    /// <summary>Menus may be drawn less often than a song.</summary>
+    /// <summary>Sets the frame rates of the menus, which may be drawn less often than a song.</summary>
     public void SetMenuFrameRates()
     {
         if (ScalingTemplate is { MenuFps: > 0 } menus)

@@ -14,7 +14,7 @@ public sealed class PerfGameData
         ["startupType"] = AppConfig.AppStartup.ToString(),
     };
 
-    /// <summary>Reports know each level by one name on all platforms.</summary>
+    /// <summary>Sets the quality level for reports, which use the same names on all platforms.</summary>
     public void SetCurrentQuality(string qualityLevelLabel)
     {
         var label = qualityLevelLabel.ToLowerInvariant();

@@ -24,7 +24,7 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
             .Select(group => Find(group.level!.id)).FirstOrDefault(static level => level != null) ?? Find(DefaultLevel);
     }
 
-    /// <summary>A star stands for any end, or for any beginning. Spaces don't count.</summary>
+    /// <summary>Whether a name fits a pattern. A star stands for any end, or for any beginning. Spaces don't count.</summary>
     internal static bool IsNamed(string name, string pattern) => Fits(Join(name), Join(pattern));
 
     static string Join(string words) => words.Replace(" ", "");
@@ -34,7 +34,7 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
         : pattern.StartsWith('*') ? name.EndsWith(pattern[1..], StringComparison.Ordinal)
         : name == pattern;
 
-    /// <summary>What a requirement leaves empty is met.</summary>
+    /// <summary>Whether the device meets a requirement. What the requirement leaves empty is met.</summary>
     internal bool IsMet(ScalingRequirement requirement) => requirement switch
     {
         MemoryRequirement memory =>

@@ -32,7 +32,10 @@ public sealed class Scaling(
     public static Vector2 DefaultScreenSize => new(Display.Width, Display.Height);
     public static float DefaultDpi => Display.Dpi;
 
-    /// <summary>At the start of the game, and of each session: the configuration may be new, and so may the stored overrides.</summary>
+    /// <summary>
+    /// Applies the configured quality level. Called at the start of the game and of each session, since the configuration and the stored
+    /// overrides may be new.
+    /// </summary>
     [Inject]
     public void ApplyFromConfig()
     {

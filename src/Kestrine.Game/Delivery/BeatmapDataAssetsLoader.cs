@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Most charts lie in the configuration. Others are read from an asset of their own before they are played.</summary>
+/// <summary>Loads charts that have an asset of their own, before they are played. Most charts lie in the configuration.</summary>
 public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
 {
     const string Channel = "SongAssets";

@@ -17,7 +17,7 @@ public static class ShippedFiles
                 : Lost($"There is no content of the game in {folder}.");
         foreach (var line in System.Text.Encoding.UTF8.GetString(list).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
-            // 000000012345 1a2b3c4d templates/controls/panel.xml
+            // Each line has a length, a checksum and a path: 000000012345 1a2b3c4d templates/controls/panel.xml
             if (line.Length <= PathStart || !long.TryParse(line.AsSpan(0, 12), CultureInfo.InvariantCulture, out var length))
                 return Lost($"{Path.Combine(folder, ListFile)} is damaged.");
             FileInfo file = new(Path.Combine(folder, line[PathStart..]));

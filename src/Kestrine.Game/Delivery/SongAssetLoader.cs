@@ -77,13 +77,13 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         loader.UpdateForSongAudioDownload(listener, activateDownload, notifyImmediately);
     }
 
-    /// <summary>Brings the song's audio before others, if it isn't there yet. Nobody needs to listen.</summary>
+    /// <summary>Downloads the song's audio before others, if it isn't on the device yet. No listener is needed.</summary>
     public void FetchSongAudio(SongTemplate? song)
     {
         if (song != null) (songAudioLoadDataBySongTemplateId.GetValueOrDefault(song.id) ?? new(song, queue)).TryDownload();
     }
 
-    /// <summary>Tells this listener alone.</summary>
+    /// <summary>Tells one listener how far the song's audio is.</summary>
     public void NotifyCurrentSongAudioDownloadUpdate(SongTemplate? song, iSongAudioDownloadListener listener)
     {
         if (song != null) new SongAudioLoader(song, queue).Notify(listener);
@@ -105,7 +105,7 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         song == null || song.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
 }
 
-/// <summary>How far one song's audio has come, for everybody who wants to know. It is loaded elsewhere.</summary>
+/// <summary>Tells listeners how far one song's audio is. The queue downloads it.</summary>
 sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAppAssetBundleQueueListener, IDisposable
 {
     readonly List<iSongAudioDownloadListener> loadNotifiers = [];

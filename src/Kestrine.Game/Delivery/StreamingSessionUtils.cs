@@ -40,7 +40,7 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
         if (controller.TestImageDownloaded(image)) onComplete();
         else controller.LoadImage(image, OnLoaded);
 
-        // From now on it is on the device, and needs no memory until somebody shows it.
+        // Gives the texture back: the picture is on the device by now, and needs no memory until it is shown.
         void OnLoaded(Texture? texture)
         {
             onComplete();

@@ -7,7 +7,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
 {
     const string Channel = "EmojiAssets";
 
-    /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
+    /// <summary>The loaders by asset and type, since a picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
     /// <summary>Loads an asset. The listener is told of every change until it is removed.</summary>
@@ -28,7 +28,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
     }
 
-    /// <summary>Tells this listener alone, and once.</summary>
+    /// <summary>Tells one listener, once, how far the asset is.</summary>
     public void NotifyCurrentVantorAssetDownloadUpdate<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset =>
         GetOrCreateVantorAssetLoader<T>(asset)?.Notify(listener);
 
@@ -57,7 +57,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         loader.Dispose();
     }
 
-    /// <summary>For developers only: every picture of every list comes by here.</summary>
+    /// <summary>Logs only in developer runs, since every picture of every list comes by here.</summary>
     static void Trace(params ReadOnlySpan<object?> values)
     {
         if (DeveloperRun.IsOn) Logger.LogCh(Channel, values);

@@ -15,7 +15,7 @@ public readonly record struct FtueTriggerEvent(
 
     public sealed class Result
     {
-        /// <summary>A tutorial waited for this.</summary>
+        /// <summary>Whether a tutorial waited for this event.</summary>
         public bool Found;
         /// <summary>Whether the tutorial's actions are done, or there are none.</summary>
         public bool ActionComplete;

@@ -51,7 +51,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     {
         if (original == null) return null;
         var story = liveopsNewsFeedContentStoryUtils.ConvertNewsfeedStoryToContentStoryIfNecessary(original);
-        // One of any other kind would open as an empty page.
+        // A story of any other kind would open as an empty page.
         if (story is not MultiImageTextStory && !(story is ContentStory && featureFlags.NewsFeedContentTypeEnabled)) return null;
         var conditions = story.GetRequirements(gameConfig);
         var isVisibleDraft = story.status == NewsFeedStoryStatus.Draft && CanSeeDraftNews;
@@ -102,7 +102,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
         Recount();
     }
 
-    /// <summary>The least important one comes first, so that the most important is read last.</summary>
+    /// <summary>The story that pops up next. The least important one comes first, so that the most important is read last.</summary>
     public INewsFeedStoryInfo? GetNewsFeedToPopup() => activeNewsFeed.FindLast(static info => info.ShouldPopup);
 
     public INewsFeedStoryInfo? GetNewsFeedForPlaySongScreenWidget() => gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD

@@ -60,7 +60,7 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
             int.TryParse(tag.parameters.GetValueOrDefault(name), NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
     }
 
-    // A button stands on a line of its own, which would leave gaps around it.
+    // Blank lines beside a button are removed: it stands on a line of its own, which would leave gaps.
 
     static string TrimLastBlankLine(string text) =>
         text.LastIndexOf('\n') is >= 0 and var line && text.AsSpan(line).Trim().IsEmpty ? text[..line] : text;
@@ -87,7 +87,7 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
         return tagName == "link" ? ReadLink(tag) : tag;
     }
 
-    /// <summary>Such as &lt;link="https://…"&gt;[button]Read on&lt;/link&gt;.</summary>
+    /// <summary>Reads a link, such as &lt;link="https://…"&gt;[button]Read on&lt;/link&gt;.</summary>
     static TagItemData ReadLink(TagItemData tag)
     {
         if (Between(tag.tagContents, "<link=\"", "\">", 0, out var linkEnd) is not { } link

@@ -46,7 +46,7 @@ sealed class AskPushNotificationsActionRunner(
     protected override IEnumerator? RunAction(AskPushNotificationsAction action, ActionRequest request)
     {
         Logger.InfoCh("notifications", "Asking for PlatformNotifications permission");
-        // Nobody is there to answer.
+        // In an automatic run, nobody is there to answer.
         return AppConfig.AppStartup == AppConfig.AppStartupType.AutoPlay || testRuns is { IsActive: true }
             ? WaitAFrame() : handling.AskPermission(action.showNativeDialog);
 

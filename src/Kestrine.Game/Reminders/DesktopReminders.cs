@@ -24,7 +24,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
     INotices notices = null!;
     IDisposable? offer;
 
-    /// <summary>Runs on as before when the device's clock is set while a reminder waits.</summary>
+    /// <summary>The present time, even if the device's clock is changed while a reminder waits.</summary>
     static DateTime Now => VantorEngineServerTime.GetDeviceUtcTime();
 
     /// <summary>Registers this object as the notification plugin, if the system can show notices.</summary>

@@ -81,7 +81,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     TimedRegionNotificationUtils.ProcessResult Place(TimedRegionNotification entry, DateTime start, DateTime end) =>
         timedRegions.ProcessNotification(entry, kestrineTime.RealServerTimeWithCheatOffsetNow(), start, end);
 
-    /// <summary>Some events begin by each player's own clock.</summary>
+    /// <summary>Returns an event's start and end in UTC. Some events go by each player's own clock.</summary>
     (DateTime Start, DateTime End) GetTimes(BaseLiveOpsEventTemplate template) =>
         (schedules.GetUtcStartTime(template), schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime));
 

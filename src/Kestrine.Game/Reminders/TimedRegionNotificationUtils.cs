@@ -14,7 +14,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
 
     public TimeZoneInfo localTimeZone { get; init; } = TimeZoneInfo.Local;
 
-    /// <summary>All times are on the server's clock.</summary>
+    /// <summary>Finds out when a reminder is due, if at all. The times passed in are on the server's clock.</summary>
     public ProcessResult ProcessNotification(
         TimedRegionNotification? notification, DateTime timeNowServerUtc, DateTime startTimeUtc, DateTime endTimeUtc)
     {

@@ -59,7 +59,7 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     IEnumerator Apply(LocalisationSystem localisation)
     {
         TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);
-        // The quality level says whether the device's fonts are used.
+        // The quality level comes first, since it says whether the device's fonts are used.
         app.Resolve<Scaling>()!.ApplyFromConfig();
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         yield return localisation.Initialise();

@@ -37,7 +37,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
     CommsBootstrap? leaving;
     /// <summary>The last command about a purchase, until the server has run it.</summary>
     INetworkCommand? purchaseUnderWay;
-    /// <summary>This session's.</summary>
+    /// <summary>This session's commands that the server hasn't confirmed yet.</summary>
     UnconfirmedCommands? unconfirmed;
     IEventBus? eventBus;
     SyncResp? syncResp;
@@ -121,8 +121,8 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
             if (accountService is not null && !isQuickLogin) container.Bind<QuillSocialHYID>().FromInstance(accountService);
         }));
         var services = comms.Services;
-        // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before, which
-        // comes with the configuration at the latest.
+        // The server's time is learnt anew before the session begins, with the configuration at the latest. Otherwise a device whose clock
+        // is wrong would begin its session in the future, and be refused.
         ServerTime.Instance.ResetServerOffset();
         var loading = app.Resolve<LoadingScreenController>()!;
         loading.SetProgress(0.02f);
@@ -236,7 +236,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         }
     }
 
-    /// <summary>Seasons and events come from the server.</summary>
+    /// <summary>Creates no events, unlike the base class: seasons and events come from the server.</summary>
     public override void Register(IMorvicDiBindings rules, MorvicContext context)
     {
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);

@@ -35,7 +35,7 @@ sealed class UnconfirmedCommands
         if (commands.Remove(command) && commands.Count == 0) Forget();
     }
 
-    /// <summary>The server's own state counts from now on.</summary>
+    /// <summary>Drops all commands: the server's own state counts from now on.</summary>
     public void Forget()
     {
         commands.Clear();

@@ -17,7 +17,7 @@ public sealed class HYIDPreloader
     }
 }
 
-/// <summary>Whoever becomes a friend here shows in the account service's window, too.</summary>
+/// <summary>Updates the account service's window when the player's friends in the game change.</summary>
 public sealed class HYIDFriendRefresher
 {
     public HYIDFriendRefresher(

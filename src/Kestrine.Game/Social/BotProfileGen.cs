@@ -49,7 +49,7 @@ public sealed class BotProfileGen(
     /// <summary>Always null, since bots have no pictures.</summary>
     public string? GetBotProfileKey(int botIndex) => null;
 
-    /// <summary>After a few draws, a repetition is taken.</summary>
+    /// <summary>Draws a number that isn't used yet. After a few draws, a repetition is accepted.</summary>
     int DrawUnused(List<int> used, int max)
     {
         var draw = nameRandom.Range(0, max);

@@ -124,7 +124,7 @@ sealed class GetMusicKitExtensionCodeAuthentication_Command
     protected override void HandleResponse(GetMusicKitAuthentication_Resp response) => callback?.Invoke(response);
 }
 
-/// <summary>A new name needs a number that tells it from others. Only a server can give one.</summary>
+/// <summary>Asks the server for the number that tells a player's new name from the same name of others.</summary>
 public sealed class NameUidSync(
     IReadOnlyGameService gameService, MorvicGameClient client, UserBasicInfo basicInfo, GameConfig gameConfig, FeatureFlags featureFlags,
     ICoroutineRunner coroutineRunner, Signal<NameChangedEvent> nameChanged, Signal<BasicProfileInfoChangedEvent> profileChanged)
@@ -132,7 +132,7 @@ public sealed class NameUidSync(
     [Inject]
     void Listen() => nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
 
-    /// <summary>The last session may have ended before the answer came.</summary>
+    /// <summary>Asks for the number again if the last session ended before the answer came.</summary>
     public void CheckIfNameUidNeedsSync()
     {
         if (!featureFlags.CheckIfNameUidNeedsSync || !basicInfo.RootTO.nameUidNeedsSync) return;

@@ -111,7 +111,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
         Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand.errorCode: " + response.errorCode);
         if (!SocialResponseErrorHandling.IsErrorCodeSuccessful(response.errorCode))
         {
-            // It isn't loaded: the next who asks tries again.
+            // The list doesn't count as loaded, so the next request tries again.
             errors.ShowErrorMessage(response.errorCode);
             return;
         }

@@ -7,7 +7,7 @@ public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendSta
 
     public BeatmapTemplate? LastPlayedBeatmap { get; private set; }
     public int LastPlayedScore { get; private set; }
-    /// <summary>The best before that play.</summary>
+    /// <summary>The player's best score before the last play.</summary>
     public int PreviousScore { get; private set; }
 
     [Inject]

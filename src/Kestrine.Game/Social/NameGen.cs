@@ -33,7 +33,7 @@ public sealed class NameGen(LangConfig langConfig)
         langConfig.GetTranslationById(stem + index.ToString(CultureInfo.InvariantCulture))?.translations is [var first, ..]
             ? first.value : null;
 
-    /// <summary>They are numbered from 0, without gaps.</summary>
+    /// <summary>Counts the texts whose ids begin with the stem. They are numbered from 0, without gaps.</summary>
     int GetCount(string stem)
     {
         var count = 0;

@@ -25,7 +25,7 @@ public sealed class ProfileImageProvider(
             image.Load(own.ImageKey, show => LoadProfileURL(player, own, texture =>
             {
                 if (texture) show(texture);
-                // A row may show somebody else by now.
+                // By now, the image may be meant for another player.
                 else if (image.Wants(own.ImageKey)) SetIcon();
             }), onLoaded);
         // Where the configuration has nothing to show instead, the template's own picture stays.

@@ -76,7 +76,7 @@ public sealed class SocialLeaderboards
         return true;
     }
 
-    /// <summary>Answers at once with what is there, and asks for more unless that is on its way.</summary>
+    /// <summary>Returns the rows that are there already, and requests more if needed.</summary>
     /// <param name="targetTotalListCount">So many rows are enough; 0 or less for all.</param>
     public SyncResult TryLoadNext(LeaderboardInfo leaderboard, int targetTotalListCount, Action<SyncResult>? onLoaded = null)
     {

@@ -56,7 +56,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     protected override void OnAdded()
     {
         if (!IsValidNotification) return;
-        // Of each friend, only the last thing is told.
+        // The feed shows only the latest change of each friend.
         feed.SocialFeedToDisplay.RemoveAll(shown => shown is UpdateFriendState_NotificationHandle other && other.Clide == Clide);
         if (StatusType is UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed) return;
         // Whoever had no name when they were loaded may have one now.
@@ -141,7 +141,7 @@ public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_No
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
-    /// <summary>Whose score it is, whoever sent it.</summary>
+    /// <summary>The player whose score it is, whoever sent it.</summary>
     public SocialPlayer Player => field ??= FindPlayer();
 
     SocialPlayer FindPlayer()

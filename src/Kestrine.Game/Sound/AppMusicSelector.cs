@@ -90,7 +90,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         PlayDownloaded(SongTemplate);
     }
 
-    /// <summary>For trying out what a player sees whose songs are still on their way.</summary>
+    /// <summary>Called when a developer switches the setting that treats songs as not downloaded yet.</summary>
     void iPlayerPrefChangedListener<bool>.PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
     {
         simulateSongNotDownloaded = item.Value;

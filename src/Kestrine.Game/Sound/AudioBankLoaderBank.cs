@@ -111,7 +111,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         soundBank = loaded;
         loadState = LoadStateType.Loaded;
         Answer(Succeeded);
-        // Everybody may have lost interest meanwhile.
+        // The bank may no longer be needed by now.
         if (refCount == 0) Leave();
     }
 

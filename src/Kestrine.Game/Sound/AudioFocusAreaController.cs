@@ -5,7 +5,7 @@ public interface IAudioFocusableElement
 {
     /// <summary>Area that gives the element the focus while it lies in the focus band. Null if there is none.</summary>
     UIRect? AudioFocusArea { get; }
-    /// <summary>Has the focus while nothing else lies in the band.</summary>
+    /// <summary>Whether the element has the focus while no other lies in the band.</summary>
     bool TakesDefaultAudioFocus { get; }
     void HandleAudioFocusStart();
     void HandleAudioFocusEnd();
@@ -49,7 +49,7 @@ public sealed class AudioFocusAreaController : Component
 
     protected override void OnUpdate() => UpdateFocus();
 
-    /// <summary>Of several in the band, the last one gets it.</summary>
+    /// <summary>Gives the focus to the element in the band; of several, to the last one.</summary>
     public void UpdateFocus()
     {
         if (!FocusEnabled) return;

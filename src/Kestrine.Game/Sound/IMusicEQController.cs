@@ -5,7 +5,7 @@ public sealed class EQBarData
     public float Value;
 }
 
-/// <summary>The arrays are shared by all listeners: read them, and don't keep them.</summary>
+/// <summary>Receives the music's equaliser bars. All listeners share the arrays: read them, and don't keep them.</summary>
 public interface IMusicEQChangeListener
 {
     /// <summary>On the main thread, in every frame.</summary>

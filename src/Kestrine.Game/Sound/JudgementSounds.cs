@@ -36,7 +36,7 @@ public sealed class JudgementSounds : IDiDestroyedHandler
     {
         var isMissedAgain = score.ScoreType == ScoreType.Miss && last == ScoreType.Miss;
         last = score.ScoreType;
-        // Over Bluetooth it would be heard with the next note.
+        // No sound over Bluetooth, since it would be heard only with the next note.
         if (isMissedAgain || !deviceSettings.InteractionTouchAudioFeedback.Value || audioInfoDataProvider.AudioInfoData.IsBluetooth) return;
         if (sounds.GetValueOrDefault(score.ScoreType) is { } sound) eventBus.Fire(new PostAudioEvent(sound));
     }

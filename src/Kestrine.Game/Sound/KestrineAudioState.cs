@@ -60,7 +60,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     public void AppInGameBegin() => BeginAppFlow(eAppFlowState.InGame);
     public void AppInGameEnd() => EndAppFlow();
 
-    /// <summary>The first scene change after the start still belongs to the title.</summary>
+    /// <summary>Called when a scene change begins. The first one after the start still belongs to the title.</summary>
     public void AppLoadingBegin()
     {
         if (hasPlayedLoadingTitle && appFlowState != eAppFlowState.Loading) BeginAppFlow(eAppFlowState.Loading);
@@ -109,7 +109,9 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
         appFlowState = eAppFlowState.None;
     }
 
-    /// <summary>The logos play before a download could bring newer settings, so the build's own ones will do for them.</summary>
+    /// <summary>
+    /// Returns a state's triggers. Logos may use the build's own settings, since they play before newer ones can be downloaded.
+    /// </summary>
     (AudioTrigger? Enter, AudioTrigger? Exit) AppFlowTriggers(eAppFlowState state)
     {
         Settings? live = audioConfigHandle.Data.Settings, baked = audioConfigHandle.BakedConfig.Settings;

@@ -6,10 +6,12 @@ namespace Kestrine.Game.Sound;
 /// </summary>
 public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedHandler
 {
-    /// <summary>A device that stalls must not let the song run on.</summary>
+    /// <summary>
+    /// Seconds that the clock goes on without a new position from the sound engine, so that the song doesn't run on while a device stalls.
+    /// </summary>
     const float LongestExtrapolation = 0.25f;
 
-    /// <summary>A seek that is never answered must not freeze the clock.</summary>
+    /// <summary>Seconds that the clock waits for a seek. One that is never answered must not freeze it.</summary>
     const float LongestSeek = 2;
 
     const float DesyncSeconds = 0.06f;
@@ -39,7 +41,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     public float MusicSystemPlaybackTimeSeconds => musicPlaybackTimeSecs;
     public int MusicSystemPlaybackTimeMS => (int)MathF.Floor(musicPlaybackTimeSecs * 1000);
     public float RealTimeAtUpdate { get; set; }
-    /// <summary>Between a seek and its sync point the clock holds still.</summary>
+    /// <summary>Whether a seek still waits for its sync point. The clock holds still meanwhile.</summary>
     public bool IsSeeking { get; private set; }
     /// <summary>Set by the link to an authoring tool.</summary>
     public bool IsPausedExternally { get; set; }
@@ -149,7 +151,10 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         waitsForMusic = false;
     }
 
-    /// <summary>One episode counts once, and it lasts until a second has passed without a difference.</summary>
+    /// <summary>
+    /// Counts how often the clock and the music are apart. One episode counts once, and lasts until a second has passed without a
+    /// difference.
+    /// </summary>
     void UpdateDesyncTracking(float difference)
     {
         if (MathF.Abs(difference) <= DesyncSeconds) return;

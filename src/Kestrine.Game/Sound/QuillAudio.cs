@@ -28,7 +28,7 @@ public sealed class QuillAudio : Component
     public SceneObject Emitter => emitter!;
 
     /// <summary>
-    /// Without it nothing is heard, and songs load without their sound. Requests reach the sound engine all the same, since a play
+    /// Whether the game can be heard. If not, songs load without their sound. Requests reach the sound engine all the same, since a play
     /// takes its time from the music. Takes effect at the next start.
     /// </summary>
     public bool WwiseEnabled

@@ -22,7 +22,7 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
 
     protected bool ParallelTasksComplete => activeParallelTaskCount == 0;
 
-    /// <summary>Tutorials may want to do something before, or take the player elsewhere.</summary>
+    /// <summary>Tells tutorials of the scene change. They may want to do something before, or take the player elsewhere.</summary>
     protected FtueTriggerEvent.Result AskTutorials(FtueTriggerEventType type)
     {
         FtueTriggerEvent.Result answer = new();

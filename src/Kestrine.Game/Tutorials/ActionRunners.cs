@@ -70,7 +70,7 @@ sealed class SetFtueFlagActionRunner(
         return null;
     }
 
-    /// <summary>No command can run while a server is asked something.</summary>
+    /// <summary>Sets a tutorial flag. Waits for a pending request to the server first, since no command can run meanwhile.</summary>
     IEnumerator Set(SetFtueFlagAction action)
     {
         while (morvicClient.WaitingForRpcResult) yield return null;

@@ -35,7 +35,7 @@ public sealed class ActionsSystem
         field ??= (container.Resolve<IActionRunner[]>() ?? []).GroupBy(static runner => runner.ActionType)
             .ToDictionary(static known => known.Key, static known => known.Last());
 
-    /// <summary>For a runner that no feature has bound. It takes the place of the one that there was.</summary>
+    /// <summary>Registers a runner that no feature has bound. It replaces the one that the action had.</summary>
     public void Register<TAction, TRunner>() where TAction : BaseActionTemplate where TRunner : BaseActionRunner<TAction>, new()
     {
         TRunner runner = new();
@@ -45,7 +45,7 @@ public sealed class ActionsSystem
 
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();
 
-    /// <summary>What needs no waiting is done when this returns.</summary>
+    /// <summary>Runs a request's actions. What needs no waiting is done when this returns.</summary>
     public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));
 
     IEnumerator RunTask(ActionRequest request)

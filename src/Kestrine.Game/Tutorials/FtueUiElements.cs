@@ -56,7 +56,7 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
     [Authored] string elementTag = "";
     [Authored] UIButton? button = null;
     [Authored] UIButton[] buttonsToMakeNonInteractable = [];
-    /// <summary>Without it, the whole object is hidden.</summary>
+    /// <summary>Hides the element in the template's own way. Without it, the whole object is hidden.</summary>
     [Authored] FtueUiElementState? state = null;
     [Authored] SceneObject? bubbleHighlightElement = null;
     [Authored] bool hiddenByDefault = false;

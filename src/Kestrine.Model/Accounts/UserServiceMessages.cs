@@ -28,7 +28,7 @@ public enum ReqRepType
     GetLoginOrAttach = 219,
 }
 
-/// <summary>Only OK is success.</summary>
+/// <summary>How a call to the user service has ended. Only OK is success.</summary>
 public enum ReqRepStatus
 {
     UnknownReqRepStatus = 0,

@@ -17,13 +17,13 @@ public partial class CardTemplate : TesselItem
     [F(10)] public string iconColor;
     [F(11)] public WwiseSwitch? AudioSwitch;
     [F(12)] public WwiseRtpc? FlockSeqPercentAudioRTPC;
-    /// <summary>When the cards set off for the case.</summary>
+    /// <summary>Played when the cards set off for the case.</summary>
     [F(13)] public partial AudioEvent? FlockStartAudio { get; set; }
-    /// <summary>When the last card has landed in the case.</summary>
+    /// <summary>Played when the last card has landed in the case.</summary>
     [F(14)] public partial AudioEvent? FlockFinishAudio { get; set; }
-    /// <summary>When a card comes out of the box.</summary>
+    /// <summary>Played when a card comes out of the box.</summary>
     [F(15)] public partial AudioEvent? FlockSpawnAudio { get; set; }
-    /// <summary>When a card lands in the case.</summary>
+    /// <summary>Played when a card lands in the case.</summary>
     [F(16)] public partial AudioEvent? FlockBankAudio { get; set; }
     /// <summary>Its case gives songs that the player has liked and doesn't own.</summary>
     [F(17)] public bool GiveLikedSong;

@@ -8,13 +8,13 @@ public partial class FlyingCurrencyDefinition : TesselItem
     [F(3, Always)] public string idLabel;
     [F(4)] public WwiseSwitch? AudioSwitch;
     [F(5)] public WwiseRtpc? FlockSeqPercentAudioRTPC;
-    /// <summary>When the flock sets off.</summary>
+    /// <summary>Played when the flock sets off.</summary>
     [F(6)] public partial AudioEvent? FlockStartAudio { get; set; }
-    /// <summary>When the whole flock has arrived.</summary>
+    /// <summary>Played when the whole flock has arrived.</summary>
     [F(7)] public partial AudioEvent? FlockFinishAudio { get; set; }
-    /// <summary>When each of its elements sets off.</summary>
+    /// <summary>Played when each element of the flock sets off.</summary>
     [F(8)] public partial AudioEvent? FlockSpawnAudio { get; set; }
-    /// <summary>When each of its elements arrives.</summary>
+    /// <summary>Played when each element of the flock arrives.</summary>
     [F(9)] public partial AudioEvent? FlockBankAudio { get; set; }
     [F(10)] public partial VantorAsset? ElementPrefab { get; set; }
     /// <summary>How many flocks are made in advance.</summary>

@@ -86,6 +86,6 @@ public partial class GachaBoxSettings : TesselItem
     [F(16)] public WwiseSwitch? OpeningSequenceAudioSwitchNormal;
     [F(17)] public WwiseSwitch? OpeningSequenceAudioSwitchWishlist;
     [F(20)] public partial List<GachaBoxTemplate> GenreBoxes { get; set; }
-    /// <summary>The box in which cards come that were given without one.</summary>
+    /// <summary>The box that is shown for cards that were given without one.</summary>
     [F(21)] public partial GachaBoxTemplate? cardRewardGachaBoxVisualTemplate { get; set; }
 }

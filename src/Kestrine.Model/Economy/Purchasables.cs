@@ -60,6 +60,6 @@ public partial class IAPSettings : TesselItem
 public partial class CountAndPrice : TesselItem
 {
     [F(1)] public int count;
-    /// <summary>The price of all of them together.</summary>
+    /// <summary>The price of the whole count, not of one.</summary>
     [F(2)] public int price;
 }

@@ -34,7 +34,7 @@ public static class Lang
         }
     }
 
-    /// <summary>May be called again, with newer texts.</summary>
+    /// <summary>Sets the texts and the player's language. May be called again, with newer texts.</summary>
     public static void Init(LangConfig newConfig, IPrefsStorage newPrefs, Func<string?> deviceLanguage)
     {
         config = newConfig;

@@ -17,7 +17,7 @@ public static class LocalisedWriters
     {
         var (id, fallback) = (num % 100, num % 10) switch
         {
-            _ when num == 1 => ("ordinal-first", Lang.Tran("ordinal-1", "[num]st")), // 1er, but 21e
+            _ when num == 1 => ("ordinal-first", Lang.Tran("ordinal-1", "[num]st")), // In French, 1er but 21e
             (11 or 12 or 13, _) => ("ordinal-4", "[num]th"),
             (_, 1) => ("ordinal-1", "[num]st"),
             (_, 2) => ("ordinal-2", "[num]nd"),

@@ -113,7 +113,7 @@ public partial class TieredGachaRewardTier : TesselItem
 [Record]
 public partial class TieredGachaRewardsSet : TesselItem
 {
-    /// <summary>Each time after so many turns, a prize of uniqueTier is certain; 0 leaves it to chance.</summary>
+    /// <summary>Every so many turns, a prize of uniqueTier is certain; 0 leaves it to chance.</summary>
     [F(3)] public int uniqueRewardEveryN;
     /// <summary>Prizes that a player gets once in an event.</summary>
     [F(4)] public TieredGachaRewardTier? uniqueTier;

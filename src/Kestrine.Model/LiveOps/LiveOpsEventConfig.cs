@@ -30,7 +30,7 @@ public partial class LiveOpsSongShuffleEventTemplate : BaseLiveOpsEventTemplate
     [F(1)] public int numSongs;
     /// <summary>How many plays the player has.</summary>
     [F(2)] public int numPlays;
-    /// <summary>The event begins anew after this time, from startTime to endTime. Up to a minute, it runs once.</summary>
+    /// <summary>The event begins anew after this time, from startTime to endTime. With a minute or less, it runs once.</summary>
     [F(7)] public partial TimeSpan repeatDuration { get; set; }
 }
 

@@ -45,7 +45,7 @@ public partial class LiveOpsTotaliserEventTemplate : BaseLiveOpsEventTemplate
     [F(3)] public partial TimeSpan refreshDuration { get; set; }
     [F(5)] public TotaliserReward[] rewards;
     [F(10)] public RequirementTemplate? requirement;
-    /// <summary>With none, the settings' defaultTileRimColour.</summary>
+    /// <summary>The colour of the tile's rim. 0 for the defaultTileRimColour of the settings.</summary>
     [F(11)] public int tileRimColour;
     [F(13), Unread] public bool boosterShopEnabled;
     [F(14)] public partial BaseSkuMapping? boosterShopPricePoint { get; set; }
@@ -79,7 +79,7 @@ public partial class LiveOpsLeaderboardEventBeatmapSet : TesselItem
 [Record]
 public partial class EventSongSelectionCriteria : TesselItem
 {
-    /// <summary>With none, every genre will do.</summary>
+    /// <summary>The genres of the event's songs. Empty for every genre.</summary>
     [F(3)] public partial SongGenreTemplate[] genres { get; set; }
     [F(5)] public int numSongs;
     [F(6)] public partial LiveOpsEventSongSelectionGroupSet? selectionGroupSet { get; set; }

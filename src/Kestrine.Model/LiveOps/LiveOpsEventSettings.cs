@@ -45,7 +45,7 @@ public partial class LiveOpsEventSongSelectionGroup : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>With none, every difficulty will do.</summary>
+    /// <summary>The difficulty of the group's songs. Null for every difficulty.</summary>
     [F(4)] public partial SongDifficulty? difficulty { get; set; }
     [F(5, Repeated)] public EventSongSelectionScoreWeighting[] weightings;
     [F(6)] public bool deluxe;

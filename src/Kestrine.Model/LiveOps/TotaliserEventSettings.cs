@@ -36,9 +36,9 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     /// <summary>The time in which the player can continue after a failed song; 0 for the usual one.</summary>
     [F(35)] public int continueScreenTimerSecsOverride;
     [F(36)] public float adsPointsBoostMultiplier;
-    /// <summary>Multiplies the points of a song once the player pays for it; 1 or less is not offered.</summary>
+    /// <summary>Multiplies a song's points if the player pays for the boost. With 1 or less, it isn't offered.</summary>
     [F(37)] public float gemPointsBoostMultiplier;
-    /// <summary>In gems; 0 doesn't offer it.</summary>
+    /// <summary>The price of the boost in gems. With 0, it isn't offered.</summary>
     [F(38)] public int gemPointsBoostCost;
     [F(39)] public partial VantorAsset? boostBundlePopupPrefab { get; set; }
     /// <summary>How many songs later the boosters are offered again; 0 offers them once.</summary>
@@ -55,16 +55,16 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(48)] public BaseRewardTemplate? secondaryCosmeticsFallbackReward;
     [F(49)] public int tileIconLoadingTimeoutSecs;
     [F(50)] public bool keepSongRefreshTimeWhenSkipping;
-    /// <summary>New songs that come by themselves within this time are mentioned before the player pays for others.</summary>
+    /// <summary>If new songs come by themselves within this time, the player is told so before paying for others.</summary>
     [F(51)] public partial TimeSpan timeRemainingForSongRefreshConfirmationDlg { get; set; }
 }
 
 [Record]
 public partial class TotaliserEventSongEndPointDefinition : TesselItem
 {
-    /// <summary>With none, every difficulty counts.</summary>
+    /// <summary>Null for every difficulty.</summary>
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
-    /// <summary>With none, every grade counts.</summary>
+    /// <summary>Null for every grade.</summary>
     [F(2)] public partial Grade? Grade { get; set; }
     [F(3)] public BeatmapVariantType BeatmapType;
     [F(4)] public int Value;
@@ -74,7 +74,7 @@ public partial class TotaliserEventSongEndPointDefinition : TesselItem
 [Record]
 public partial class TotaliserReward : TesselItem
 {
-    /// <summary>All points of the event together, not those since the last reward.</summary>
+    /// <summary>The points that the reward takes, counted from the event's start rather than from the last reward.</summary>
     [F(1)] public int countRequired;
     [F(2)] public BaseRewardTemplate? reward;
     [F(3)] public bool isMilestone;

@@ -2,7 +2,7 @@ namespace Kestrine.Model.News;
 
 public enum NewsFeedStoryStatus : byte { Draft, Live }
 
-/// <summary>Where a story can lead. Stories name these.</summary>
+/// <summary>Where a news story's button can lead. Stories refer to these by name.</summary>
 public enum NewsfeedActionButtonAction : ushort
 {
     GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards,

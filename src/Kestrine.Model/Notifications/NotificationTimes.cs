@@ -14,7 +14,7 @@ public partial class TimedRegionNotification : TesselItem
     [F(2)] public partial TimeSpan TimeOffset { get; set; }
     [F(3)] public partial TimeSpan NotificationTimeOffset { get; set; }
     [F(4)] public bool DontQueueIfPastEndTime;
-    /// <summary>A time of the player's day. TimeOffset is then ignored.</summary>
+    /// <summary>The time of the player's day at which the notification comes. If set, it replaces TimeOffset.</summary>
     [F(5)] public TimedRegionNotificationLocalTime? UseLocalTimeOptions;
     [F(6)] public partial TimeSpan NotificationTimeStagger { get; set; }
     [F(7)] public partial PlatformNotificationTemplate? NotificationToTrigger { get; set; }

@@ -37,7 +37,7 @@ public partial class RetentionSchedule : PlatformNotificationSchedule
 {
     /// <summary>Counted from the day on which the game was installed.</summary>
     [F(1, Always)] public int fireDaysAfterInstall;
-    /// <summary>The time of the player's day.</summary>
+    /// <summary>The time of the player's day at which the reminder comes.</summary>
     [F(4, Always)] public partial TimeSpan localOffset { get; set; }
 }
 

@@ -4,7 +4,7 @@ namespace Kestrine.Model.Payments;
 [Database]
 public partial class PaymentConfig : TesselDatabase
 {
-    // References to products look into GameConfig.
+    // Serves = false, since references to products are looked up in GameConfig.
     [Table(1, Serves = false)] public IAPSkuTemplate[] IAPs;
     [Table(2)] public IAPPromotion[] Promotions;
     [F(1000)] public string version;

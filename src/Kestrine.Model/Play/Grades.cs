@@ -22,7 +22,7 @@ public partial class Grade : TesselItem
     [F(26)] public partial Translation? nameLoc { get; set; }
     /// <summary>The index of the picture that stands for the grade in texts.</summary>
     [F(27)] public int tmproSpriteIndex;
-    /// <summary>With none, every kind of chart has the grade.</summary>
+    /// <summary>The kinds of chart that have the grade. Empty for all.</summary>
     [F(28, Repeated)] public BeatmapVariantType[] beatmapTypes;
 }
 

@@ -5,7 +5,7 @@ public partial class RetryGameplayTemplate : TesselItem
 {
     [F(3)] public BeatmapVariantType VariantType;
     [F(4, Repeated)] public RetryGameplayOptionEntry[] Entries;
-    /// <summary>Going on after a failure is free until the song has given so many stars.</summary>
+    /// <summary>Continuing after a failure is free until the song has given this many stars.</summary>
     [F(5)] public int StarCountBeforeRetryCost;
 }
 

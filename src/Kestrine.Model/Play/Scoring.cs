@@ -48,7 +48,7 @@ public partial class ScoringStarMilestoneForDifficulty : TesselItem
 [Record]
 public partial class ScoringStreakMilestone : TesselItem
 {
-    /// <summary>How many hits in a row it takes.</summary>
+    /// <summary>How many hits in a row reach the milestone.</summary>
     [F(1)] public uint StreakCount;
     [F(2)] public float ScoreMultiplier = 1.0f;
     /// <summary>How far the streak's text grows: 0 is its usual size, 1 its largest.</summary>

@@ -22,7 +22,7 @@ public partial class RequireBeatmapsPlayedCount : RequirementItem
     [F(6)] public bool countUniquePerSong;
     /// <summary>Whether only songs count that were played to their end, each once.</summary>
     [F(9)] public bool reachedEndOnly;
-    /// <summary>With none, every difficulty counts.</summary>
+    /// <summary>Empty for every difficulty.</summary>
     [F(10)] public partial SongDifficulty[] requiredDifficulty { get; set; }
     /// <summary>Whether the songs that are lent for the tutorial don't count.</summary>
     [F(11)] public bool ignoreTutorialSongs;
@@ -78,7 +78,7 @@ public partial class RequireBeatmapsOwnedCount : RequirementItem
     [F(4)] public partial Grade? minGrade { get; set; }
     /// <summary>Only songs without this grade count.</summary>
     [F(5)] public partial Grade? belowGrade { get; set; }
-    /// <summary>With none, every difficulty counts.</summary>
+    /// <summary>Empty for every difficulty.</summary>
     [F(6)] public partial SongDifficulty[] difficulties { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -87,18 +87,18 @@ public partial class RequireBeatmapsOwnedCount : RequirementItem
 [Kind(25)]
 public partial class RequireCampaignBoxProgress : RequirementItem
 {
-    /// <summary>With none, any slot will do.</summary>
+    /// <summary>Null for any slot.</summary>
     [F(1)] public partial CampaignGachaBoxSlotTemplate? specificSlot { get; set; }
-    /// <summary>Whether a box that could begin to count down will do.</summary>
+    /// <summary>Whether a box whose countdown can begin meets the condition.</summary>
     [F(2)] public bool readyToOpen;
-    /// <summary>Whether a box that counts down will do.</summary>
+    /// <summary>Whether a box that is counting down meets the condition.</summary>
     [F(3)] public bool isOpening;
-    /// <summary>Whether a box that has counted down will do.</summary>
+    /// <summary>Whether a box that can be claimed meets the condition.</summary>
     [F(4)] public bool readyToClaim;
     /// <summary>With None, any value will do.</summary>
     [F(5)] public ComparisonOperator numBoxesOpenedComparer;
     [F(6)] public int numBoxesOpened;
-    /// <summary>Whether a box that still collects will do.</summary>
+    /// <summary>Whether a box whose countdown can't begin yet meets the condition.</summary>
     [F(7)] public bool notReadyToOpen;
     /// <summary>With None, any value will do.</summary>
     [F(8)] public ComparisonOperator numBoxesAllocatedComparer;

@@ -107,7 +107,7 @@ public partial class RequireSeasonState : RequirementItem
 public partial class RequireLiveOpsEvent : RequirementItem
 {
     [F(1)] public YesNoAny hasAnyEvent;
-    /// <summary>Whether an event runs in which the player can play more.</summary>
+    /// <summary>Whether there is a running event in which the player can still play.</summary>
     [F(3)] public YesNoAny canProgress;
     [F(4)] public YesNoAny featureEnabled;
 }

@@ -10,7 +10,7 @@ public partial class RequirementAndReward : TesselItem
 [Record]
 public partial class RequirementAndValue : TesselItem
 {
-    /// <summary>With none, the value always counts.</summary>
+    /// <summary>The condition under which the value counts. Null for always.</summary>
     [F(1)] public RequirementTemplate? requirement;
     [F(2, ZigZag)] public int value;
 }

@@ -19,12 +19,12 @@ public partial class RequireTotalMedalScoreMilestone : RequirementItem
 [Kind(12)]
 public partial class RequireSelectedBeatmap : RequirementItem
 {
-    /// <summary>With none, any song will do.</summary>
+    /// <summary>Null for any song.</summary>
     [F(1)] public partial BeatmapTemplate? isBeatmap { get; set; }
     [F(2)] public int numPlays;
     /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator numPlaysComparer;
-    /// <summary>With none, any difficulty will do.</summary>
+    /// <summary>Null for any difficulty.</summary>
     [F(4)] public partial SongDifficulty? isDifficulty { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -77,7 +77,7 @@ public partial class RequireGradesCount : RequirementItem
 {
     /// <summary>Songs count that have one of these grades.</summary>
     [F(1)] public partial List<Grade> Grades { get; set; }
-    /// <summary>With none, every difficulty counts.</summary>
+    /// <summary>Empty for every difficulty.</summary>
     [F(2)] public partial List<SongDifficulty> RequiredBeatmapDifficulties { get; set; }
     /// <summary>With None, any value will do.</summary>
     [F(3)] public ComparisonOperator ComparisonOperator;
@@ -94,7 +94,7 @@ public partial class RequireWishlistCount : RequirementItem
 [Kind(29)]
 public partial class RequireSongsLeftToUnlock : RequirementItem
 {
-    /// <summary>Compared with the songs that the player can still win; 0 asks for any at all.</summary>
+    /// <summary>Compared with the number of songs that the player can still win. With 0, at least one must be left.</summary>
     [F(1)] public int numSongsLeft;
     [F(2)] public ComparisonOperator numSongsLeftComparer;
 }
@@ -102,7 +102,7 @@ public partial class RequireSongsLeftToUnlock : RequirementItem
 [Kind(32)]
 public partial class RequireLocalisedCampaign : RequirementItem
 {
-    /// <summary>With none, any campaign will do.</summary>
+    /// <summary>Null for any campaign.</summary>
     [F(1)] public partial LocalisedCampaignTemplate? Campaign { get; set; }
     [F(2)] public string BaseLocation;
     [F(3)] public string ActiveLocation;

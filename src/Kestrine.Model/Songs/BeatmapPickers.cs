@@ -24,11 +24,11 @@ public partial class BeatmapPickerSelectionGroupTemplate : TesselItem
     [F(2)] public bool AvailableSongs;
     /// <summary>Adds the songs that aren't open at the player's venue yet.</summary>
     [F(3)] public bool LockedSongs;
-    /// <summary>With none, every difficulty will do.</summary>
+    /// <summary>Empty for every difficulty.</summary>
     [F(4)] public partial SongDifficulty[] DifficultyModes { get; set; }
     /// <summary>How many songs the group has to draw from; -1 takes all.</summary>
     [F(6)] public int BeatmapCount;
-    /// <summary>With none, every genre will do.</summary>
+    /// <summary>Empty for every genre.</summary>
     [F(11)] public partial List<SongTag> GenreTags { get; set; }
     /// <summary>Adds the songs that the player has liked.</summary>
     [F(15)] public bool LikedSongs;

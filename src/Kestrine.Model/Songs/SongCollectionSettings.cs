@@ -30,7 +30,7 @@ public partial class SongCollectionFilter : TesselItem
     [F(11)] public partial SongDifficulty? songDifficulty { get; set; }
     [F(12)] public partial Translation? NameLoc { get; set; }
     [F(13)] public bool Invisible;
-    /// <summary>The player can choose it while this is met.</summary>
+    /// <summary>The player can choose the filter while this is met.</summary>
     [F(14)] public RequirementTemplate? ShowRequirements;
 }
 

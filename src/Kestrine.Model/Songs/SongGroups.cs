@@ -54,7 +54,7 @@ public partial class SongDifficultyGameTemplate : TesselItem
     [F(8)] public string iconColour;
     [F(9)] public partial VantorAsset? boxVisualBakedImage { get; set; }
     [F(10)] public GradientTO? boxVisualBackgroundGradient;
-    /// <summary>How often bots reach which part of the highest score.</summary>
+    /// <summary>How often bots reach each fraction of the highest score.</summary>
     [F(11)] public AnimationCurveTO? botScoreCurve;
     [F(12)] public partial Translation? nameLoc { get; set; }
     [F(13)] public partial RequirementTemplate? campaignUnlockRequirement { get; set; }

@@ -39,7 +39,7 @@ public partial class ShowTutorialPopupAction : BaseActionTemplate
     [F(6)] public int panelOffsetX;
     [F(7)] public int panelOffsetY;
     [F(9)] public FtueBubbleArrowDirection arrowDirection;
-    /// <summary>What happens once the player has closed it.</summary>
+    /// <summary>What happens once the player has closed the popup.</summary>
     [F(10)] public BaseActionTemplate[] onDismissAction;
     [F(11)] public partial FtueTriggerableTemplate? pointToTriggerable { get; set; }
     [F(12)] public bool continueWithoutWaiting;
@@ -62,7 +62,7 @@ public partial class RefreshFtueUIElementsAction : BaseActionTemplate;
 public partial class WaitAction : BaseActionTemplate
 {
     [F(1)] public float waitSeconds;
-    /// <summary>Whether touches do nothing in the meantime.</summary>
+    /// <summary>Whether touches are ignored during the wait.</summary>
     [F(2)] public bool lockInteraction;
 }
 

@@ -51,7 +51,7 @@ public partial class FtueConfig : TesselItem
     /// <summary>In seconds of play.</summary>
     [F(57)] public float gameplayRewindOnMissOverlayDuration;
     [F(58)] public float gameplayGradientSizeTweak;
-    /// <summary>How many beats after a missed note the countdown's text goes.</summary>
+    /// <summary>How many beats after a missed note the countdown's text disappears.</summary>
     [F(59)] public float gameplayCountdownMissBeatMultiple;
     [F(60)] public bool gameplayBlockAndStopForEarlyTaps;
     /// <summary>In seconds.</summary>

@@ -20,11 +20,11 @@ public partial class FtueTriggerTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    /// <summary>Only players of one of these test groups. With none, all players.</summary>
+    /// <summary>The test groups whose players get the actions. Empty for all players.</summary>
     [F(3)] public string[] abGroups;
     /// <summary>The event that sets off the actions.</summary>
     [F(4)] public FtueTriggerEventType trigger;
-    /// <summary>What else has to be true at that moment.</summary>
+    /// <summary>The condition that must also be met when the event happens.</summary>
     [F(5)] public RequirementTemplate? requirement;
     [F(6)] public BaseActionTemplate[] actions;
     /// <summary>When several wait for the same event, the highest is asked first.</summary>

@@ -13,7 +13,7 @@ public interface ILoginMigrationHandler
     /// </summary>
     IEnumerator MigratedAwayShouldStartNewAccount(Action startNewAccount);
     void HandleMigrationComplete(PermanentMigration migration);
-    /// <summary>The account was moved lately, and can't be again so soon.</summary>
+    /// <summary>Called when the account was moved lately and can't be moved again yet.</summary>
     IEnumerator NotifyMigrationOnCooldown(PermanentMigration migration);
 }
 

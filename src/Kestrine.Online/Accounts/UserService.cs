@@ -14,7 +14,7 @@ public interface IUserServiceAnalytics
 /// <summary>The client of the account service. Its calls aren't batched but sent at once, even before the player has signed in.</summary>
 public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) : IRpcService
 {
-    /// <summary>The answer can't be read.</summary>
+    /// <summary>The error code for an answer that can't be read.</summary>
     const int UnreadableResponse = -2;
 
     IUserServiceAnalytics? serviceAnalytics = serviceAnalytics;

@@ -33,7 +33,7 @@ public sealed class VeskorProvider : AuthProvider
     public override bool IsSignedIn => Veskor.Length > 0;
 
     public static void ClearVeskor() => Veskor = "";
-    /// <summary>As if this device had never logged in there.</summary>
+    /// <summary>Forgets both credentials, as if this device had never logged in to the server.</summary>
     public static void Forget() => Veskor = FirstEverVeskor = "";
 
     public static bool TryRevertToFirstVeskor()

@@ -42,7 +42,7 @@ public sealed class AnalyticContext(string appId, string appVersion) : IEventCon
             ? new() { app_id = Application.app_id, app_version = Application.app_version, install_id = GetInstallId() } : Application;
     }
 
-    /// <summary>Made once for an installation.</summary>
+    /// <summary>Returns the installation's id, which is made once.</summary>
     public string GetInstallId()
     {
         var known = Prefs.GetString(InstallIdKey);

@@ -16,7 +16,7 @@ public sealed class AnalyticsLoggerManager : Component, IAnalyticsLogger
 
     public void AddLogger(IAnalyticsLogger logger) => loggers.Add(logger);
     public bool RemoveLogger(IAnalyticsLogger logger) => loggers.Remove(logger);
-    /// <summary>Of exactly that type.</summary>
+    /// <summary>Returns the logger of exactly that type.</summary>
     public T? FindLogger<T>() where T : class, IAnalyticsLogger => loggers.Find(static logger => logger.GetType() == typeof(T)) as T;
 
     /// <summary>Adds a logger component to this object, unless there is one of that type already.</summary>

@@ -7,7 +7,7 @@ static class AndroidBattery
 {
     const int Unknown = -1;
 
-    /// <summary>In percent and degrees. 0 on other systems.</summary>
+    /// <summary>Returns the battery's level in percent and its temperature in degrees; both are 0 on other systems.</summary>
     public static (float Level, float Temperature) Read()
     {
         if (PlatformBridge.CurrentActivity is not { } activity) return default;
@@ -19,7 +19,7 @@ static class AndroidBattery
             int Get(string fact) => news?.Call("getIntExtra", fact, Unknown) as int? ?? Unknown;
             var (level, scale, temperature) = (Get("level"), Get("scale"), Get("temperature"));
             if (level != Unknown && scale > 0) batteryLevel = 100f * level / scale;
-            // It counts in tenths.
+            // Android counts in tenths of a degree.
             if (temperature != Unknown) degrees = temperature / 10f;
         }
         // Ignored: the values are only for reports.

@@ -22,7 +22,7 @@ public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvid
 
     public static AndroidAdvertisingInfo GetAndroidAdvertiserId()
     {
-        // Other systems have none.
+        // Other systems have no advertising id.
         if (PlatformBridge.FindClass("com.google.android.gms.ads.identifier.AdvertisingIdClient") is not { } client) return default;
         string? id = null;
         try

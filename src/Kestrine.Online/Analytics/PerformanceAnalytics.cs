@@ -70,7 +70,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         analytics.TrackEvent(report.Add("startup_duration", appStartupTime));
     }
 
-    /// <summary>One is timed at a time.</summary>
+    /// <summary>Starts timing a scene transition. Only one is timed at a time.</summary>
     public void StartSceneTransition()
     {
         sceneTransition.Restart();
@@ -107,7 +107,7 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         GetDeviceSensorReadings(out initialBatteryLevel, out initialTemperature);
     }
 
-    /// <summary>Once in each frame that counts.</summary>
+    /// <summary>Records the frame rate. Called once in each frame that counts.</summary>
     public void Tick() => frameRateRecording.Record(1 / deltaTimeProvider.GetUnscaledDeltaTime());
 
     public float GetCurrentAvgFps() => frameRateRecording.GetCurrentAverage();
@@ -161,7 +161,6 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
 
     protected virtual void AddGameSpecificLoadingPerformanceParameters(AnalyticsEventDynamicTO report) { }
     protected virtual void AddGameSpecificGamePlayPerformanceParameters(AnalyticsEventDynamicTO report) { }
-    /// <summary>What every report tells.</summary>
     protected abstract void AddCommonParameters(AnalyticsEventDynamicTO report);
 
     /// <summary>In percent and degrees; 0 if unknown, and on systems other than Android.</summary>

@@ -32,7 +32,7 @@ sealed class NetworkCall(
         }
     }
 
-    /// <summary>The frame; null when the call was cancelled meanwhile.</summary>
+    /// <summary>Marks the call as sent and returns its frame; null when it was cancelled meanwhile.</summary>
     public byte[]? PrepareToSend(TimeSpan timeout, bool supportsCompression)
     {
         if (!Change(NetworkCallStatus.Queued, NetworkCallStatus.Sent)) return null;

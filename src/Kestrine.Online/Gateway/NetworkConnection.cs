@@ -48,7 +48,7 @@ sealed class NetworkConnection(
             if (!useSsl) logger.Debug("Connected. No TLS.");
             stream = useSsl ? await Secure(client.GetStream()).ConfigureAwait(false) : client.GetStream();
             BumpActivity();
-            // It may have been closed meanwhile.
+            // The connection may have been closed meanwhile.
             if (Interlocked.CompareExchange(ref state, (int)NetworkState.Connected, (int)NetworkState.Connecting)
                 != (int)NetworkState.Connecting) return;
             logger.Debug("stream ready");

@@ -89,7 +89,7 @@ public sealed partial class QLNetwork
             Notify(listener => listener.OnFatalError(error));
         }
 
-        /// <summary>Until the connection has ended.</summary>
+        /// <summary>Sends and receives until the connection has ended.</summary>
         async Task WatchConnection()
         {
             while (connection.State != NetworkState.NotConnected)
@@ -108,7 +108,7 @@ public sealed partial class QLNetwork
                 lock (network.gate) network.CountWait();
                 await network.tick.WaitAsync(network.tickDelay, Token);
             }
-            // What a server said before it closed the connection counts. After an error of our own nothing does.
+            // Messages that came before the server closed the connection still count. After any other error, none do.
             if (error == NetworkErrorType.DISCONNECT && !isRedirected) Receive();
         }
 
@@ -211,7 +211,7 @@ public sealed partial class QLNetwork
         {
             lock (network.gate)
             {
-                // What waits by now may belong to the next connect.
+                // After a stop, the waiting calls may already belong to the next connect.
                 Token.ThrowIfCancellationRequested();
                 var (waiting, underWay) = (network.outbound, network.currentCalls);
                 for (var i = 0; i < waiting.Count; i++)
@@ -284,7 +284,7 @@ public sealed partial class QLNetwork
                 return;
             }
             lastReceive = DateTime.UtcNow;
-            // The server is well: the next failure begins anew.
+            // The server works, so the next failure counts as the first one again.
             (attempt, redirects) = (1, 0);
             NetworkCall? answered;
             lock (network.gate) answered = network.currentCalls.Find(call => call.Token == response.header.tokenid);

@@ -10,7 +10,7 @@ public interface INotificationTopic
     /// <summary>What came lately.</summary>
     TopicHistory History { get; }
     void Send(Notification notification);
-    /// <summary>For notifications of exactly that type.</summary>
+    /// <summary>Sets the callback for notifications of exactly that type.</summary>
     /// <exception cref="ArgumentException">There is a callback for this type already.</exception>
     void OnReceived<T>(Action<NotificationPeriod, T> callback) where T : Notification;
     bool HasSubscribed { get; }

@@ -146,7 +146,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
         else NotificationLog.Info("Got push message when not registered to any topic", message.topicId);
     }
 
-    // Asking again and again, for a server that can't push
+    // Polling, for a server that can't push
 
     IEnumerator PollLoop()
     {

@@ -19,7 +19,7 @@ public abstract class AbstractNotificationsServiceAudit<T> : AbstractAuditComman
     protected abstract RpcType RpcEnumType { get; }
     public sealed override int RpcTypeCode => (int)RpcEnumType;
 
-    /// <summary>What fails here is no reason to end the session.</summary>
+    /// <summary>Only logs the error, which is no reason to end the session.</summary>
     protected override void HandleError(RpcError error) => NotificationLog.Failed(error, $"{GetType().Name} failed: ");
 }
 

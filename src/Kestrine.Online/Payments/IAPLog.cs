@@ -7,7 +7,7 @@ public static class IAPLog
 {
     public const string LogCh = "iap";
 
-    /// <summary>What lies below isn't written.</summary>
+    /// <summary>The lowest level that is written.</summary>
     public static LogLevel Level { get; set; } = LogLevel.Debug;
 
     /// <summary>Sends the log of payments to the log collector, too.</summary>

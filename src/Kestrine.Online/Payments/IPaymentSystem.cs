@@ -3,9 +3,9 @@ namespace Kestrine.Online.Payments;
 /// <summary>The part of the payment system that doesn't depend on the type of the game's products.</summary>
 public interface IPaymentSystem : IDisposable
 {
-    /// <summary>It can sell, look for purchases and restore them.</summary>
+    /// <summary>Whether the system can sell, look for purchases and restore them.</summary>
     bool IsReady { get; }
-    /// <summary>It was asked to begin, and hasn't failed since.</summary>
+    /// <summary>Whether the system was told to initialise, and hasn't failed since.</summary>
     bool IsEnabled { get; }
     bool IsPurchasing { get; }
     bool IsInitialising { get; }
@@ -14,7 +14,7 @@ public interface IPaymentSystem : IDisposable
     bool IsPurchasePending { get; }
     /// <summary>Called when the store reports changed purchases by itself. They should be queried then.</summary>
     Action? OnAsyncPurchaseUpdate { get; set; }
-    /// <summary>The products have new prices.</summary>
+    /// <summary>Called when the products have new prices.</summary>
     Action? OnSkusUpdated { get; set; }
     /// <summary>Called when the server refuses to grant a recent purchase.</summary>
     Action<IPurchase>? OnPurchaseDropped { get; set; }

@@ -36,7 +36,7 @@ public interface IPaymentsPlatform<T> : IDisposable where T : class, IGameProduc
     bool IsInvalid(IPurchase purchase);
     /// <summary>Ends the purchase, so that the product can be bought again.</summary>
     IEnumerator ConsumePurchase(IPurchase purchase, IResponseHandler handler);
-    /// <summary>Whatever comes back is among the existing purchases afterwards.</summary>
+    /// <summary>Has the store look for earlier purchases, which are among the existing ones afterwards.</summary>
     IEnumerator StartRestorePurchases(IResponseHandler handler);
     /// <summary>Answers the text by which the server recognises a true purchase.</summary>
     IEnumerator GetValidationReceipt(IPurchase purchase, IResponseHandler<string> handler);

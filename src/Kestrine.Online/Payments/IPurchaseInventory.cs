@@ -11,7 +11,7 @@ public interface IPurchaseInventory<T> where T : class, IGameProduct
 {
     /// <summary>Answers with the products that are paid for but not claimed yet.</summary>
     IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler);
-    /// <summary>Before the store is asked. An error forbids the purchase.</summary>
+    /// <summary>Tells the server of a purchase before the store is asked. An error forbids it.</summary>
     IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> startPurchaseResponse, string trafficSource);
     /// <summary>Answers whether to grant it. When it can't be decided now, that is an error.</summary>
     IEnumerator ConsumePurchase(

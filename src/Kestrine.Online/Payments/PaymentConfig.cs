@@ -29,7 +29,7 @@ public sealed class PaymentConfig<T> where T : class, IGameProduct
         set => field = IsTest ? new PurchaseInventoryTestFactory<T>(value) : value;
     }
 
-    /// <summary>The server checks each purchase.</summary>
+    /// <summary>A configuration with which the server checks each purchase. Null without a payment service.</summary>
     public static PaymentConfig<T>? ServerValidated(IPaymentService? paymentService)
     {
         if (paymentService is not null) return new(paymentService);

@@ -62,7 +62,7 @@ public enum PaymentResponseCode
     iOS_SKErrorCloudServiceNetworkConnectionFailed = iOS_SKErrorCodeOffset + 7,
     iOS_SKErrorCloudServiceRevoked = iOS_SKErrorCodeOffset + 8,
 
-    // These codes are below zero.
+    // NSURLError codes are negative, so they lie below their offset.
     NSURLErrorOffset = 19000,
     NSURLErrorUnknown = NSURLErrorOffset - 1,
     NSURLErrorCancelled = NSURLErrorOffset - 999,
@@ -129,7 +129,7 @@ public enum PaymentResponseCode
     Android_ItemNotOwned = AndroidErrorCodeOffset + 8,
     Android_NetworkError = AndroidErrorCodeOffset + 12,
 
-    // Our own again.
+    // Further codes of our own.
     CommsSkuNotAvailable = 20006,
     CommsPaymentBlocked = 20007,
     CommsPaymentRequirementsNotMet = 20008,

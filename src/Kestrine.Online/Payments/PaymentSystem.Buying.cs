@@ -163,7 +163,7 @@ public sealed partial class PaymentSystem<T>
         if (isRecent) OnPurchaseDropped?.Invoke(purchase);
     }
 
-    /// <summary>Reports only errors.</summary>
+    /// <summary>Has the server refund the purchase, then consumes it. The handler only gets errors.</summary>
     IEnumerator Refund(IPurchase purchase, string receiptJsonPayload, IErrorHandler handler)
     {
         Response refunded = new();

@@ -141,7 +141,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         handler.OnSuccess();
     }
 
-    /// <summary>Reports only errors.</summary>
+    /// <summary>Connects to the store. The handler only gets errors.</summary>
     IEnumerator Connect(IErrorHandler handler)
     {
         Response connected = new();
@@ -218,7 +218,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         OnAsyncPurchaseUpdate?.Invoke();
     }
 
-    /// <summary>For testers: as if the store had reported what it holds.</summary>
+    /// <summary>For testers: acts as if the store had reported its existing purchases.</summary>
     public void TriggerAsyncPurchasesUpdated() => coroutineRunner.StartCoroutine(TriggerAsyncPurchasesUpdatedTask());
 
     IEnumerator TriggerAsyncPurchasesUpdatedTask()

@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments;
 
-/// <summary>Payments go on when scenes change.</summary>
+/// <summary>Runs the routines of payments, which go on when scenes change.</summary>
 public sealed class PaymentsCoroutineRunner : VantorCoroutineRunner
 {
     public static PaymentsCoroutineRunner CreateCoroutineRunner() =>

@@ -11,7 +11,10 @@ public sealed class ServerPurchaseInventory<T>(
 {
     static readonly TimeSpan AttributionPatience = TimeSpan.FromSeconds(5);
 
-    /// <summary>A product that has left the game is an <see cref="UnknownProductPaid{T}"/>, which brings the others.</summary>
+    /// <summary>
+    /// If a purchased product is no longer in the game, the answer is an <see cref="UnknownProductPaid{T}"/> error, which carries the other
+    /// purchases.
+    /// </summary>
     public IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler)
     {
         GetUnclaimedPurchasesCommand command = new();
@@ -133,7 +136,7 @@ public sealed class ServerPurchaseInventory<T>(
             usdTierPrice = purchaseProduct.Product.USDReportingCents,
         }, state), handler);
 
-    /// <summary>There is nothing on this device.</summary>
+    /// <summary>Does nothing, since nothing is kept on this device.</summary>
     public void HardReset() { }
 
     /// <summary>Sends a command whose answer carries no data.</summary>
@@ -146,7 +149,7 @@ public sealed class ServerPurchaseInventory<T>(
         else handler.OnSuccess();
     }
 
-    /// <summary>Reports only errors. Without one, the command holds its answer.</summary>
+    /// <summary>Runs the command. The handler only gets errors; a successful answer stays in the command.</summary>
     IEnumerator RunCommand<TReq, TResp>(PaymentRpcCommand<TReq, TResp> command, IErrorHandler handler)
         where TReq : ProtoItem, new() where TResp : ProtoItem
     {
@@ -157,7 +160,7 @@ public sealed class ServerPurchaseInventory<T>(
         }
         yield return paymentService.ExecuteCoroutine(command);
         if (command.Error is { } error) handler.OnError(new ErrorIncident(error.code, "RPC Failed", error.message));
-        // One that was dropped with its runner is as good as cancelled.
+        // A command without an answer was cancelled, or dropped with its runner.
         else if (!command.HasReceived) handler.OnError(Offline);
     }
 
@@ -171,7 +174,7 @@ public sealed class ServerPurchaseInventory<T>(
 
 public static class Extensions
 {
-    /// <summary>The same numbers on both sides.</summary>
+    /// <summary>Both enumerations have the same numbers.</summary>
     public static ConsumePurchaseResult ToPlatform(this ConsumePurchaseResultType result) => (ConsumePurchaseResult)result;
 }
 

@@ -60,7 +60,7 @@ public sealed class CachingSkuStorage(IPrefsStorage storage) : ISkuStorage
         }
     }
 
-    /// <summary>The prices in memory stay for this run.</summary>
+    /// <summary>Deletes the stored prices. Those in memory stay for this run.</summary>
     public void Clear()
     {
         storage.DeleteKey(CACHE_KEY);

@@ -16,7 +16,7 @@ public static class VantorPaymentsPlatform
     public static List<VantorPurchase> UnconsumedPurchases { get; } = [];
     public static List<VantorSkuDetails> SkuDetails { get; internal set; } = [];
 
-    /// <summary>At once: nothing else knows that the player has paid.</summary>
+    /// <summary>Saves at once, since nothing else knows that the player has paid.</summary>
     public static void SaveUnconsumed()
     {
         Prefs.SetString(PREF_KEY, JsonSerializer.Serialize(UnconsumedPurchases, Options));
@@ -137,11 +137,11 @@ public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, I
 
     public string? GetStoreSkuId(T gameProduct) => gameProduct.AppStoreSkuId;
 
-    /// <summary>It reports nothing by itself.</summary>
+    /// <summary>Does nothing, since this store reports nothing by itself.</summary>
     public void SetAsyncPurchasesUpdatedCallback(Action<List<IPurchase>> callback) { }
 }
 
-/// <summary>The editor's store, whatever was asked for.</summary>
+/// <summary>Creates the editor's store, whichever store is asked for.</summary>
 public sealed class FakePayments<T> : IPaymentsPlatformFactory<T> where T : class, IGameProduct
 {
     public IPaymentsPlatform<T> Create(IGameProductsConfig<T> config, StoreType storeType, IMainThreadDispatcher dispatcher) =>

@@ -121,7 +121,7 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
 
     public void OnReceivedToken(string token) => receivedToken = token;
 
-    /// <summary>The library finds this by the scene object's name.</summary>
+    /// <summary>Called by the library, which finds this object by its name in the scene.</summary>
     object? IPlatformObject.Call(string method, params object?[] arguments)
     {
         if (method != nameof(OnReceivedToken)) throw new MissingMethodException(nameof(AndroidNotificationPlatform), method);

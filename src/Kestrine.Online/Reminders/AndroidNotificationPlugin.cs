@@ -58,13 +58,13 @@ public static class AndroidNotificationPlugin
 
     // The notification through which the player opened the game
 
-    /// <summary>0 or less for none.</summary>
+    /// <summary>The id of the reminder through which the player opened the game; 0 or less for none.</summary>
     public static int LaunchInstanceId() => pluginClass.Call<int>("getLaunchInstanceId");
     public static bool LaunchWasRemote() => pluginClass.Call<bool>("getLaunchWasRemote");
     public static string? LaunchNotifId() => pluginClass.Call<string>("getLaunchNotifId");
     public static string? LaunchActionId() => pluginClass.Call<string>("getLaunchActionId");
 
-    /// <summary>It comes later, to <see cref="AndroidNotificationPlatform.OnReceivedToken"/>.</summary>
+    /// <summary>Asks for the device's token, which comes later, to <see cref="AndroidNotificationPlatform.OnReceivedToken"/>.</summary>
     public static void RequestDeviceToken() => Call("RequestDeviceToken");
 
     public static void CreateChannel(
@@ -73,7 +73,7 @@ public static class AndroidNotificationPlugin
         Call("CreateChannel", identifier, name, description, (int)importance, soundName, ToInt(enableLights), ToInt(lightColor),
             ToInt(vibrate), vibrationPattern);
 
-    /// <summary>Null for none.</summary>
+    /// <summary>Returns the buttons as a list for the library; null for none.</summary>
     internal static IPlatformObject? PopulateActions(PlatformNotificationAction[] actions)
     {
         if (actions.Length == 0 || PlatformBridge.Create("java.util.ArrayList") is not { } list) return null;

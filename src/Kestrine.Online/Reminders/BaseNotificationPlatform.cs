@@ -59,7 +59,7 @@ public abstract class BaseNotificationPlatform : Component, INotificationPlatfor
     public abstract IEnumerator RequestToken(Action<string> token);
 }
 
-/// <summary>For machines that show none. Everything counts as allowed, so that nobody is asked.</summary>
+/// <summary>For machines that show no notifications. Everything counts as allowed, so that the player isn't asked.</summary>
 public sealed class NoOpNotificationPlatform : BaseNotificationPlatform
 {
     public static NotificationPermissionState PermissionState = NotificationPermissionState.Authorized;

@@ -14,7 +14,7 @@ public interface IPlatformNotifications : IDisposable
     event Action<NotificationAction>? OnNotification;
     T? GetScheduler<T>() where T : class, ILocalNotificationScheduler;
     void AddScheduler<T>(T scheduler) where T : class, ILocalNotificationScheduler;
-    /// <summary>A routine that asks the player and the system, where that is needed.</summary>
+    /// <summary>A routine that asks the player and the system for permission, where that is needed.</summary>
     IEnumerator Enable(PlatformNotificationChannel channel, bool showTip);
     bool IsEnabled(PlatformNotificationChannel channel);
     event Action<PlatformNotificationChannel, bool>? OnEnabled;

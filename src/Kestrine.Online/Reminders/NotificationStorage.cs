@@ -75,7 +75,7 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
         Store.scheduled.Clear();
     }
 
-    /// <summary>By the template's id: new configuration brings new objects.</summary>
+    /// <summary>Looks for the template's id, since a new configuration brings new template objects.</summary>
     public PlatformNotificationTracking GetOrCreateStats(PlatformNotificationTemplate template)
     {
         if (Store.tracking.Find(known => known.notification_id == template.id) is { } known) return known;

@@ -10,9 +10,9 @@ public sealed class PlatformNotificationSelector(string abTest) : IPlatformNotif
 
     IEnumerable<PlatformNotificationTemplate> ValidTemplates(INotificationStorage storage, PlatformNotificationSchedule schedule)
     {
-        // An option may name a text that isn't there.
+        // An option is null if its template doesn't exist.
         var candidates = schedule.notificationOptions.FindAll(template => template?.abTest == ABTest);
-        // Those whose group has nothing of its own get what everybody gets.
+        // If the player's test group has no templates of its own, those without a group are used.
         if (candidates.Count == 0 && ABTest != "")
             candidates = schedule.notificationOptions.FindAll(static template => template?.abTest == "");
         if (schedule.maxTimesToShow > 0)

@@ -15,7 +15,7 @@ public sealed partial class PlatformNotifications
 
     readonly HashSet<string> enabledChannelIds = [];
     PlatformNotificationPref prefs = new();
-    /// <summary>Since the last report.</summary>
+    /// <summary>Whether permissions have changed since the last report.</summary>
     bool analyticsChanged;
     bool hasRegisteredBefore, shouldSavePrefs, isRegisteringToken, hasSentToken;
 
@@ -175,7 +175,7 @@ public sealed partial class PlatformNotifications
         analytics.TrackEvent(click);
     }
 
-    // Where the server can reach this device
+    // The token by which the server reaches this device
 
     IEnumerator RegisterToken()
     {

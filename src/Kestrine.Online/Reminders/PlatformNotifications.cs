@@ -71,7 +71,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return CheckNotifications();
         yield return Warmup();
         initialised = true;
-        // The window was put away while the game loaded, or before it was known what is allowed.
+        // The player may have left while the game loaded, or before the permissions were known.
         isAway = IsPlayerAway;
         if (isAway) Schedule();
         // If the window is back already, the plan that was made meanwhile is still there: before the initialisation, Resume did nothing.
@@ -122,7 +122,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         if (known != plans) yield break;
         if (storage.Scheduled.Count == 0) yield break;
         ClearAll();
-        // What has been counted isn't counted again by the next session.
+        // Otherwise the next session would count the same reminders again.
         storage.Save();
     }
 

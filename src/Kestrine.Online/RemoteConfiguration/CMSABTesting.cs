@@ -9,7 +9,7 @@ namespace Kestrine.Online.RemoteConfiguration;
 /// </summary>
 public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage)
 {
-    /// <param name="IsSuccess">The server has answered. If not, all else says nothing.</param>
+    /// <param name="IsSuccess">Whether the server has answered. If not, the other values mean nothing.</param>
     public sealed record ABTestsInfo(
         bool IsSuccess, List<ABTest>? abTests = null, List<ABTestUserAllocation>? existingAllocations = null, bool IsNewUser = false);
 
@@ -25,7 +25,7 @@ public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage
                 cmsManager.IsNewPlayer?.Invoke() ?? tests.newUser));
     }
 
-    /// <summary>Goes with the service's next batch.</summary>
+    /// <summary>Puts the player into these variants, with the service's next batch.</summary>
     public void AllocateForQA(IEnumerable<ABTestUserAllocation> allocations) =>
         cmsManager.Service.Queue(new AllocateAbTestsCommand([.. allocations]));
 
@@ -76,7 +76,7 @@ public sealed class CMSABTestStorage
         try { AtomicFile.Write(GetFileId(clide), new AbTestUserAllocations { allocations = allocations }.ToBytes()); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The next session brings them again.
+            // The next session brings the allocations again.
             Logger.WarnCh(CMSManager.LOG_CH, "Can't keep allocations:", e.Message);
         }
     }

@@ -40,7 +40,7 @@ public sealed class CMSDownload(string? url, CMSManager.DownloadSettings setting
             var request = Web.Get(Url, TimeSpan.FromSeconds(Math.Max(1, remaining)));
             while (!request.IsCompleted) yield return null;
             var answer = request.Result;
-            // Other successes bring only a part of the file, or none.
+            // Other success codes bring only a part of the file, or none.
             if (answer is not { IsOk: true, Status: 200 })
                 Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, answer.Status, answer.Error);
             else if (answer.Body.Length == 0) Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, "No bytes");

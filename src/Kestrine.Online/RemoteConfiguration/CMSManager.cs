@@ -20,7 +20,7 @@ public sealed class CMSManager
     public sealed class DownloadSettings
     {
         public int Attempts { get; init; } = 3;
-        /// <summary>Longer with each attempt.</summary>
+        /// <summary>The wait before another attempt. It is multiplied by the attempt's number.</summary>
         public float RetrySecs { get; init; } = 1;
         /// <summary>For all attempts together.</summary>
         public int TimeoutSecs { get; init; } = 30;

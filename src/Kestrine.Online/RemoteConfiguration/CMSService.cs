@@ -48,7 +48,7 @@ public sealed class GetCMSMetaInfoCommand(CMSMetaInfo[] clientCmsInfo) : Abstrac
                 + $" checksum={info.checksum}");
     }
 
-    /// <summary>Without a server there is nothing newer.</summary>
+    /// <summary>Does nothing: without a server, there is no newer configuration.</summary>
     public override void HandleMocked() { }
 }
 

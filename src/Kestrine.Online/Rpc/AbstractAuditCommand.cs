@@ -25,7 +25,7 @@ public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqTyp
     public bool IsExecuting => !HasReceived && !WasCancelled;
     public bool WasSuccess => !WasCancelled && HasReceived && Error is null;
     public Action? OnSuccess { get; set; }
-    /// <summary>After the error has been handled.</summary>
+    /// <summary>Called after the error has been handled.</summary>
     public Action? OnError { get; set; }
     public Action? OnCancelled { get; set; }
     public RpcError? Error { get; private set; }

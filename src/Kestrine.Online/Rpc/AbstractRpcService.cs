@@ -31,7 +31,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     /// <summary>-1 if no countdown is running.</summary>
     int framesUntilFlush = -1;
 
-    /// <summary>What is set here comes before the configuration.</summary>
+    /// <summary>How long queued requests wait to be sent together. A value that is set here overrides the configuration's.</summary>
     public float FlushAuditDelaySeconds { get; set; }
     /// <summary>If more requests than this are queued, they are sent at once.</summary>
     public float FlushAuditsAtCount { get; set; }
@@ -297,7 +297,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         }
         // The batch has ended: commands that are queued by its callbacks get a countdown of their own.
         batchToReqIds.Remove(batchId, out var ids);
-        // The one at fault first, since the first error is what the player hears of.
+        // The command at fault comes first, since the first error is what the player hears of.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
         // Commands without a response.
         var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
@@ -307,7 +307,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
 
     void ProcessResponse(Response response, RpcError? batchError)
     {
-        // It may have been cancelled meanwhile.
+        // The command may have been cancelled meanwhile.
         if (!reqIdToCommand.Remove(response.id, out var command)) return;
         var error = response.error ?? batchError;
         RespHeader? header = null;

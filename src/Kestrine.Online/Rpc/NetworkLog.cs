@@ -37,7 +37,7 @@ public sealed partial class NetworkLog(LogLevel level)
 
     static string WithoutSecrets(string json) => Secrets().Replace(json, "$1\"…\"");
 
-    // A token id names a call, and opens nothing.
+    // Token ids aren't secret: they only name a call.
     [GeneratedRegex(
         """("(?!tokenid")[^"]*(?:token|ticket|secret|password|credential|authentication|verification|veskor|signature|jwt|salt|receipt|recoveryCode|accessCode)[^"]*"\s*:\s*)"(?:[^"\\]|\\.)*" """,
         RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.CultureInvariant)]

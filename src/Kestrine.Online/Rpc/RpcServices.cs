@@ -53,8 +53,8 @@ public sealed class RpcServices : VantorCoroutineRunner
     public Action<ProbeResult>? OnConnectionFailedProbeResult { get; set; }
 
     /// <summary>
-    /// Whether the player is at something that a lost connection mustn't end. Until it is over, a server that is away isn't given up, and
-    /// what was asked waits.
+    /// Whether the player is doing something that a lost connection mustn't end. Until that is over, the client keeps trying to reconnect,
+    /// and requests wait.
     /// </summary>
     public Func<bool>? MustGoOn { get; set; }
 
@@ -110,7 +110,7 @@ public sealed class RpcServices : VantorCoroutineRunner
         return client;
     }
 
-    /// <summary>Of exactly that type.</summary>
+    /// <summary>Returns the service of exactly that type.</summary>
     public IRpcService? GetService(Type type) => services.Find(service => service.GetType() == type);
     public T? GetService<T>() where T : class, IRpcService => GetService(typeof(T)) as T;
 
@@ -264,7 +264,7 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     void OnPushMessage(NetworkResponse response)
     {
-        // The gateway's own word: another device took this one's place, for example, while nothing was being asked.
+        // A message from the gateway itself, for example that another device took this one's place.
         if (response.header is { status: not GatewayStatus.GW_OK, service: "" }) HeaderHandler.ReceiveServerClientHeader(response.header);
         else if (services.Find(service => service.ServiceName == response.header.service) is { } service) service.OnPushMessage(response);
         else Logger.WarnCh(LOG_CH, "Push Message received but no service to handle", response.header.service);

@@ -17,7 +17,7 @@ public interface IQuillSocial<U> where U : class, IQuillSocialUser
     IEnumerator UserRequestedLogin();
     IEnumerator UserRequestedLogout();
     void SystemRequestedLogout();
-    /// <summary>The server has refused the token.</summary>
+    /// <summary>Called when the server has refused the token.</summary>
     void SystemRequestedNewToken();
     void ResetToDefault();
     /// <summary>Null when nobody is signed in.</summary>
@@ -60,7 +60,7 @@ public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signIn
     public abstract void SystemRequestedLogout();
     public abstract SocialAuthProvider GetAuthTokenProvider();
 
-    /// <summary>Signs out, and in again at the next start: that brings a new one.</summary>
+    /// <summary>Signs out, and in again at the next start, which brings a new token.</summary>
     public virtual void SystemRequestedNewToken()
     {
         if (LocalUser is not null) SystemRequestedLogout();

@@ -215,7 +215,7 @@ public static class HarrowbyId
         ];
     }
 
-    /// <summary>Pictures come from the top down; textures begin below.</summary>
+    /// <summary>Flips the picture vertically for the listener: its first row is the top one, a texture's the lowest.</summary>
     static void AvatarImageData(byte[] data, int width, int height, string avatarString)
     {
         if (data.Length == 0) return;

@@ -121,7 +121,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         FacebookSdk.LogOut();
     }
 
-    /// <summary>Everything but the tokens themselves.</summary>
+    /// <summary>Describes the tokens for the log, without the tokens themselves.</summary>
     string TokenStatus()
     {
         StringBuilder text = new();
@@ -226,7 +226,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             if (answer is not { Cancelled: false, Error: null, Data: { } me })
             {
                 Warn("Failed to get user info " + answer?.Error);
-                // Whoever has both names needs no second try.
+                // If both names are known from before, no other try is needed.
                 isKnown = displayNameFallback is not null && shortNameFallback is not null;
             }
             else

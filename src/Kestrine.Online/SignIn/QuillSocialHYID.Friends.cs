@@ -32,7 +32,7 @@ public sealed partial class QuillSocialHYID
     public FriendsChanged? OnFriendsChanged { get; set; }
     public LoadInGameFriends? LoadIngameFriends { get; set; }
 
-    /// <summary>How many the server is asked about at once.</summary>
+    /// <summary>How many friends the server is asked about at once.</summary>
     public int FriendClideGetterBatchSize
     {
         get => friendClideGetterBatchSize;
@@ -167,7 +167,7 @@ sealed class HYIDImageLoader : ImageLoader
             waiting.Add(OnLoaded);
             return;
         }
-        // It may answer within the call.
+        // Added first, since the library may answer within the call.
         loading[avatarString] = [OnLoaded];
         HarrowbyId.RequestImageDataForAvatarString(avatarString);
     }

@@ -42,13 +42,13 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     }
 
     RpcServices Server => loginManager.UserService.Parent;
-    /// <summary>The library remembers by itself.</summary>
+    /// <summary>Null, since the library itself remembers the sign-in.</summary>
     protected override string? AutomaticLoginKey => null;
     /// <summary>Returns the player's name for the account service's window.</summary>
     public Func<string?>? PlayerNameProvider { get; set; }
     /// <summary>The server hasn't confirmed yet what the player has bound.</summary>
     public bool IsBinding => isBinding;
-    /// <summary>Since the window was opened.</summary>
+    /// <summary>Whether the player has bound an account since the window was opened.</summary>
     public bool DidBind => didBind;
     public bool IsSyncing { get; private set; }
     public bool IsWindowOpen => isWindowOpen || IsSyncing;
@@ -300,7 +300,7 @@ public sealed class HYIDAuthProvider(QuillSocialHYID social) : BaseSocialAuthPro
 {
     const string NoToken = "HFFBHIODCJHHOZ";
 
-    /// <summary>For tests: the server has to refuse what is sent.</summary>
+    /// <summary>For tests: sends a false token, which the server has to refuse.</summary>
     public static bool CorruptToken { get; set; }
 
     public override LoginBy LoginBy => LoginBy.HYID;

@@ -26,7 +26,7 @@ public static class TokenUtils
         try { return JsonSerializer.Deserialize<T>(Base64urlDecode(token.Split('.')[1])); }
         catch (Exception e) when (e is FormatException or JsonException or IndexOutOfRangeException)
         {
-            // Its message may quote the token's text.
+            // Only the exception's type is logged, since its message may quote the token.
             Logger.WarnCh(QuillSocial.LOGCH, "Failed to parse token:", e.GetType().Name);
             return null;
         }

@@ -60,7 +60,7 @@ static class NoteShapes
         return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, bright, clear).Edge(edge, -0.03f, 0, bright, clear).Finish();
     }
 
-    /// <summary>Its shaft comes out of nothing, as if it were moving.</summary>
+    /// <summary>An arrow whose shaft fades in, as if it were moving.</summary>
     static Mesh Arrow()
     {
         const float end = 0.5f, stroke = 0.15f, shaft = 0.11f;

@@ -69,7 +69,7 @@ public sealed class RhythmGameMeshElement : Component
 
     protected override void OnCreated() => FindParts();
 
-    /// <summary>Once, when the note's visual is made.</summary>
+    /// <summary>Called once, when the note's visual is made.</summary>
     public void Initialise()
     {
         FindParts();

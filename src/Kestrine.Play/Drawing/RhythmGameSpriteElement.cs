@@ -90,7 +90,7 @@ public sealed class RhythmGameSpriteElement : Component
             && rhythmGameMaterialProvider.GetMaterial(materialType) is { } material)
             meshRenderer.SharedMaterial = material;
         if (!sprite) return;
-        // Not in the material, which others share.
+        // The texture is an override, since others share the material.
         var overrides = meshRenderer.Overrides ??= new();
         overrides.Set(MainTextureId, sprite.Texture);
     }

@@ -36,7 +36,7 @@ sealed class ShapeBuilder(params float[] rows)
             Connect(below, above);
             below = above;
         }
-        // Vertices of its own keep the top flat in the light.
+        // The top has vertices of its own, which keep it flat in the light.
         return Fill(area.Inset(bevel), height, topNear, topFar);
     }
 

@@ -35,7 +35,7 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
     {
         if (!Active) return;
         if (TimeType == eTimeType.SystemTime) time = lastTime + Time.Delta;
-        // First, since a listener may begin another tween.
+        // Set before the listener is called, since it may begin another tween.
         lastTime = time;
         var isComplete = time >= endTime;
         var length = endTime - startTime;

@@ -61,7 +61,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
         gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
     }
 
-    /// <summary>What it missed while it was hidden, it hears now.</summary>
+    /// <summary>Catches up on the changes that the effect missed while it was hidden.</summary>
     protected override void OnEnabled()
     {
         rhythmGameDataChangeNotifier.NotifyImmediately(this);

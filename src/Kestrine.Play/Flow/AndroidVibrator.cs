@@ -34,7 +34,7 @@ public sealed class AndroidVibrator : IVibrator
         catch (Exception e)
         {
             Logger.WarnCh(Channel, $"Failed to find {method}()", e.Message);
-            // One without "stop" still vibrates.
+            // A plugin without "stop" can still vibrate.
             if (method == "vibrate") plugin = null;
         }
     }

@@ -30,7 +30,7 @@ public sealed class FailedSong(
         var start = Time.Now;
         if (misses.MissedAllInteractions)
         {
-            // The marker on the track already shows where the finger was.
+            // The track goes back to the moment of the touch. The marker on it already shows where the finger was.
             if (gameInteractionData.ApplyTouchTimestampOffsets)
                 yield return rewind.MoveTrack(misses.FailTime, GetTimeToRewindToTouch(progress.SongTime - misses.FailTime));
             misses.ForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();

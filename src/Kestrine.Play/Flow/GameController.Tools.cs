@@ -41,7 +41,7 @@ public sealed partial class GameController
         beatmapPlayer.SetPlaying(true);
     }
 
-    /// <summary>For somebody who writes a chart and wants to hear how it goes from here.</summary>
+    /// <summary>For chart authors who want to hear the song from here on.</summary>
     public void SkipToTimeForBeatmapEditor(float time)
     {
         beatmapPlayer.SkipToTime(time);

@@ -54,12 +54,12 @@ public sealed partial class GameController : Component
     public GameControllerState CurrentState => progress.State;
     public double SongTime => progress.SongTime;
     public SongTemplate? CurrentSongTemplate => beatmapPlayer.SongTemplate;
-    /// <summary>Nothing goes on until a finger rests on each.</summary>
+    /// <summary>The notes at which the song waits until a finger rests on each.</summary>
     public IReadOnlyList<Interaction> InteractionsRequiringInput => waitingNotes.Notes;
     public Interaction? LastFailedInteraction => misses.LastFailedInteraction;
-    /// <summary>Something fails in every frame: the music plays on, the notes stand still, and the song will never be over.</summary>
+    /// <summary>Whether something fails in every frame: the music plays on, the notes stand still, and the song never ends.</summary>
     public bool IsStuck => isReadyToTick && Time.Unscaled - lastTickTime > LongestTick;
-    /// <summary>Not while a chart is being written: its author wants to go on listening.</summary>
+    /// <summary>Whether the song may end: not while a chart is being written, since its author wants to go on listening.</summary>
     public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
@@ -70,7 +70,7 @@ public sealed partial class GameController : Component
     AudioTemplate Audio => gameConfig.Audio;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
-    /// <summary>Once the track's parts are there.</summary>
+    /// <summary>Called when the track's parts exist.</summary>
     public void Initialise()
     {
         gameBehaviourController.SetupGameBehaviours();
@@ -370,7 +370,7 @@ public sealed partial class GameController : Component
         });
     }
 
-    /// <summary>The player doesn't want to hear the rest.</summary>
+    /// <summary>Ends the song for a player who doesn't want to hear the rest.</summary>
     public void GoStraightToResults()
     {
         if (hud.HudState == RhythmGameHUD.StateType.Paused) hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -430,7 +430,7 @@ public sealed partial class GameController : Component
     /// <summary>Whether the player loses nothing by quitting: before the song, and once it can't end before its event does.</summary>
     public bool HasNothingToLose => !hasSongStarted || hud.HasGonePastExpiryTime;
 
-    /// <summary>Without a result.</summary>
+    /// <summary>Leaves the play without a result.</summary>
     public void Quit()
     {
         // The way to the menus takes a moment, and fingers on the two notes would begin the song in it.

@@ -49,7 +49,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
         if (tutorial.ShouldCancelNormalFlow) yield break;
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
-        // Whoever asked again during the lesson may be in a song by now.
+        // If another play was asked for during the lesson, it may have begun by now.
         if (contextHolder.SongLoad != lastLoad) yield break;
         yield return contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
         if (error != null) ReturnToMenus();
@@ -189,7 +189,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         foreach (var action in cover.GetAllInChildren<AnimatePerfectZoneCustomAction>(true))
         {
             action.TrackAccuracyTargetView = target;
-            // The cover stays for the next play, and would keep this one in memory until then.
+            // The loading screen stays for the next play, and would keep this one in memory until then.
             target.Object.Destroyed += _ => action.TrackAccuracyTargetView = null;
         }
         if (cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)

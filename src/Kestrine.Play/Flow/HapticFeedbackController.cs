@@ -23,7 +23,7 @@ public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>,
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => hapticsEnabled = item.Value;
 
-    /// <summary>Taps, swipes, and the beginnings of holds.</summary>
+    /// <summary>Called for taps, swipes, and the beginnings of holds.</summary>
     public void InteractionHit(Interaction note, ScoreType scoreType)
     {
         if (note is TapInteraction { CollectableType: CollectableType.CheckPointStar }) DoSingleHaptic(SingleHapticType.HEAVY);

@@ -23,7 +23,7 @@ public sealed class InterruptedSong(
         beatmapPlayer.SetPlaying(false);
     }
 
-    /// <summary>Returns the moment from which it is heard again.</summary>
+    /// <summary>Resets unfinished notes, and returns the time from which the song is heard again.</summary>
     public float PrepareToGoOn()
     {
         visibleInteractions.AllowHandledInteractionsToComplete();
@@ -43,7 +43,7 @@ public sealed class InterruptedSong(
             beatmapInstance, beatmapPlayer, beatmap, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => isLoaded = result.Success);
         isComingBack = false;
-        // The player has opened the calibration again.
+        // If the player has opened the calibration again, its song has replaced this one once more.
         if (!IsThere) yield break;
         if (!isLoaded)
         {

@@ -62,7 +62,7 @@ public sealed class IntroNotes : IIntroNotes
         waitingNotes.WaitFor(notes.IntroInteractions);
     }
 
-    /// <summary>A tutorial may have something to say first.</summary>
+    /// <summary>Brings in the notes, after a tutorial if one is due.</summary>
     public IEnumerator TeachAndBringInNotes()
     {
         // Listeners are told the current state after this call, and that has to happen before the next state begins.
@@ -91,7 +91,7 @@ public sealed class IntroNotes : IIntroNotes
         hud.LeftThumbLoop = hud.RightThumbLoop = true;
     }
 
-    /// <summary>The event that the play belongs to ended while the player was still looking at the intro.</summary>
+    /// <summary>Keeps the song from starting, since its event ended while the player was still looking at the intro.</summary>
     public void DisableBeingAbleToStartGamePlay()
     {
         introAnimationCanSkip = false;
@@ -122,7 +122,7 @@ public sealed class IntroNotes : IIntroNotes
         {
             var hadVisual = note.HasVisual;
             note.TickVisual(songTime);
-            // The screen's animation brings it in.
+            // The note is invisible until the screen's animation brings it in.
             if (!hadVisual && note.HasVisual && progress.InStateForIntroInteractions) note.Visual!.ForceAlpha = 0;
         }
     }

@@ -55,7 +55,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     public void OnDiDestroyed()
     {
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
-        // The player has left in the middle of the song.
+        // Reports are still queued if the player has left in the middle of the song.
         FlushQueuedEvents();
         if (sessionAnalytics != null) sessionAnalytics.IsUploadPaused = false;
     }

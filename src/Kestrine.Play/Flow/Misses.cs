@@ -121,7 +121,7 @@ public sealed class Misses(
         ResetFailState();
     }
 
-    /// <summary>The song goes on without the notes.</summary>
+    /// <summary>Gives up the missed notes: the song goes on without them.</summary>
     public void LetPass(double songTime)
     {
         foreach (var note in LeftScreen) note.InteractionHasSoftFailed(songTime);

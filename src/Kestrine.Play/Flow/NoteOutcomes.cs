@@ -108,7 +108,7 @@ public sealed class NoteOutcomes(
         accuracyFeedback.ShowStageComplete(star, gameScoring.StageScore - scoreBefore);
     }
 
-    // What they share
+    // Shared by all outcomes
 
     void Count(in ScoreInteractionResult result)
     {

@@ -83,7 +83,7 @@ public sealed class NoteTouches(
         where finger is { TouchInput: not null, InteractionClaimingTouch.LogicComplete: false }
         select finger.InteractionClaimingTouch;
 
-    /// <summary>Those whose fingers were lifted while the song stood still have to be played again.</summary>
+    /// <summary>Resets notes whose fingers were lifted while the song stood still: they have to be played again.</summary>
     public void ResetAbandonedNotes()
     {
         foreach (var note in visibleInteractions.Notes.ToArray())
@@ -105,7 +105,7 @@ public sealed class NoteTouches(
         inputController.LaneKeys = null;
     }
 
-    /// <summary>No finger holds anything any more.</summary>
+    /// <summary>Forgets what the fingers are doing, so that none holds a note any more.</summary>
     public void ResetInputListener()
     {
         foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
@@ -171,7 +171,7 @@ public sealed class NoteTouches(
         finger.Reset();
     }
 
-    /// <summary>When the finger did it, not when the game hears of it.</summary>
+    /// <summary>The song time at which the finger acted, not at which the game hears of it.</summary>
     double GetTimeOf(TouchInput touch) =>
         gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
 
@@ -235,7 +235,7 @@ public sealed class NoteTouches(
         finger.ClaimInteraction(note);
     }
 
-    /// <summary>Returns the one that begins first.</summary>
+    /// <summary>Collects the notes that a touch can hit, and returns the one that begins first.</summary>
     Interaction? CollectRelevantInteractions(double songTime)
     {
         interactionsRelevantToTouch.Clear();

@@ -20,7 +20,7 @@ public sealed class PlayInterface(
         hud.OnExpired += gameController.DisableBeingAbleToStartGamePlay;
         hud.SongSecondsLeft = () => gameController.SongCompleteTime - gameController.SongTime;
         intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
-        // It enters behind the loading screen, and is complete when that opens.
+        // The intro enters behind the loading screen, and is complete when that opens.
         if (intro.ShowIntro) intro.EnterScreen();
         missedUI.Setup();
         accuracyFeedback.Enter();
@@ -40,7 +40,7 @@ public sealed class PlayInterface(
         else cancelled();
     }
 
-    /// <summary>Straight into the song, without its intro.</summary>
+    /// <summary>Begins the song anew, without its intro.</summary>
     IEnumerator TransitionAndRetry()
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -61,7 +61,7 @@ public sealed class PlayInterface(
     {
         if (!gameController.HasNothingToLose)
             Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.End, gameController.GoStraightToResults, cancelled);
-        // Too late: the song is about to begin.
+        // Too late to quit: the song is about to begin.
         else if (intro.IsLeaving) cancelled();
         else gameController.Quit();
     }

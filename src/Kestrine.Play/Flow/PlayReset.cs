@@ -20,7 +20,7 @@ public sealed class PlayReset(
         misses.ResetMissedInteractions();
         misses.ResetFailState();
         RebuildInteractions();
-        // The results may have hidden it.
+        // The results may have hidden the stage.
         rhythmGameAsset.IsStageVisible = true;
         yield return hud.Reset(showIntro);
         if (!hud) yield break;
@@ -31,7 +31,7 @@ public sealed class PlayReset(
         ResetScore();
     }
 
-    /// <summary>After the chart has changed, or for another try.</summary>
+    /// <summary>Makes the notes anew, after the chart has changed or for another try.</summary>
     public void RebuildInteractions()
     {
         beatmapInstance.Refresh();

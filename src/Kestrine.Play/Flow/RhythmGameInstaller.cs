@@ -79,7 +79,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<KestrineRhythmGameAnalytics>();
     }
 
-    /// <summary>What a play can't begin without. Those in bundles are loaded before.</summary>
+    /// <summary>The templates that a play can't begin without. Those in bundles are loaded before.</summary>
     public static VantorAsset?[] GetTemplates(GameConfig config) =>
     [
         config.GameplayAssets.GameCamera, config.GameplayAssets.RhythmGameMaterialProvider, config.GameModeTemplates.TrackViewBendy,

@@ -16,7 +16,7 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
 
     /// <summary>Null until the song begins.</summary>
     Dictionary<string, string>? customEventData;
-    /// <summary>Whoever goes on after a fail isn't recorded any more.</summary>
+    /// <summary>Whether recording has ended: a play that continues after a fail isn't recorded any more.</summary>
     bool endedRecording;
 
     [Inject]

@@ -29,7 +29,7 @@ public sealed class SongRewind(
         for (var end = Time.Unscaled + duration + 1; !isThere && Time.Unscaled < end;) yield return null;
     }
 
-    /// <summary>Ends when the music is heard.</summary>
+    /// <summary>Resumes the music, and ends when it is heard.</summary>
     public IEnumerator PlayOn(float from)
     {
         Post(gameConfig.Audio.GameplayUnpause);

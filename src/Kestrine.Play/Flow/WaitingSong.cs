@@ -23,7 +23,7 @@ public sealed class WaitingSong(
         var target = open.Min(static note => note.Info.StartExecuteTime);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
-        // A rewind never runs forwards.
+        // A rewind never runs forwards, so a target that lies ahead is set here.
         beatmapPlayer.HoldAt(target);
         foreach (var note in misses.LeftScreen) note.BringBack(target);
         WaitFor(open.FindAll(note => note.Info.StartExecuteTime == target), target);

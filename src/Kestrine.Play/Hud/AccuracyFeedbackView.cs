@@ -88,7 +88,7 @@ public sealed class AccuracyFeedbackView : Component
         feedbackTextPrefab.Object.Active = false;
     }
 
-    /// <summary>Drawing a letter for the first time takes longer than a frame of a play should.</summary>
+    /// <summary>Prepares the letters, since drawing one for the first time takes longer than a frame of a play should.</summary>
     void PrepareLetters()
     {
         const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";

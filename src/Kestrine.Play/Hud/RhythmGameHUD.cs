@@ -69,7 +69,7 @@ public sealed partial class RhythmGameHUD : Component,
         gameStreakColorController.RemoveChangeListener(this);
     }
 
-    /// <summary>Once for a play.</summary>
+    /// <summary>Called once for each play.</summary>
     public void Setup()
     {
         Object.SiblingIndex = 0;

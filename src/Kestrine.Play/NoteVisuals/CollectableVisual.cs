@@ -93,6 +93,6 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
 
     public void Cleanup() => InteractionVisual = null;
 
-    /// <summary>Icons keep their own colours.</summary>
+    /// <summary>Does nothing, since icons keep their own colours.</summary>
     public void SetStreakColors(GameStreakColors gameStreakColors) { }
 }

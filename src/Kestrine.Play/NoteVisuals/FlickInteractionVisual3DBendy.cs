@@ -51,7 +51,7 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
-    /// <summary>It runs on with the song until the swipe.</summary>
+    /// <summary>Only flashes: the note runs on with the song until the swipe.</summary>
     public override void ShowStart(double songTime, double touchOffset) => Flash();
 
     public override void ShowComplete(double songTime)

@@ -15,7 +15,7 @@ public sealed class MissInteractionVisual : Component
 
     public bool IsComplete { get; private set; } = true;
 
-    /// <summary>Once, before the song: showing it allocates nothing.</summary>
+    /// <summary>Called once, before the song, so that showing the cross allocates nothing.</summary>
     public void DoAllocations()
     {
         var width = trackSplineBeatmapData.LaneWidth * 0.5f;

@@ -67,7 +67,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
         FadeAway(songTime);
     }
 
-    /// <summary>The arrow shows which way the finger should have gone.</summary>
+    /// <summary>The arrow flies off all the same, to show which way the finger should have gone.</summary>
     public override void SoftFail(double songTime)
     {
         base.SoftFail(songTime);

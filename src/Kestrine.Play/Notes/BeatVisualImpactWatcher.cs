@@ -15,7 +15,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
     public void Setup(BeatmapInstance beatmapInstance)
     {
         this.beatmapInstance = beatmapInstance;
-        // Their references are looked up now, not in mid-song.
+        // The impacts' references are looked up now, not in mid-song.
         foreach (var impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
         Reset();
     }

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>By kind of note, without boxing its key.</summary>
+/// <summary>A dictionary by kind of note, which doesn't box its keys.</summary>
 public sealed class GameInteractionTypeDictionary<T>() : Dictionary<GameInteractionType, T>(KindComparer.Instance)
 {
     sealed class KindComparer : IEqualityComparer<GameInteractionType>

@@ -45,7 +45,7 @@ public sealed class HoldInteraction : HeldInteraction
         if (!LogicComplete) Release(songTime, touch.FingerId, isForced: false);
     }
 
-    /// <summary>An event's tile pays out in steps.</summary>
+    /// <summary>Adds the step that was reached, since an event's tile pays out in steps.</summary>
     protected override CollectableCollectionData CreateCollectableCollectionData() =>
         base.CreateCollectableCollectionData() with { BeatNum = nextCollectBeatIndex, NumTotalBeats = CollectBeatCount };
 

@@ -51,7 +51,7 @@ public abstract partial class Interaction
         TickVisual(songTime);
     }
 
-    /// <summary>The play goes on though the note was missed.</summary>
+    /// <summary>Called when the note was missed and the play goes on.</summary>
     public virtual void InteractionHasSoftFailed(double songTime)
     {
         if (Visual) Visual.SoftFail(songTime);
@@ -64,7 +64,7 @@ public abstract partial class Interaction
         if (Visual) Visual.ReleaseAnimationsFromSongTime();
     }
 
-    /// <summary>-1 takes it away.</summary>
+    /// <summary>Gives the note a checkpoint star; -1 takes it away.</summary>
     public virtual void SetIsStar(int starIndex)
     {
         CollectableType = starIndex == -1 ? CollectableType.None : CollectableType.CheckPointStar;

@@ -19,7 +19,7 @@ public interface IInteractionListener
     void BeatMissed(HeldInteraction hold, int beatIndex, double time) { }
     void HapticBeat(HeldInteraction hold, int beatIndex, double time) { }
     void Completed(Interaction note, double time) { }
-    /// <summary>It was begun, but the swipe that it asks for didn't come.</summary>
+    /// <summary>The note was begun, but the swipe that it asks for didn't come.</summary>
     void Failed(Interaction note, double time) { }
 
     void CollectableCollected(CollectableCollectionData data) { }
@@ -182,7 +182,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     /// <summary>songTimeOfTouchPoint is the time at which the touched point of the track reaches the perfect line.</summary>
     public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }
-    /// <summary>True when the note took it.</summary>
+    /// <summary>Returns whether the note took the touch.</summary>
     public virtual bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void OnTouchEnd(TouchInput touch, double songTime) { }
     public virtual void OnDragStart(TouchInput touch, double songTime) { }

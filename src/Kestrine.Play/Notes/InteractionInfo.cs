@@ -46,7 +46,7 @@ public sealed class InteractionInfo
 
     public bool IsHold => InteractionType is not (GameInteractionType.Tap or GameInteractionType.Flick);
 
-    /// <summary>The beats on which a hold scores while it is held.</summary>
+    /// <summary>Works out the beats on which a hold scores while it is held.</summary>
     public void SetupIntermediateBeatTimes(BeatmapTemplate? beatmap, GameConfig gameConfig)
     {
         IntermediateBeatTimes.Clear();

@@ -66,7 +66,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
 
     float ShownMultiplier => Math.Max(ActiveBoosterMultiplier, 1);
 
-    /// <summary>Beats that come again belong to another try, and only the last try counts.</summary>
+    /// <summary>Remembers what a hold has given. Beats that come again belong to another try, and only the last try counts.</summary>
     void KeepHold(in CollectableCollectionData data, int gain)
     {
         holds.TryGetValue(data.Interaction, out var before);
@@ -79,7 +79,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
         holds[data.Interaction] = (data.BeatNum, before.Gain + gain);
     }
 
-    /// <summary>The tiles stay on their notes.</summary>
+    /// <summary>Resets the points. The tiles stay on their notes.</summary>
     public void Reset()
     {
         Points = 0;

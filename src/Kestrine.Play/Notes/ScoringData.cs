@@ -15,7 +15,7 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
     public IReadOnlyList<ScoreType> ScoreTypesToConsider { get; private set; } = [];
     public IReadOnlyList<ScoreTypeData> ScoreTypeDataItems => scoreTypeDataItems;
     public ScoreTypeDictionary<ScoreTypeData> ScoreTypeDataByScoreType { get; } = new();
-    /// <summary>So good that the note counts as hit exactly.</summary>
+    /// <summary>The judgements that are so good that the note counts as hit exactly.</summary>
     public HashSet<ScoreType> ScoreTypesForSnapping { get; private set; } = [];
 
     public void Initialise()

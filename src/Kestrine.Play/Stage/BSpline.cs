@@ -12,8 +12,8 @@ public sealed class BSpline
     Func<SceneObject, Vector3> forward = static point => point.Forward, up = static point => point.Up;
 
     /// <param name="controlPoints">Missing ones are left out.</param>
-    /// <param name="forwardAxis">Which way each point looks along the path.</param>
-    /// <param name="upAxis">Which way is up there.</param>
+    /// <param name="forwardAxis">The axis of each point that looks along the path.</param>
+    /// <param name="upAxis">The axis of each point that looks up.</param>
     public void Setup(SceneObject?[] controlPoints, Axis forwardAxis = Axis.Forward, Axis upAxis = Axis.Up)
     {
         this.controlPoints = [.. controlPoints.Where(point => point).OfType<SceneObject>()];
@@ -64,7 +64,7 @@ public sealed class BSpline
 
     Vector3 Blend(float t, Func<SceneObject, Vector3> valueOf)
     {
-        // The very end belongs to no stretch.
+        // Stops just before the very end, which belongs to no stretch.
         var way = t * (Knot(controlPoints.Length + Degree) - 0.001f);
         return Blend(Degree, (int)way, way, valueOf);
     }
@@ -76,6 +76,6 @@ public sealed class BSpline
         return Vector3.Lerp(Blend(level - 1, i, way, valueOf), Blend(level - 1, i + 1, way, valueOf), (way - start) / (end - start));
     }
 
-    /// <summary>Repeated at both ends, which ties the path to its outer points.</summary>
+    /// <summary>Returns a knot of the spline. Knots are repeated at both ends, which ties the path to its outer points.</summary>
     int Knot(int i) => Math.Clamp(i - Degree, 0, controlPoints.Length - Degree);
 }

@@ -60,7 +60,7 @@ public class EQListenerData
         return float.Lerp(levels[lower], levels[upper], fraction);
     }
 
-    /// <summary>On the equaliser's thread.</summary>
+    /// <summary>Called on the equaliser's thread.</summary>
     public void Thread_DataTick(float[] levels)
     {
         for (var i = 0; i < blends.Length; i++)

@@ -61,7 +61,7 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
     public void EnableForPrewarm() => Prewarm(true);
     public void DisableForPrewarm() => Prewarm(false);
 
-    /// <summary>Other plays than deluxe ones have no vortex.</summary>
+    /// <summary>Does nothing in plays that aren't deluxe, since they have no vortex.</summary>
     void Prewarm(bool on)
     {
         if (IsActiveAndEnabled) VisualIntensityChanged(on ? int.MaxValue : 0, instant: true);

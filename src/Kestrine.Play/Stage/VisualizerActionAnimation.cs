@@ -33,7 +33,7 @@ public sealed class VisualizerActionAnimation : VisualizerAction
         if (visualizer != null)
             foreach (var renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
         animation.Play();
-        // Without a clip it is over with the next frame.
+        // Without a clip, the action is over with the next frame.
         active = true;
     }
 

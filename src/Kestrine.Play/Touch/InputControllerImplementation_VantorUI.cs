@@ -54,7 +54,7 @@ public sealed class VantorUITouchCapturer : Component, IPointerDown, IPointerUp,
     public bool TryTakeNextTouch(out UITouch touch) => touches.TryDequeue(out touch);
 
     public void OnPointerDown(PointerEvent e) => Keep(e, TouchPhase.Began);
-    /// <summary>Notes want to know of every movement.</summary>
+    /// <summary>Turns off the drag threshold, since notes want to know of every movement.</summary>
     public void OnPotentialDrag(PointerEvent e) => e.UseDragThreshold = false;
     public void OnDrag(PointerEvent e) => Keep(e, TouchPhase.Moved);
     public void OnPointerUp(PointerEvent e) => Keep(e, TouchPhase.Ended);

@@ -49,7 +49,7 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
 
     public void GameStreakColorsChanged(GameStreakColors colors) => Shader.SetGlobal(StreakColorId, Saturate(colors.glowColor));
 
-    /// <summary>Light isn't grey, as the middle between two opposite colours would be.</summary>
+    /// <summary>Makes a blended colour vivid: light isn't grey, as the middle between two opposite colours would be.</summary>
     static Color Saturate(Color color)
     {
         float least = Math.Min(color.R, Math.Min(color.G, color.B)) * 0.6f, most = Math.Max(color.R, Math.Max(color.G, color.B));

@@ -154,7 +154,7 @@ public sealed class TrackEqualizer :
             equalizerFractionTweener.Reset();
             FractionOfTrackForEqualizer = target;
         }
-        // A milestone may be lost again in the very frame that brought it.
+        // Replaces a running tween, too: a milestone may be lost again in the very frame that brought it.
         else if (equalizerFractionTweener.Active || target != fractionOfTrackForEqualizer)
             equalizerFractionTweener.TweenForSystemTime(fractionOfTrackForEqualizer, target, TIME_TO_TWEEN_EQUALIZER_FRACTION, Ease.Linear);
     }

@@ -31,7 +31,7 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     protected override void OnCreated()
     {
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
-        // A scene may come after its track.
+        // Notified at once, since the track may already exist.
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
     }
 

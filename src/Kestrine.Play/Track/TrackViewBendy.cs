@@ -17,7 +17,7 @@ public sealed class TrackViewBendy : Component
     [Authored] SceneObject visualRoot = null!;
     [Authored] Material trackMaterial = null!;
     [Authored] Material? trackMaterialDeluxe = null;
-    /// <summary>Keeps what the lanes hide from being drawn.</summary>
+    /// <summary>Fills the depth buffer first, so that nothing is painted where the lanes will hide it.</summary>
     [Authored] Material? lidMaterial = null;
     [Authored] bool vertGradient = false;
     [Authored] Color bottomGradient = Color.White;

@@ -109,7 +109,7 @@ public sealed class AdTotaliserSystem
         if (transaction.HasTransactionSteps()) transaction.Complete();
     }
 
-    /// <summary>A box with a song, and not one of the hardest if there are others.</summary>
+    /// <summary>Creates a box with a song. The hardest songs are only drawn if there are no others.</summary>
     GachaBoxRewardTO? GenerateTopReward(TotaliserTemplate totaliser, BaseRewardTemplate? template)
     {
         if (template is not GachaBoxRewardTemplate { GachaBox: { } box })

@@ -77,7 +77,7 @@ public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(
         var transaction = rewardSystem.CreateTransaction(RewardSource.VideoAdBonusCardsReward);
         GachaBoxTransactionStep step = new(box);
         transaction.AddStep(step, null, transaction.Source);
-        // What the player has to decide on stays in the step until they have.
+        // Cards that need a choice stay in the step until the player has made it.
         cardGachaBoxes.Cmd_TryAutoClaimNonChoiceCards(box, step);
         transaction.Complete();
         videoAds.Cmd_ExpireBonusCardsSystem();

@@ -2,7 +2,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Ads;
 
-/// <summary>An ad begins. One that never ended gives way to it.</summary>
+/// <summary>Records the ad that begins, in place of one that never ended.</summary>
 sealed class StartAdWatch_MorvicAuditCmd(
     UserVideoAds userVideoAds, KestrineTime time, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
     : AuditCommand<StartAdWatch_MorvicAudit>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>It has become known which advertisement brought the player here. Other ads may fit them then.</summary>
+/// <summary>Stores which advertisement brought the player here, and chooses anew which ads they are offered.</summary>
 sealed class UpdateAttribution_MorvicAuditCmd(
     UserAttributionProfile attribution, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
     : AuditCommand<UpdateAttribution_MorvicAudit>

@@ -28,7 +28,7 @@ public sealed class UserAdTotaliser(MyProfileTO profileTO)
     public TotaliserTemplate? GetTotaliserTemplate(string? profileId, int index) =>
         FindSettings(profileId) is { } settings ? settings.totalisers.ElementAtOrDefault(index) : null;
 
-    /// <summary>The profile that the ladder came from decides, not the one that is active now.</summary>
+    /// <summary>Whether the ladder may be shown. The ads profile that it came from decides, not the one that is active now.</summary>
     public bool AdTotaliserEnabled() => featureFlags.AdTotaliserEnabled
         && FindSettings(GetSavedTotaliserVideoAdProfileId()) is { enabled: true } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement);

@@ -5,7 +5,7 @@ public sealed partial class UserVideoAds
 {
     public readonly record struct AdDataOverPeriod(int numberOfAdsOffered, int numberOfAdsWatched, int activeSessions);
 
-    /// <summary>Stands for all numbers of a day on which the player wasn't there.</summary>
+    /// <summary>Stored in place of a day's numbers when the player didn't log in.</summary>
     public const int NotLoggedIn = -1;
 
     /// <summary>The last entry is today.</summary>

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Authoring;
 
-/// <summary>One record of a chart written as a MIDI item and sent as text.</summary>
+/// <summary>One record of a note track, the text that a chart is built from.</summary>
 public interface IMidiData;
 
 public sealed record LyricsMidiData(string Lyrics) : IMidiData;
@@ -9,5 +9,7 @@ public sealed record TempoMidiData(float Tempo, int TimeSignature) : IMidiData;
 
 public sealed record MidiNoteData(int NoteId, float StartBeat, float EndBeat, int Velocity) : IMidiData;
 
-/// <summary>A setting from its beat on. The channel is the controller's number, the value a hundredth of what was sent.</summary>
+/// <summary>
+/// A setting that applies from its beat on. The channel is the controller's number, the value a hundredth of what was sent.
+/// </summary>
 public sealed record MidiCCData(float StartBeat, int Channel, float Value) : IMidiData;

@@ -70,7 +70,7 @@ public sealed partial class BeatmapPickerSystem
         {
             for (var left = Math.Min(pullCount - pulled.Count, tier.Count); left > 0; left--)
             {
-                // Songs without any weight aren't drawn: the next rating has its turn.
+                // Null if no song left with this rating has a weight: the next rating has its turn.
                 var beatmap = SongSelectionWeightingUtils.ChooseWeightedTemplate(
                     tier, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random);
                 if (beatmap == null) break;

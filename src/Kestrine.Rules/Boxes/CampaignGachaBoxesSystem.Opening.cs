@@ -85,7 +85,7 @@ public sealed partial class CampaignGachaBoxesSystem
         GachaBoxTransactionStep step = new(box);
         transaction.AddStep(step, null, transaction.Source);
         var countdownEnd = slot.countingDownEndTime;
-        // The slot is free before anything is given: whatever that sets off must not find the box in it.
+        // The slot is emptied before its box is given, since systems that react to the rewards must not find the box there.
         slots.Cmd_ResetSlot(slot);
         slots.Cmd_SetRequiredForAnyEmptySlots();
         userCurrencies.NumGoldDiscBoxesOpened++;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-// Songs are won elsewhere, venues open, configurations change: every box stays worth opening.
+// Keeps every box worth opening when songs are won elsewhere, venues open or the configuration changes.
 public sealed partial class CampaignGachaBoxesSystem
 {
     public void OnSessionStarted()
@@ -23,7 +23,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public void Cmd_EnsureGachaBoxesAreValid()
     {
         var changed = false;
-        // A box that is exchanged may take the song that another one counted on.
+        // Repeated, since a box that is exchanged may take the song that another one counted on.
         for (var i = 0; i < GetActiveSlots().Count && ExchangeEmptyBoxes(); i++) changed = true;
         Cmd_CheckNextGachaBoxIsValid();
         if (TooManyBoxesInSlots())
@@ -69,7 +69,7 @@ public sealed partial class CampaignGachaBoxesSystem
         return songs < boxes;
     }
 
-    /// <summary>Those that the player has waited for the least come first.</summary>
+    /// <summary>Boxes that the player has waited for the least come first.</summary>
     public List<CampaignGachaBoxSlotTO> GetSortedSlotsForRemoval(IEnumerable<CampaignGachaBoxSlotTO> records) =>
         [.. records.OrderByDescending(CalculateRemovalScoreForSlot)];
 

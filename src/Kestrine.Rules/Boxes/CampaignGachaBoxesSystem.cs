@@ -48,7 +48,9 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool IsCountingDown(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
         Find(template, nameof(IsCountingDown)) is { } slot && IsCountingDown(slot, now ?? Now);
 
-    /// <summary>For a while after its end, a countdown can still be skipped: the player may have seen it run.</summary>
+    /// <summary>
+    /// Whether the countdown can be skipped: while it runs, and for a while after its end, since the player may have seen it run.
+    /// </summary>
     public bool IsCountingDownWithSkipThresholdWindow(CampaignGachaBoxSlotTemplate? template, DateTime auditTimestamp) =>
         IsCountingDown(template, auditTimestamp - Settings.skipThresholdTimespan);
 
@@ -57,7 +59,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool CanCountdownBegin(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
         Find(template, nameof(CanCountdownBegin)) is { } slot && IsWaiting(slot) && !AnyActiveSlotCountingDown(now ?? Now);
 
-    /// <summary>A full slot that waits behind another one.</summary>
+    /// <summary>Whether the slot is full and waits behind one that counts down.</summary>
     public bool CanSlotBeForceOpened(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
         Find(template, nameof(CanSlotBeForceOpened)) is { } slot && IsWaiting(slot) && AnyActiveSlotCountingDown(now ?? Now);
 
@@ -88,7 +90,7 @@ public sealed partial class CampaignGachaBoxesSystem
     public List<BeatmapTemplate> GetBeatmapsFromActiveSlots() => GetBeatmaps(GetActiveSlots());
     public List<BeatmapTemplate> GetBeatmapsFromCountingDownSlots() => GetBeatmaps(GetActiveSlots().Where(slot => slot.countingDown));
 
-    /// <summary>How many songs the boxes will need that are filled when they are opened.</summary>
+    /// <summary>How many songs are needed for boxes that are filled only when they are opened.</summary>
     public int GetNumBeatmapsFromPopulateOnOpenBoxes(CampaignGachaBoxSlotTemplate? slotToIgnore) => GetActiveSlots()
         .Where(slot => slotToIgnore == null || slot.template != slotToIgnore)
         .Where(slot => slot.gachaBox?.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened)
@@ -108,7 +110,7 @@ public sealed partial class CampaignGachaBoxesSystem
 
     // Countdowns
 
-    /// <summary>With the queue on, it starts when all others have ended.</summary>
+    /// <summary>Begins the slot's countdown. With the queue on, it starts when all others have ended.</summary>
     /// <returns>False on an error. Countdowns that are too short for the queue aren't begun, which isn't an error.</returns>
     public bool Cmd_BeginCountdown(CampaignGachaBoxSlotTemplate? template, bool fromAutoQueueLogic)
     {

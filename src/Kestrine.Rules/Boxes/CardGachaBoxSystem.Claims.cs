@@ -31,7 +31,7 @@ public sealed partial class CardGachaBoxSystem
         step.Cmd_SetSeen(events);
     }
 
-    /// <summary>The wild card becomes a card of the chosen case, and stays one.</summary>
+    /// <summary>Turns the wild card into a card of the chosen case, and claims it.</summary>
     public void Cmd_ClaimCardsWithWildCard(GachaBoxTO gachaBoxTO, int choiceIndex, CaseTemplate caseChoice, Transaction transaction)
     {
         if (GetCardSelectionFromOptionIndex(gachaBoxTO, choiceIndex) is not { } option) return;
@@ -68,7 +68,7 @@ public sealed partial class CardGachaBoxSystem
         }
     }
 
-    /// <summary>All options of one drop share it.</summary>
+    /// <summary>The id that all options of one drop share in analytics.</summary>
     string ChoiceId => $"card_{userCases.NumCasesOpened}";
 
     /// <param name="choiceIndex">-1 when there was no choice.</param>

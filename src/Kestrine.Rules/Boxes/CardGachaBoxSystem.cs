@@ -153,7 +153,7 @@ public sealed partial class CardGachaBoxSystem
     /// </summary>
     int? CalculateUsefulCount(CardTemplate card, int count)
     {
-        // Currency never runs out.
+        // The player can use any amount of currency.
         if (count < 1 || card.currency != null || cases.GetCaseForCard(card) is not { } box || cases.GetAllUnlockData(box) is not { } data)
             return null;
         if (Debug_IgnoreBoxCountChecking) return count;

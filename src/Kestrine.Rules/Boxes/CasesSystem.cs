@@ -13,7 +13,7 @@ public sealed class CasesSystem
     public sealed class CaseUnlockData
     {
         public CaseStateUI CaseStateForUI { get; internal set; } = CaseStateUI.ErrorInvalid;
-        /// <summary>The lists are in the order in which they are shown.</summary>
+        /// <summary>Whether the lists are in the order in which they are shown.</summary>
         public bool DataSortedForUI { get; internal set; }
         public List<BeatmapAndUnlockData> AvailableSongs { get; } = [];
         public List<BeatmapAndUnlockData> LockedSongsForUI { get; } = [];
@@ -49,7 +49,7 @@ public sealed class CasesSystem
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes) GetAllUnlockData(caseTemplate);
     }
 
-    /// <summary>None for a case without a card.</summary>
+    /// <summary>Null for a case without a card.</summary>
     public CaseUnlockData? GetAllUnlockData(CaseTemplate? caseTemplate)
     {
         if (caseTemplate?.card is not { } card) return null;
@@ -94,7 +94,7 @@ public sealed class CasesSystem
         if (caseTemplate?.card is { GiveLikedSong: true }) cache.Remove(caseTemplate);
     }
 
-    /// <summary>For developers: all cases, or only these, take cards.</summary>
+    /// <summary>For developers: lets all cases, or only the given ones, take cards.</summary>
     public void DebugTesting_SetAll_CanAddMoreCards(IReadOnlyCollection<CaseTemplate>? casesToMarkAddable = null)
     {
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes)
@@ -179,7 +179,7 @@ public sealed class CasesSystem
 
     static BeatmapAndUnlockData WithoutInfo(BeatmapTemplate beatmap) => new(beatmap, null);
 
-    /// <summary>Cards stand for a genre or for a difficulty.</summary>
+    /// <summary>Whether the song has the genre or the difficulty that the card stands for.</summary>
     static bool Matches(CardTemplate card, BeatmapTemplate beatmap) =>
         card.songTag is { } tag && beatmap.Song?.GenreTags.Contains(tag) == true
         || card.difficulty is { } difficulty && beatmap.GetDifficulty() == difficulty;

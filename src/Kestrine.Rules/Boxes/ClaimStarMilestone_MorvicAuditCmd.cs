@@ -11,7 +11,7 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
     public override MorvicResult Execute(ClaimStarMilestone_MorvicAudit audit) =>
         ClaimMilestone(audit.milestone, null, null, RewardSource.Unknown);
 
-    /// <param name="transaction">Without one, the claim has its own and completes it.</param>
+    /// <param name="transaction">If null, the claim creates and completes its own.</param>
     public MorvicResult ClaimMilestone(
         StarMilestoneTemplate? milestone, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {

@@ -59,7 +59,7 @@ public sealed partial class GachaBoxSystem
         return CalculateNextCampaignGachaBox();
     }
 
-    /// <summary>For rewards that name their box: it comes whether it is due or not.</summary>
+    /// <summary>Creates the box that a reward names, whether it is due or not.</summary>
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) =>
         GenerateGachaBox(box, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
 

@@ -4,11 +4,11 @@ namespace Kestrine.Rules.Boxes;
 public static class GachaBoxTemplateLogicExtensions
 {
     public static bool TestIsCardBox(this GachaBoxTemplate? box) => box?.DropCards != null;
-    /// <summary>Money comes as cards, too, but belongs to no collection.</summary>
+    /// <summary>Whether the box may hold cards for a collection. Currency comes as cards, too, but isn't collected.</summary>
     public static bool TestMayHoldCardsToCollect(this GachaBoxTemplate? box) =>
         box?.DropCards is { fixedCards: var cards }
             && (cards.Length == 0 || cards.Any(static fixedCard => fixedCard.card?.currency == null));
-    /// <summary>It gives songs that the player has liked.</summary>
+    /// <summary>Whether the box gives songs that the player has liked.</summary>
     public static bool TestIsWishlistBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.LikedSongs);
     public static bool TestIsDeluxeBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.DeluxeSongs);
     public static bool TestIsVenueBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.RecordBoxesInfo.Count > 0);
@@ -60,7 +60,7 @@ public static class GachaBoxTOLogicExtensions
     public static bool TestIsWishlistBox(this GachaBoxTO? boxTO) => boxTO?.box.TestIsWishlistBox() == true;
     public static bool TestIsDeluxeBox(this GachaBoxTO? boxTO) => boxTO?.box.TestIsDeluxeBox() == true;
 
-    /// <summary>Without songs that are options: of those, the player chooses one later.</summary>
+    /// <summary>Empty if the box's songs are options, of which the player chooses one later.</summary>
     public static List<BeatmapTemplate> GetSongsToGive(this GachaBoxTO box) =>
         box.beatmapSelection is { beatmapsAreOptions: false } selection ? selection.beatmaps : [];
 }

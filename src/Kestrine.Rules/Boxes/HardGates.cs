@@ -81,7 +81,7 @@ public sealed class HardGates(MyProfileTO profileTO)
         Data.hardGateUnblockedByAd = true;
     }
 
-    /// <summary>For an ad that was still running when the game was closed.</summary>
+    /// <summary>Unblocks the player for an ad that was still running when the game was closed.</summary>
     public bool Cmd_RecoveryAtStartUp_WatchedAdToUnblock()
     {
         if (!CanWatchAdToUnblockNow()) return false;
@@ -89,7 +89,7 @@ public sealed class HardGates(MyProfileTO profileTO)
         return true;
     }
 
-    /// <summary>An ad is good for one song.</summary>
+    /// <summary>Uses up the ad that unblocked the player, since it is good for one song.</summary>
     public void Cmd_OnPlayerStartedSong() => Data.hardGateUnblockedByAd = false;
 
     bool IsGated(bool hasPass) =>

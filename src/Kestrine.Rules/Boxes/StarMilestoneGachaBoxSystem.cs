@@ -87,7 +87,7 @@ public sealed class StarMilestoneGachaBoxSystem
             Logger.WarnWithCode("StarMilestoneGachaBoxSystem", ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening,
                 "Claimed a gacha box reward and there was no TO inside.");
         var isValid = GachaBoxValid(box);
-        // Forgotten before anything is given: a song that is won makes the boxes change their songs.
+        // The box is removed before anything is given, since a song that is won makes the stored boxes change their songs.
         boxes.Cmd_GachaBoxClaimed(milestone);
         if (isValid && box!.box!.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened)
         {
@@ -118,7 +118,7 @@ public sealed class StarMilestoneGachaBoxSystem
         gachaBoxSystem.GenerateGachaBox(
             template, forceValid: true, GenerateProfileInfoForStarMilestones(new MorvicRandom(userRandoms.GetNextRandomGachaSeed())));
 
-    /// <summary>Slots may lose their songs to a milestone as long as their countdown hasn't begun.</summary>
+    /// <summary>Songs of a slot whose countdown hasn't begun may be drawn for a milestone; the slot then loses them.</summary>
     CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones(MorvicRandom gachaRandom)
     {
         List<BeatmapTemplate> allocated =

@@ -73,11 +73,11 @@ public sealed class StarMilestonesSystem
             userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
             && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
 
-    /// <param name="gachaBoxesOnly">Everything else is claimed by itself, so this makes no difference.</param>
+    /// <param name="gachaBoxesOnly">Makes no difference, since everything but boxes is claimed automatically.</param>
     public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) =>
         FindClaimableMilestones(upToStars).FirstOrDefault();
 
-    /// <summary>A box of songs may have nothing left for those who have them all.</summary>
+    /// <summary>Whether the milestone's reward can be given. A box of songs may have nothing left for players who own them all.</summary>
     public bool HasRewardToGive(StarMilestoneTemplate milestone) =>
         milestone.reward is not GachaBoxRewardTemplate || starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone);
 

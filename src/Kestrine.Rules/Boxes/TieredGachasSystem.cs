@@ -6,7 +6,7 @@ namespace Kestrine.Rules.Boxes;
 /// </summary>
 public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem rewardSystem)
 {
-    /// <summary>Spins, and gives what came out.</summary>
+    /// <summary>Spins the wheel, and gives the reward.</summary>
     public TieredGachas_PullResult Cmd_ClaimNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data, Transaction transaction)
     {
         var result = Cmd_PullNextReward(rewardsSet, data);

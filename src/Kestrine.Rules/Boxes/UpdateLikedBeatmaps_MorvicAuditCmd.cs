@@ -18,7 +18,7 @@ sealed class UpdateLikedBeatmaps_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    // Adding and removing stop halfway at a song that doesn't fit. A command is all or nothing, so it looks first.
+    // All songs are checked first: adding and removing stop at the first that doesn't fit, but a command is all or nothing.
 
     UserLikedBeatmaps.AddResult CheckToAdd(BeatmapTemplate?[] toAdd)
     {

@@ -143,7 +143,7 @@ public sealed class UserCases(MyProfileTO profileTO)
         else entry.count = next;
     }
 
-    /// <summary>The configuration may have changed: the next amount that isn't smaller, else the last one.</summary>
+    /// <summary>Returns the count if it is still configured, else the next larger one, else the last.</summary>
     static int FindConfiguredCount(CaseTemplate caseTemplate, int count)
     {
         var amounts = caseTemplate.countRequiredToOpenCase;

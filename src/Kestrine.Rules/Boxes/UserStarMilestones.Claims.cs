@@ -14,7 +14,7 @@ public sealed partial class UserStarMilestones
         var (stars, changed) = (Stars, false);
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
         {
-            // Stars that were lost may have come back.
+            // The player may have lost the stars for this milestone since it was given, and won them back.
             if (WasGiven(milestone)) OnVenueReached(milestone.GetVenue());
             else if (milestone.reward is VenueRewardTemplate or CurrencyRewardTemplate) changed |= ClaimSilently(milestone);
             else changed |= starMilestoneGachaBoxes.Cmd_EnsureRewardsGeneratedForMilestone(milestone);

@@ -71,7 +71,7 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
 
     public bool GetIsInLastVenueMilestone() => HighestVenueInGame is { } last && last == CurrentVenue;
 
-    /// <summary>Only ever moves the player on.</summary>
+    /// <summary>Moves the player to the venue, but never back to an earlier one.</summary>
     public void OnVenueReached(VenueTemplate? venue)
     {
         if (venue == null || GetStarsRequired(venue) <= GetStarsRequired(data.currentVenue)) return;
@@ -92,11 +92,12 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoa
     {
         if (milestone == null || WasGiven(milestone)) return;
         data.claimedMilestones.Add(milestone);
-        // Setting the whole list would forget those that aren't configured at present, and pay them again when they return.
+        // Added separately: setting the whole list would forget milestones that aren't configured at present, and pay them again when they
+        // return.
         data.claimedMilestones_id.Add(milestone.id);
     }
 
-    /// <summary>For when stars were lost. The player hears nothing of it.</summary>
+    /// <summary>Sets the venue after the player has lost stars, without announcing it.</summary>
     public void Cmd_ForceSetCurrentVenueDueToMigration(VenueTemplate? venue)
     {
         if (venue != data.currentVenue) SetCurrentVenue(venue);

@@ -14,7 +14,7 @@ sealed class SongCheats(
         if (beatmap != null && !beatmaps.IsOwned(beatmap)) unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
     }
 
-    /// <summary>The shop may sell it again.</summary>
+    /// <summary>Takes the song from the player. The shop may sell it again.</summary>
     public void Lock(uint beatmapId, DateTime timeNow)
     {
         beatmaps.SubCmd_LockSong(beatmapId);

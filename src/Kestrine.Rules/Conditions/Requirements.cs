@@ -21,7 +21,7 @@ public sealed class Requirements(DiInjector injector)
 
     public bool IsRequirementsMetAtTime(RequirementTemplate? template, DateTime time) => IsMet(template, time);
 
-    /// <summary>Why it isn't met; null when it is.</summary>
+    /// <summary>Why the condition isn't met; null when it is.</summary>
     public string? GetRequirementString(RequirementTemplate? template)
     {
         if (template == null) return null;
@@ -36,7 +36,7 @@ public sealed class Requirements(DiInjector injector)
         return text;
     }
 
-    /// <summary>Looks at the condition's own items and at those it shares, not inside of them.</summary>
+    /// <summary>Finds an item of this type in the condition or in those that it shares, but not inside other items.</summary>
     public static T? GetRequirementOfType<T>(RequirementTemplate? template) where T : RequirementItem
     {
         for (var depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement)
@@ -44,7 +44,7 @@ public sealed class Requirements(DiInjector injector)
         return null;
     }
 
-    /// <summary>Give it back when its results have been read.</summary>
+    /// <summary>Takes a context from the pool. Return it when its results have been read.</summary>
     public RequirementContext GetContextFor(RequirementTemplate? template)
     {
         var context = contextsPool.Count > 0 ? contextsPool.Pop() : new();

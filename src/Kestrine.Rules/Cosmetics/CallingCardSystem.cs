@@ -54,7 +54,7 @@ public sealed class CallingCardSystem
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    /// <summary>What a player without a banner is shown with, on every device the same.</summary>
+    /// <summary>Chooses the banner that is shown for a player without one, the same on every device.</summary>
     public CallingCardTemplate? GenerateStartingBannerFromPlayerClide(string clide) =>
         config.CallingCardSettings?.StartingCallingCards is { Length: > 0 } cards
             ? cards[new Random(StableHash.Of(clide)).Next() % cards.Length] : null;

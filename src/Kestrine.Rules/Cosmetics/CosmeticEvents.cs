@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-// The configuration doesn't know these any more, so only their ids are left.
+// The configuration doesn't know removed cosmetics any more, so only their ids are left.
 public readonly record struct EmojiRemovedEvent(uint EmojiTemplateId);
 public readonly record struct CallingCardRemovedEvent(uint CallingCardTemplateId);
 public readonly record struct TrackSkinRemovedEvent(uint TrackSkinTemplateId);

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>Takes back, when a session starts, what has left the game, and notes it for the player.</summary>
+/// <summary>At the start of a session, removes the player's cosmetics that have left the game, and notes it for the player.</summary>
 public sealed class CosmeticRemovalResolver
 {
     [Inject] readonly UserTransactions transactions = null!;

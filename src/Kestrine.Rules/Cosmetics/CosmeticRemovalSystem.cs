@@ -10,7 +10,7 @@ public sealed class CosmeticRemovalSystem
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    /// <summary>The player is told, and can claim something for it.</summary>
+    /// <summary>Notes that a cosmetic was removed, so that the player is told and can claim something for it.</summary>
     public void Cmd_NoteRemoval(string kind, CosmeticType cosmeticType, uint cosmeticId)
     {
         Logger.LogCh("CosmeticRemoval", kind + " has become null,", cosmeticId);

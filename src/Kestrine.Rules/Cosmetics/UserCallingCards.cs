@@ -48,7 +48,7 @@ public sealed class UserCallingCards(MyProfileTO profileTO)
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    /// <summary>Takes back what has left the game.</summary>
+    /// <summary>Removes banners that have left the game.</summary>
     public bool ResolveCallingCardRemoval()
     {
         var removed = Data.unlockedCallingCards.FindAll(card => card.template_id is { } id && !DoesCallingCardExist(id));

@@ -28,7 +28,7 @@ public sealed class UserEmojis(MyProfileTO profileTO)
         Data.unlockedEmojis_id.Add(template.id);
     }
 
-    /// <summary>Takes back what has left the game.</summary>
+    /// <summary>Removes emojis that have left the game.</summary>
     public bool ResolveEmojiRemoval()
     {
         var removed = Data.unlockedEmojis_id.FindAll(id => !DoesEmojiExist(id));

@@ -5,9 +5,9 @@ public sealed class UserPlayerCustomisations(MyProfileTO profileTO)
 {
     public PlayerCustomisationsTO Data { get; } = profileTO.playerCustomisations ??= new(profileTO.Root);
 
-    /// <summary>After a play, another song is offered at once.</summary>
+    /// <summary>Whether another song is offered at once after a play.</summary>
     public bool AutoShuffleEnabled => !Data.AutoShuffleDisabled;
-    /// <summary>For players who train their timing: hits are told apart more finely.</summary>
+    /// <summary>Whether hits are told apart more finely, for players who train their timing.</summary>
     public bool AccuracyModeEnabled => Data.AccuracyModeEnabled;
     /// <summary>Whether the words for hits say early and late.</summary>
     public bool AccuracyTextEnabled => Data.AccuracyTextEnabled;

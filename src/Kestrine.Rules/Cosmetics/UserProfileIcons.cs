@@ -36,7 +36,7 @@ public sealed class UserProfileIcons(MyProfileTO profileTO) : BaseSubProfile<Pla
         Data.owned_id.Add(template.id);
     }
 
-    /// <summary>Takes back what has left the game.</summary>
+    /// <summary>Removes icons that have left the game.</summary>
     public bool ResolveProfileIconRemoval()
     {
         var removed = Data.owned_id.FindAll(id => !DoesProfileIconExist(id));

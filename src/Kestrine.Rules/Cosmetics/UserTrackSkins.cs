@@ -74,7 +74,7 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
     /// <summary>For developers.</summary>
     public void ClearOwnedTrackSkins() => Data.owned = [.. config.LiveOpsTrackSkins.Where(skin => skin.id == settings.defaultSkin?.id)];
 
-    /// <summary>Takes back what has left the game. The default skin is worn in its place.</summary>
+    /// <summary>Removes skins that have left the game, and puts the default skin in their place.</summary>
     public bool ResolveTrackSkinRemoval()
     {
         var removed = Data.owned_id.FindAll(id => !DoesTrackSkinExist(id));

@@ -43,7 +43,7 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? o
         return result;
     }
 
-    /// <summary>One after another, up to the first that fails.</summary>
+    /// <summary>Runs the commands one after another, up to the first that fails.</summary>
     public MorvicResult Execute(IMorvicContext context, IEnumerable<MorvicCmdAudit> cmdAudits)
     {
         foreach (var audit in cmdAudits)

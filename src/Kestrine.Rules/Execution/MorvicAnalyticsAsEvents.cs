@@ -9,7 +9,7 @@ public sealed class MorvicAnalyticsAsEvents(
     AnalyticsClientTO? clientTO;
     AnalyticsServerTO? serverTO;
 
-    /// <summary>The server reports what it runs, so a device must not do so, too.</summary>
+    /// <summary>False on players' devices, since the server runs and reports the same commands.</summary>
     public bool Enabled { get; set; } = MorvicEnvironment.IsOnServer || MorvicEnvironment.IsDebug;
 
     public void Track(MorvicAnalyticEvent evt)

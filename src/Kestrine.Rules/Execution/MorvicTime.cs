@@ -39,7 +39,7 @@ public sealed class MorvicSystemTime : IMorvicClock
     public static DateTime GetTesselSafeTime(DateTime time) => MorvicTime.GetTesselSafeTime(time);
 }
 
-/// <summary>Where the rules run. Their host says so before it runs any.</summary>
+/// <summary>Where the rules run. The host sets this before it runs any command.</summary>
 public static class MorvicEnvironment
 {
     /// <summary>Allows cheats.</summary>

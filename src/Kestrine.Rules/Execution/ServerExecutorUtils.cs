@@ -75,7 +75,7 @@ public static class ServerExecutorUtils
         }
     }
 
-    /// <summary>Answers once, through the callback.</summary>
+    /// <summary>Runs a request, and calls back once with the result.</summary>
     public static void ExecuteRpc(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, MorvicRpcRequest request, Action<MorvicResultWithEvents> resultCallback,
         ContextSetup? customContextSetup = null)

@@ -9,7 +9,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
     [Inject] readonly FrontendStateData frontendState = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
 
-    /// <summary>The first songs of the player's own campaign, and those of the tutorial to play before.</summary>
+    /// <summary>Gives a new player the first songs of their campaign, and the tutorial's songs to play before them.</summary>
     void AddStarterBeatmapsIfRequired()
     {
         if (userBeatmaps.Songs.Exists(song => !song.template.IsTutorial() && campaignSongs.IsUserPlayable(song.template))) return;
@@ -25,7 +25,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
             frontendState.SelectedBeatmap = beatmap;
         }
         frontendState.SelectedBeatmap ??= userBeatmaps.Songs.FirstOrDefault()?.template;
-        // The song on offer was drawn before the player had any, and may be among these.
+        // The song on special offer was drawn before the player had any, and may be among these: it is drawn again.
         featuredSongProfile.Data.cycle = 0;
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);

@@ -13,7 +13,7 @@ sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
 
     public override MorvicResult Execute(LiveOpsDeeplinkCollectRewards_MorvicAudit audit)
     {
-        // The configured one: the record that came along could promise anything.
+        // Takes the configured reward, since the record that came along could promise anything.
         var template = config.GetLiveOpsDeeplinkRewardById(audit.liveOpsDeeplinkReward?.id);
         var collected = userDeeplinkRewards.Cmd_CollectRewards(template);
         if (collected.State != CollectRewardsState.Success || template == null)

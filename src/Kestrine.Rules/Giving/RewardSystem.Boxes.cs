@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Giving;
 
 public sealed partial class RewardSystem
 {
-    /// <summary>Makes the box. One that is filled when it is opened is opened now, and shows what it gave.</summary>
+    /// <summary>Creates and gives the box. If its kind is filled only on opening, it is opened at once and shows what it gave.</summary>
     void GiveBox(GachaBoxRewardTemplate reward, Grant to)
     {
         var template = reward.GachaBox ?? throw new InvalidOperationException("A box reward without a box can't be given.");
@@ -47,7 +47,7 @@ public sealed partial class RewardSystem
         return step;
     }
 
-    /// <summary>Cards come in a box made for them. None comes when the configuration has no box to show.</summary>
+    /// <summary>Gives the cards in a box made for them, unless the configuration has no box to show.</summary>
     GachaBoxTransactionStep? GiveCards(CardTemplate? card, int amount, BoxOpeningVisual? visuals, Grant to)
     {
         if (amount < 1 || card == null || gameConfig.GachaBoxSettings.cardRewardGachaBoxVisualTemplate is not { } template) return null;

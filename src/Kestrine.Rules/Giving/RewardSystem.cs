@@ -205,7 +205,7 @@ public sealed partial class RewardSystem : IRewardSystem
     void GiveSeasonLevels(SeasonLevelRewardTemplate reward, Grant to)
     {
         int from = userSeasons.LevelIndex, until = Math.Min(from + reward.NumLevels, userSeasons.MaxLevelIndex);
-        // Before the first level, counting begins at 0.
+        // Before the first level, the index is -1, which requires 0 points.
         var points = userSeasons.GetPointsRequiredForIndex(until) - userSeasons.GetPointsRequiredForIndex(from);
         if (until <= from || points < 1) return;
         GiveCurrency(seasonSettings.pointsCurrency, points, to with { Source = to.Transaction.Source });

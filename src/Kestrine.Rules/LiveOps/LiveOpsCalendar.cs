@@ -69,7 +69,7 @@ public static class LiveOpsCalendar
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, MyProfileTO? player)
     {
-        // In the order in which they came.
+        // The player's songs, in the order in which they came.
         uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(song => song.template_id).OfType<uint>()];
         var running = player?.subProfileTOs.OfType<PlayerLiveOpsEventsTO>().FirstOrDefault()?.activeEvents ?? [];
         var all = songs.Where(

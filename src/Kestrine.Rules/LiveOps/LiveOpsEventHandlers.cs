@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>Finds who handles an event, and calls all of them when something happens that concerns events.</summary>
+/// <summary>Finds the handler of an event, and calls those of all running events when something happens that concerns them.</summary>
 public sealed class LiveOpsEventHandlers(
     LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents,
     UserRoosters userRoosters, IMorvicDiContainer container)

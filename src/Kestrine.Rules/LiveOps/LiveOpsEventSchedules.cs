@@ -33,7 +33,7 @@ public sealed class LiveOpsEventSchedules(
     public DateTime GetUtcStartTime(BaseLiveOpsEventTemplate template) =>
         TryUnshiftFromLocalTime(template.startTime, template.useLocalTime);
 
-    /// <summary>An event that needs a season goes on into the next one, but not into a time without any.</summary>
+    /// <summary>Shortens an event that needs a season: it may go on into the next one, but not into a time without any.</summary>
     public DateTime TryMakeEndTimeSeasonSafeIfRequired(BaseLiveOpsEventTemplate template, DateTime utcEndTime)
     {
         if (liveOpsEventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template) != true

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.LiveOps;
 /// <summary>The kinds of events that there are.</summary>
 public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
 {
-    /// <summary>What makes a kind: its classes, and when its events may run.</summary>
+    /// <summary>One kind of event: its classes, and when its events may run.</summary>
     public interface ITypeMap
     {
         Type TemplateType { get; }

@@ -126,7 +126,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public override VantorAsset? PlaySongScreenWidgetAsset => Settings.playSongScreenWidget;
     public override int DisplaySortOrder => Settings.shopCategoryOrdering;
 
-    /// <summary>Rooms may still be open when the event is over.</summary>
+    /// <summary>Later than the event's own end, since rooms may still be open then.</summary>
     public override DateTime CanEndFromTime => EventEndTime + Template.eventEndedCooloffDuration;
 
     public override EventsTabRoosterType GetEventTabRoosterType()

@@ -172,7 +172,7 @@ public sealed class LiveOpsLeaderboardEventHandler
             SetPlayingSince(DateTime.UnixEpoch);
     }
 
-    /// <summary>The others in the room see who is playing.</summary>
+    /// <summary>Tells the others in the room since when the player has been playing; the Unix epoch means not at all.</summary>
     void SetPlayingSince(DateTime since)
     {
         var status = EventData.playerStatus ??= new(EventData.Root);

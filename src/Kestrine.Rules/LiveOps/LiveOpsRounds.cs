@@ -42,7 +42,7 @@ public static class LiveOpsRounds
             .Where(static run => run.Start < run.End).Concat(once).OrderBy(static run => run.Start)];
     }
 
-    /// <summary>Each round goes on until the next one's first day.</summary>
+    /// <summary>Repeats the rows of each round until the next round's first day.</summary>
     static IEnumerable<LiveOpsRun> Repeat(Row[] rows, DateTime until)
     {
         var number = 0;

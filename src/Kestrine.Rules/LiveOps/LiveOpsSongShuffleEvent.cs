@@ -22,7 +22,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
     public override int DisplaySortOrder => 0;
 
     public float GetPointsMultiplierForSong(BeatmapTemplate? beatmap) => FindMultiplier(beatmap.GetDifficulty()) ?? 1;
-    /// <summary>Whether the multiplier is worth a word.</summary>
+    /// <summary>Whether the multiplier differs from that for normal difficulty, and so is worth showing.</summary>
     public bool MultiplierDifferentToNormalDifficulty(float multiplier) =>
         FindMultiplier(gameConfig.CommonDefines.NormalDifficulty) != multiplier;
 
@@ -39,7 +39,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
         : LiveOpsEventTypesMapping.TypeMap<
             LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent, LiveOpsSongShuffleEventHandler>
     {
-        /// <summary>Shorter schedules run only once.</summary>
+        /// <summary>Events that would repeat after no more than this run only once.</summary>
         static readonly TimeSpan shortestRun = TimeSpan.FromMinutes(1);
 
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;

@@ -8,7 +8,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
     UserRandoms randoms, UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserRoosters userRoosters)
     : BaseLiveOpsEventTypeHandler<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent>
 {
-    /// <summary>Recent songs are left out only when that leaves a choice.</summary>
+    /// <summary>Recent songs are left out only if more than this many remain besides those to be offered.</summary>
     const int SongsToChooseFrom = 3;
 
     int SlotId => EventData.incompleteBeatmaps.Count + EventData.completedBeatmaps.Count;
@@ -64,7 +64,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
 
     public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => Event.CanWatchVideoAd(adSettings);
 
-    /// <summary>One more turn, for those who have had one.</summary>
+    /// <summary>Gives another turn, if the player has had one already.</summary>
     public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
     {
         if (ad.WatchType != VideoAdInProgressType.SongChoiceEvent || SlotId == 0) return null;

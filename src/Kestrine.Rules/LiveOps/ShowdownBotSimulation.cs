@@ -57,7 +57,7 @@ public sealed partial class ShowdownBotSimulation
         Setup(liveOpsEvent.Template, matchMakingBucket, liveOpsEvent.LeaderboardBeatmap, liveOpsEvent.LeaderboardEndTime);
     }
 
-    /// <summary>Once: another room needs another simulation.</summary>
+    /// <summary>Sets up the simulation. Call this only once: another room needs another simulation.</summary>
     public void Setup(LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket,
         BeatmapTemplate? beatmap, DateTime endTime)
     {

@@ -63,7 +63,8 @@ public sealed class SongSelectionCurator
         HashSet<BeatmapTemplate> never = [.. neverSelect ?? []], unwanted = [.. never, .. beatmapsToExclude ?? []],
             unwantedOrRecent = [.. unwanted, .. GetRepeatBeatmapsToExclude()];
         List<BeatmapTemplate> selected = [];
-        // An attempt may fail by chance, so the first round goes on for as many as are wanted. The others end where nothing is left.
+        // An attempt may fail by chance, so the first pass makes one for each song that is wanted. The later ones stop at the first that
+        // fails.
         for (var attempts = numToSelect; attempts > 0 && selected.Count < numToSelect; attempts--)
             AddWeighedBeatmap(criteria, selected, criteria.genres, unwantedOrRecent, random);
         Fill(null, unwantedOrRecent);

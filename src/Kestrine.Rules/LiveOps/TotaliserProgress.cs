@@ -48,7 +48,7 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
 
     public bool CanGetReward(BaseRewardTemplate? reward) => FindRewardToGive(reward) != null;
 
-    /// <summary>The reward, or what comes when the player has all that it could give: for a box, the same as on the star road.</summary>
+    /// <summary>The reward, or its replacement if the player has all that it could give. A box is replaced as on the star road.</summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
         if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;
@@ -69,7 +69,7 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
             ? reward : FindRewardToGive(reward) ?? reward;
     }
 
-    /// <summary>Goes no higher than the last reward. What is reached by it is announced before.</summary>
+    /// <summary>Gives points, but no more than the last reward needs. Rewards that they reach are announced first.</summary>
     public CurrencyTransactionStep? Cmd_GivePoints(int numPoints, Transaction? transaction, TransactionStep? parentStep = null,
         RewardSource? overwriteSource = null)
     {

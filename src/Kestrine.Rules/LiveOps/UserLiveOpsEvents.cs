@@ -32,12 +32,12 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
     public bool CanReceiveCheckpointRewards(BaseLiveOpsEventTemplate? template, BeatmapTemplate? beatmap) =>
         template == null || Find(template)?.CanReceiveCheckpointRewards(beatmap) == true;
 
-    /// <summary>The event for which a play of the song would count by itself.</summary>
+    /// <summary>The event for which a play of the song counts automatically.</summary>
     public T? FindEventAutoAssociatedToBeatmap<T>(BeatmapTemplate? beatmap) where T : class, IBaseLiveOpsEvent =>
         ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser
             && totaliser.IsBeatmapActive(beatmap));
 
-    /// <summary>Now and then, a shuffle offers an event's songs.</summary>
+    /// <summary>The event songs that the next shuffle offers. Chance decides; null if there are none.</summary>
     public List<BeatmapTemplate>? FindNextBeatmapsToOfferInShuffle(MorvicRandom random)
     {
         List<BeatmapTemplate>? beatmaps = null;

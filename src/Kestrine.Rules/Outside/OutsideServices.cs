@@ -5,20 +5,20 @@ namespace Kestrine.Rules.Outside;
 /// <summary>Runs commands on the profile that the server keeps. All callbacks come on the main thread.</summary>
 public interface IWriteAccessGameService
 {
-    /// <summary>Answers with the profile, late, or never.</summary>
+    /// <summary>Starts a session. The callback gets the profile later, or is never called.</summary>
     void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback);
     void Queue(ExecuteMorvicAuditReq audit);
-    /// <summary>Answers once, with nothing when the answer was lost: until then no other command can run.</summary>
+    /// <summary>Calls back exactly once, with null if the answer was lost. Until then, no other command can run.</summary>
     void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback);
 }
 
 /// <summary>Sends requests that don't run commands on the player's profile.</summary>
 public interface IReadOnlyGameService
 {
-    /// <summary>No server stands behind it.</summary>
+    /// <summary>Whether answers are made up, because there is no server.</summary>
     bool MakesUpAnswers => false;
 
-    /// <summary>Answers in a later frame, or never.</summary>
+    /// <summary>Sends a request. The callback is called in a later frame, or never.</summary>
     void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem;
 }
 

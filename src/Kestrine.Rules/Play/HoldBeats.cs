@@ -17,7 +17,7 @@ public static class HoldBeats
     {
         var step = CalculateBeatTimeOffset(type);
         var first = startBeat + startBeat % step;
-        // Late in a song, rounding alone puts a start this far beside its beat.
+        // Allows for rounding, which late in a song puts a start this far beside its beat.
         if (ignoreFirst && first - startBeat <= 1e-6 * first) first += step;
         var last = endBeat - endBeat % step;
         var times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];

@@ -40,7 +40,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         return grade;
     }
 
-    /// <summary>New players get short versions of some songs first.</summary>
+    /// <summary>Gives the full version of a song that new players first get in a short one.</summary>
     void UnlockFullVersion(BeatmapTemplate played, Transaction transaction)
     {
         if (!featureFlags.GiveFullVersionForFTUEBeatmapEnabled) return;

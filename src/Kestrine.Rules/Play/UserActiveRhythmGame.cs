@@ -6,7 +6,7 @@ namespace Kestrine.Rules.Play;
 /// </summary>
 public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO profileTO, Requirements requirements, IMorvicTime time)
 {
-    /// <summary>What the last session left open. It can't be ended any more.</summary>
+    /// <summary>The play that the last session left open. It can't be ended any more.</summary>
     public ActiveRhythmGameTO? LastSessionActiveRhythmGame { get; set; }
 
     public ActiveRhythmGameTO? ActiveGame => profileTO.activeRhythmGame;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>The whole profile, for those who need more than one topic of it.</summary>
+/// <summary>The whole profile, for systems that need more than one part of it.</summary>
 public sealed class Profile(MyProfileTO profileTO)
 {
     public MyProfileTO Data { get; set; } = profileTO;

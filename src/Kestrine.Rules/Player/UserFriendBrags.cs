@@ -39,7 +39,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
 
     public void Cmd_RemoveBeatenBrags() => Data.Brags.RemoveAll(brag => brag.beaten);
 
-    /// <summary>Old ones go once there are many.</summary>
+    /// <summary>Removes old brags once there are many.</summary>
     public void Cmd_SanitiseBragsOnSessionStart(int triggerRemovalAfterBrags, int expireBragsAfterDays)
     {
         if (Data.Brags.Count > triggerRemovalAfterBrags)

@@ -9,7 +9,9 @@ public static class AuditHelpers
     public static Dictionary<CurrencyDefinition, BalanceChange> GetBalanceChanges(Transaction? transaction) =>
         Sum(transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []);
 
-    /// <summary>For several rewards in one transaction: each call is given the last step of the call before.</summary>
+    /// <summary>
+    /// Sums up the changes after a step. For several rewards in one transaction, each call is given the last step of the call before.
+    /// </summary>
     public static BalanceChangesSince GetBalanceChangesSince(Transaction transaction, CurrencyTransactionStep? lastSeenStep)
     {
         var steps = transaction.FindUnseenStepsOfType<CurrencyTransactionStep>();

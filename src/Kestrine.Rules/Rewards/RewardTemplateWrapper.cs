@@ -8,7 +8,7 @@ public sealed class RewardTemplateWrapper
     public int Count { get; private set; }
     public BaseRewardTemplate? FirstReward => rewards.FirstOrDefault();
 
-    /// <summary>A reward that names nothing leaves the entry empty.</summary>
+    /// <summary>Starts an entry with this reward. It stays empty if the reward names nothing.</summary>
     public static RewardTemplateWrapper Create(BaseRewardTemplate? reward)
     {
         RewardTemplateWrapper wrapper = new();
@@ -19,7 +19,7 @@ public sealed class RewardTemplateWrapper
     public bool TryAddToCount(BaseRewardTemplate? otherReward)
     {
         if (!otherReward.IsValid() || FirstReward is { } first && !AreAlike(first, otherReward!)) return false;
-        // The first pass stands for them all.
+        // Passes aren't added up: the first stands for them all.
         if (FirstReward is HardGatePassRewardTemplate) return true;
         rewards.Add(otherReward!);
         Count += otherReward.GetAmount();

@@ -53,6 +53,6 @@ public sealed partial class Transaction
             evt.Add(tour_season_id, season).Add(tour_level, tracking.seasonLevelIndex + 1);
     }
 
-    /// <summary>For a step that is reported before the transaction is complete.</summary>
+    /// <summary>Reports a step before the transaction is complete.</summary>
     public void SendAnalyticsForStep(TransactionStep? transactionStep) => transactionStep?.SendAnalytic(this, analytics);
 }

@@ -31,7 +31,7 @@ public sealed class Season_SeasonCmds
         Cmd_OnCurrencyGiven(currency, points);
     }
 
-    /// <summary>Levels follow the points, wherever those came from.</summary>
+    /// <summary>Raises the season level to fit the points, wherever those came from.</summary>
     public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount)
     {
         if (userSeasons.ActiveSeason is not { } season || currency.id != userSeasons.SeasonPointsCurrency?.id) return;
@@ -72,7 +72,7 @@ public sealed class Season_SeasonCmds
         currencies.Set(userSeasons.SeasonPointsCurrency, Math.Max(0, target), null);
     }
 
-    /// <summary>A pass for another season can't be used any more. It is noted.</summary>
+    /// <summary>Activates the premium pass. A pass for another season can't be used any more, and is only noted.</summary>
     public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep,
         RewardSource rewardSource)
     {

@@ -26,7 +26,7 @@ public sealed class BeatmapAndSongRemovalResolver
     [Inject] readonly GlobalLeaderboards globalLeaderboards = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    /// <summary>The same song may stand in a reward and in the box that it came from.</summary>
+    /// <summary>Songs that the player was compensated for. The same one may stand in a reward and in the box that it came from.</summary>
     readonly HashSet<uint> compensated = [];
 
     public void ResolveBeatmapsRemoved()
@@ -146,7 +146,7 @@ public sealed class BeatmapAndSongRemovalResolver
             if (running is LiveOpsSongShuffleEventTO shuffle)
             {
                 shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable).FindAll(isKnown);
-                // These count the turns that were taken, so they keep their length.
+                // These two lists count the turns that were taken, so they keep their length.
                 shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
                 shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
             }

@@ -31,7 +31,7 @@ sealed class MorvicHeaderProcessor(
     protected override MorvicResult OnBeforeServerExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest) =>
         ValidateAfterHeader(header);
 
-    /// <summary>What is filled in already stays.</summary>
+    /// <summary>Fills in the header, unless that was done before.</summary>
     MorvicGameCmdHeader ApplyAfterHeader(MorvicGameCmdHeader? header)
     {
         header ??= new(gameConfig.Root);

@@ -10,7 +10,7 @@ public readonly record struct EventPurchase(
 /// </summary>
 public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsystem where TItem : EventShopItem
 {
-    /// <summary>Stores have to know early what may be on sale in this session.</summary>
+    /// <summary>How long before an event its offers are reported to stores, which have to know them early.</summary>
     static readonly TimeSpan storeLead = TimeSpan.FromDays(16);
 
     [Inject] protected readonly UserPurchasingV2 userPurchasing = null!;
@@ -35,7 +35,7 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     protected abstract int GetNumberOfPurchases(BaseLiveOpsEventTO record);
     protected abstract void CountPurchase(BaseLiveOpsEventTO record);
 
-    /// <summary>Some events end by each player's own clock.</summary>
+    /// <summary>Converts the item's expiry time to UTC, since some events end by each player's own clock.</summary>
     TItem ShiftToPlayersTime(TItem item)
     {
         item.SafeExpiryTime = schedules.TryUnshiftFromLocalTime(item.SafeExpiryTime, item.EventTemplate.useLocalTime);

@@ -26,7 +26,7 @@ public sealed class LeaderboardEventBundleBoxSystem
         showdown != null && HasEligibleSongsToGive(showdown) && GetBundleShopItem(showdown) is var box
             && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
 
-    /// <summary>Nothing is left to chance where the box gives all songs that it still holds.</summary>
+    /// <summary>Whether the box gives all songs that it still holds, so that nothing is left to chance.</summary>
     public bool IsSureWhatItGives(LiveOpsLeaderboardEventTemplate template) =>
         GetEligibleBeatmapsInBundle(template).Distinct().Count() <= (CanGetSongAsFreeFtueSong() ? 1 : bundleSettings.songCount);
 

@@ -23,7 +23,7 @@ public sealed class LegacyShopItem : IShopItem
 
     public void InitFromTO(ShopItemTO item) => ItemTO = item;
 
-    /// <summary>For an item that left the shop while its payment was under way.</summary>
+    /// <summary>Recreates an item that left the shop while its payment was under way.</summary>
     public void InitFromPendingIAPPurchase(ShopItemTemplate template, BaseRewardCollectionTO? precalculatedRewards) =>
         ItemTO = new(gameConfig.Root) { Template = template, PreCalculatedRewards = precalculatedRewards };
 
@@ -43,7 +43,7 @@ public sealed class LegacyShopItem : IShopItem
     public DateTime GetShowEndTimeWithoutCheatTimeSkip() => shopSystem.GetShowEndTime(ItemTO.Template!);
     public DateTime GetShowEndTimeWithCheatTimeSkip() => GetShowEndTimeWithoutCheatTimeSkip() - TimeSkip;
 
-    /// <summary>When a daily item can be had again.</summary>
+    /// <summary>When the item appears, or when a daily item can be had again.</summary>
     public DateTime GetShowBeginTimeForNotification() =>
         GetTemplate() is { repeatsDaily: true } template ? ShopSystem.GetDailyBoundary(template, time.Timestamp) : GetShowBeginTime();
 
@@ -77,7 +77,7 @@ public sealed class LegacyShopItem : IShopItem
         _ => null,
     };
 
-    /// <summary>What the songs in it have in common.</summary>
+    /// <summary>The tag that the item's songs have in common.</summary>
     public SongTag? GetSongTag() =>
         GetPrecalculatedRewards()?.Rewards.Find(
             reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch

@@ -88,7 +88,7 @@ public sealed partial class LiveOpsBundlesSystem
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
         bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
 
-    /// <summary>A box is empty once the player has all that it could hold.</summary>
+    /// <summary>Whether every box in the bundle has something to give. A box is empty once the player has all that it could hold.</summary>
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
         || generic.rewards.OfType<GachaBoxRewardTemplate>().All(
             reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) is { } preview
@@ -169,7 +169,7 @@ public sealed partial class LiveOpsBundlesSystem
         return new(bundle.Root) { Rewards = [whole] };
     }
 
-    /// <summary>The box gives as many songs as the set says.</summary>
+    /// <summary>Redraws the box so that it gives as many songs as the data set says.</summary>
     BaseRewardTO FitTo(LiveOpsDynamicGachaBundleDataSet? dataSet, BaseRewardTO reward)
     {
         if (dataSet == null || reward is not GachaBoxRewardTO { GachaBox: { } preview } boxReward) return reward;
@@ -259,7 +259,7 @@ public sealed partial class LiveOpsBundlesSystem
             GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
     }
 
-    // What a payment that is under way has been promised.
+    // The rewards that were promised when a payment under way began.
 
     List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) =>
         userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;

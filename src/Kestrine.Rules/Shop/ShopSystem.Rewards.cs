@@ -105,7 +105,7 @@ public sealed partial class ShopSystem
         }
     }
 
-    /// <summary>Songs that a payment had reserved are free again.</summary>
+    /// <summary>Draws songs again for items that had none left to give: those that a payment had reserved are free.</summary>
     public void Cmd_OnPendingIAPStateChanged()
     {
         foreach (var record in userShopItems.GetItems())
@@ -174,7 +174,7 @@ public sealed partial class ShopSystem
 
     static bool IsFilledLater(GachaBoxTO box) => box.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
 
-    /// <summary>Only for boxes that are sold for money.</summary>
+    /// <summary>The report on a box that is sold for money; null for other items.</summary>
     public MorvicAnalyticEvent? TryPopulateAnalytics(ShopItemTO record, string name)
     {
         if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>It is time for items to come or go.</summary>
+/// <summary>Refreshes the shop when it is time for items to come or go.</summary>
 sealed class ShopSystemRefresh_MorvicAuditCmd(ShopSystem shopSystem) : AuditCommand<ShopSystemRefresh_MorvicAudit>
 {
     public override MorvicResult Execute(ShopSystemRefresh_MorvicAudit audit)

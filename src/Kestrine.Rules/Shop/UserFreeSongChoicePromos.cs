@@ -22,7 +22,8 @@ public sealed class UserFreeSongChoicePromos(
     {
         if (template == null) return;
         Data.claimedPromos.Add(template);
-        // Setting the whole list would forget those that aren't configured at present, and give their songs again when they return.
+        // Added separately: setting the whole list would forget promotions that aren't configured at present, and repeat them when they
+        // return.
         Data.claimedPromos_id.Add(template.id);
     }
 }
@@ -36,7 +37,7 @@ sealed class ClaimFreeSongChoicePromo_MorvicAuditCmd(UserFreeSongChoicePromos pr
         if (audit.beatmapChoice is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.beatmapChoice is null.");
         if (!promos.IsPromoRequirementsMet(promo))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_RequirementsNotMet, "Promo RequirementsNotMet: " + promo.idLabel);
-        // A song that the player has would be skipped, and the promotion be gone.
+        // A song that the player already has would be skipped, and the promotion used up.
         if (!promos.IsPromoSongsEligible(promo) || userBeatmaps.IsOwned(beatmap))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, "Promo SongsNotEligible: " + promo.idLabel);
         if (!promo.beatmapChoices.Contains(beatmap))

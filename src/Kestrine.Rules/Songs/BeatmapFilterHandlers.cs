@@ -17,7 +17,7 @@ public abstract class BaseBeatmapFilterHandler<T> : IBeatmapFilterHandler where 
         wanted.Length == 0 || found != null && Arrays.ContainsAnyFrom(wanted, found);
 }
 
-/// <summary>Without any filter in it, nothing matches.</summary>
+/// <summary>Matches songs that pass at least one of the inner filters. Without any, nothing matches.</summary>
 public sealed class AnyOfBeatmapFilterHandler : BaseBeatmapFilterHandler<AnyOfBeatmapFilter>
 {
     [Inject] readonly BeatmapFilterSystem filterSystem = null!;

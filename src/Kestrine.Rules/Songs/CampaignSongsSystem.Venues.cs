@@ -28,7 +28,7 @@ public sealed partial class CampaignSongsSystem
     public int GetNumberOfNewBeatmapsUnlockedInVenue(VenueTemplate? venue) =>
         GetNumCampaignSongsFromVenueDelta(venue, 0) - GetNumCampaignSongsFromVenueDelta(venue, -1);
 
-    /// <summary>Some of a venue's songs may have been won elsewhere before.</summary>
+    /// <summary>Leaves out the venue's songs that the player has won elsewhere before.</summary>
     public int CountSongsToWinInVenue(VenueTemplate? venue) =>
         GetNewBeatmapsUnlockedInVenueEnumerable(venue).Count(beatmap => !userBeatmaps.IsOwned(beatmap));
 

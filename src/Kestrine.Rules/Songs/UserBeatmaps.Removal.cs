@@ -152,7 +152,7 @@ public sealed partial class UserBeatmaps
         return silentReplacements.GetValueOrDefault(id);
     }
 
-    /// <summary>The player isn't shown anything.</summary>
+    /// <summary>Gives the player a replacement for a song without showing it.</summary>
     bool CreateSongSilentlyReplacedTransaction(BeatmapTemplate? newBeatmap)
     {
         if (!campaignSongs.IsUserPlayable(newBeatmap) || IsOwned(newBeatmap)) return false;

@@ -43,7 +43,7 @@ public sealed partial class UserBeatmaps
         beatmapTO.NormalizedLifetimeScore = beatmapTO.AbsoluteLifetimeScore = 0;
     }
 
-    /// <summary>Whether the song has another chart than the one that the results were made on.</summary>
+    /// <summary>Notes the version of the song's chart. Returns whether the results were made on another one.</summary>
     public static bool HandleBeatmapVersionChange(BeatmapTO? beatmapTO)
     {
         if (beatmapTO?.template is not { } beatmap || beatmapTO.Version == beatmap.GetVersion()) return false;

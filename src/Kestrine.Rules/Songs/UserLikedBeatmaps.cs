@@ -15,7 +15,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
-    /// <summary>Every row of a song list asks whether its song is liked.</summary>
+    /// <summary>Cached, since every row of a song list asks whether its song is liked.</summary>
     HashSet<uint>? likedIds;
 
     public LikedBeatmapsTO Data { get; } = profileTO.likedBeatmaps ??= new(profileTO.Root);

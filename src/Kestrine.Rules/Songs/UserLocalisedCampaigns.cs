@@ -13,7 +13,7 @@ public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
 
     public LocalisedCampaignTemplate? GetCurrentCampaign()
     {
-        // Songs are then ordered without it, so this is no reason to restart the game, as an error would.
+        // Only a warning, since an error would restart the game. Songs can be ordered without a campaign.
         if (!HasCurrentCampaign())
             Logger.WarnWithCode("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet,
                 "No localised campaign set. Should have happened already.");

@@ -2,7 +2,7 @@ namespace Kestrine.Rules.Tools;
 
 public static class AnimationCurveTOExtensions
 {
-    /// <summary>After its last key, a curve keeps that key's value.</summary>
+    /// <summary>Returns the curve's value at a time. After its last key, the curve keeps that key's value.</summary>
     public static float Evaluate(this AnimationCurveTO? curveTO, float t)
     {
         if (curveTO == null) return 0;
@@ -46,7 +46,7 @@ public sealed class AnimationCurveWeight
         for (var i = 0; i < numBuckets; i++, time += delta) limits[i] = total += curveTO.Evaluate(time);
     }
 
-    /// <summary>The time up to which this part of the area lies.</summary>
+    /// <summary>Returns the time up to which the given part, from 0 to 1, of the area below the curve lies.</summary>
     public float EvaluateArea(float percent)
     {
         if (limits.Length == 0) return 0;

@@ -41,7 +41,7 @@ public sealed class CounterIntervalSystem
     public bool CalculateAvailableAtTime(CounterIntervalStateTO? stateIn, CounterIntervalTemplate settings, DateTime timeNow) =>
         GenerateStateAtTime(stateIn, settings, timeNow) is { } state && IsAvailable(state, settings);
 
-    /// <summary>False when it may not happen now.</summary>
+    /// <summary>Counts one more use. Returns false, and counts nothing, if the counter isn't available now.</summary>
     public bool Cmd_IncreaseCount(CounterIntervalStateTO state, CounterIntervalTemplate settings, DateTime timeNow)
     {
         ApplyStateAtTime(state, settings, timeNow);
@@ -117,7 +117,7 @@ public sealed class CounterIntervalSystem
                 Logger.ErrorCh(Channel, ErrorCodes.CounterIntervalSystemResetTypeTimerButTimerZero, "Trying to increase the timer by 0.");
                 return true;
             case CounterIntervalResetType.Timer:
-                // In whole steps, so that missed intervals don't shift it.
+                // The reset time moves in whole steps, so that missed intervals don't shift it.
                 var missed = (timeNow - state.CountResetTime).Ticks / settings.resetTime.Ticks;
                 state.CountResetTime += (missed + 1) * settings.resetTime;
                 return true;

@@ -27,7 +27,7 @@ public static class MathUtils
     public static float Interpclamp(float a, float b, DateTime t, DateTime x, DateTime y) =>
         GetEnd(a, b, t, x, y) ?? (float)((t - x).TotalSeconds / (y - x).TotalSeconds * (b - a)) + a;
 
-    /// <summary>In whole seconds from a.</summary>
+    /// <summary>The same for dates, in whole seconds from a.</summary>
     public static DateTime Interpclamp(DateTime a, DateTime b, float t, float x, float y) =>
         GetEnd(a, b, t, x, y) ?? a.AddSeconds(MorvicMath.RoundToInt((float)((b - a).TotalSeconds * ((t - x) / (y - x)))));
 
@@ -42,7 +42,7 @@ public static class MathUtils
         return isNearA ? Interpclamp(a, b, c, t, w, x, y) : Interpclamp(b, c, d, t, x, y, z);
     }
 
-    /// <summary>None while t lies between x and y.</summary>
+    /// <summary>Returns a or b if t lies beyond x or y, and null while it lies between them.</summary>
     static TValue? GetEnd<TValue, T>(TValue a, TValue b, T t, T x, T y) where TValue : struct where T : IComparable<T>
     {
         var direction = x.CompareTo(y);

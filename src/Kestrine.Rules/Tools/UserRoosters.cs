@@ -35,7 +35,7 @@ public sealed partial class UserRoosters(MyProfileTO profileTO)
     public DateTime? GetSeenDate(string? startString, string endString) =>
         string.IsNullOrEmpty(startString) ? null : StringDates.FindLast(item => IsKey(item.key, startString, endString))?.date;
 
-    /// <summary>The smallest date when there is none.</summary>
+    /// <summary><see cref="DateTime.MinValue"/> if the player has never seen it.</summary>
     public DateTime GetSeenDate(DatedRoosterType type) => Data.dates.Find(item => item.key == (int)type)?.date ?? DateTime.MinValue;
 
     public void Cmd_Add(RoosterQuery query)

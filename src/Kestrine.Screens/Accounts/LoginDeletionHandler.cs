@@ -25,6 +25,8 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
     public void RevokeDeletion() => userChosenOption = revokeDeletion = true;
     public void ClearRevokeDeletion() => userChosenOption = revokeDeletion = false;
 
-    /// <summary>Forgets the choice, which would cancel a deletion that was asked for later, on another machine.</summary>
+    /// <summary>
+    /// Forgets the player's choice to keep the account, which would also cancel a deletion that was asked for later, on another machine.
+    /// </summary>
     public void OnLoggedIn() => ClearRevokeDeletion();
 }

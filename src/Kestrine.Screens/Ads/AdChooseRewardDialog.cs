@@ -121,7 +121,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         if (selectedOption >= 0) return;
         selectedOption = option;
         var hasTwo = states[AdChooseRewardDialogState.State.ShowingOptionB];
-        // What needed no choice keeps its name and number.
+        // A single option, which needed no choice, keeps its name and number.
         for (var i = 0; i < options.Length && (hasTwo || !skipAnimation); i++)
         {
             options[i].SetSelected(i == option);

@@ -75,7 +75,7 @@ public sealed class AdTotaliserDialog : UIDialog
         return base.TransitionOut();
     }
 
-    /// <summary>The top step first.</summary>
+    /// <summary>Builds the ladder's steps, the top one first.</summary>
     void SetupTotaliser()
     {
         foreach (var element in totaliserElements) element.Object.Destroy();
@@ -144,7 +144,7 @@ public sealed class AdTotaliserDialog : UIDialog
         }
     }
 
-    /// <summary>An ad may come or go at any time.</summary>
+    /// <summary>Shows or hides the button in every frame, since an ad may come or go at any time.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Inactive) return;

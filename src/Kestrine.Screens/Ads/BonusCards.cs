@@ -131,7 +131,7 @@ public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
 
     public override void TransitionIn() => coroutineRunner.StartCoroutine(bonusCards.RefreshCoroutine());
 
-    /// <summary>An ad may come or go at any time.</summary>
+    /// <summary>Shows or hides the button in every frame, since an ad may come or go at any time.</summary>
     protected override void OnUpdate() => button.Object.Active = !isShowing && bonusCards.IsWidgetShown;
 
     void Show()

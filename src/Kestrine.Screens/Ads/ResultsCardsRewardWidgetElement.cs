@@ -62,7 +62,7 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
 
 public sealed class ResultsCardsRewardWidgetCountElement : UIElement
 {
-    /// <summary>The filled look.</summary>
+    /// <summary>Shown once this element's song has been played.</summary>
     [Authored] SceneObject? activeRoot = null;
     [Authored] FlowMotion? achievedAnimation = null;
 

@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Ads;
 
-/// <summary>Back at home, the offer to raise the last song's event points by an ad is over. Shows nothing.</summary>
+/// <summary>Ends the offer to raise the last song's event points by an ad, once the player is back at home. Shows nothing.</summary>
 public sealed class TotaliserBoosterAdSeen(UserVideoAds userVideoAds, IMorvicClient morvicClient) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.TotaliserBoosterAd;

@@ -54,7 +54,7 @@ public sealed class BoxCards : UIElement
         GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
 
-    /// <param name="isChoice">The player takes one of these kinds. Otherwise all are theirs.</param>
+    /// <param name="isChoice">Whether the player takes only one of the options. Otherwise all are theirs.</param>
     /// <param name="stars">The number of stars for which the player gets the cards, if any.</param>
     public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice, int? stars)
     {
@@ -108,12 +108,12 @@ public sealed class BoxCards : UIElement
             var index = i;
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
             element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
-            // Otherwise the title counts them.
+            // The title counts cards of a single kind.
             element.ShowCardCount(options.Count > 1 || IsMoney(options[i]));
             cardOptions.Add(element);
         }
         cardOptionPrefab.Object.Active = false;
-        // Their places are known only when all are laid out.
+        // The cards' places are known only when all are laid out.
         Canvas.ForceUpdate();
         foreach (var card in cardOptions.SelectMany(static option => option.Cards)) card.Object.Active = false;
     }
@@ -190,7 +190,7 @@ public sealed class BoxCards : UIElement
         ShowAsWon();
     }
 
-    /// <summary>The same ones whenever this box is opened.</summary>
+    /// <summary>Returns the cases that wild cards can go into: the same ones whenever this box is opened.</summary>
     List<CaseTemplate> GetCaseOptions(GachaBoxBoxProvider box)
     {
         var all = box.GetWildCardChoicesForOption(SelectedOption);
@@ -262,7 +262,7 @@ public sealed class BoxCards : UIElement
             if (journeyCase.Object.Active) journeyCase.OnCardLandedInside(CountAt(landed) - CountAt(landed - 1));
         }
 
-        // Few cards may stand for many.
+        // The few cards that fly may stand for many.
         int CountAt(int landed) => (int)MathF.Round((float)count * landed / cards.Count);
     }
 

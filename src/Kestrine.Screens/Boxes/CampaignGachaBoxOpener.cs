@@ -137,7 +137,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
             static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
         yield return currencyCollector.CollectCurrencies(null, paid);
         if (untilLanded && paid.Count > 0) yield return currencyCollector.WaitUntilLanded();
-        // Coins fill slots, too. Those show it by now.
+        // Coins also fill the slots for boxes, which show that by now.
         transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. transactions.SelectMany(
             static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);
     }

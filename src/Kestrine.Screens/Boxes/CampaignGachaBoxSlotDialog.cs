@@ -186,7 +186,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             Confirm();
             return;
         }
-        // The next ad is another offer.
+        // The next ad is reported as another offer.
         hasOfferedAd = false;
         if (timeReducedAmount) timeReducedAmount.Object.Active = true;
         UIUtils.TrySetLoc(timeReducedAmount, TamberLang.GetTranslator("record-box-time-less")

@@ -9,8 +9,8 @@ namespace Kestrine.Screens.Boxes;
 public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>
 {
     /// <summary>
-    /// One empty slot after another fills, unless no box can follow any more; a box in it waits for its turn, counts down, and can be
-    /// claimed.
+    /// What a slot shows. Slots fill one after another, unless no box can follow any more. The box in a full slot waits for its turn,
+    /// counts down, and can then be claimed.
     /// </summary>
     public enum State
     {
@@ -118,7 +118,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
         if (second == drawnSecond) return;
         drawnSecond = second;
-        // Not while its last coins are still to fly in.
+        // The countdown doesn't start before the box's last coins have flown in.
         if (shownBox != null && !homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
         Refresh();
         TellWhenReady();
@@ -131,7 +131,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     {
         if (lastSeenValue >= campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate) || !IsOnShow) return;
         var landed = campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate);
-        // A whole box takes two seconds, so that the player notices.
+        // Filling a whole box takes two seconds, so that the player notices.
         var step = (int)MathF.Ceiling(campaignGachaBoxSystem.GetAmountRequired(SlotTemplate) * Time.Delta / 2);
         if (lastSeenValue < landed) SetNewValue(Math.Min(lastSeenValue + step, landed));
     }

@@ -79,7 +79,7 @@ public sealed class CampaignGachaBoxesVisualController
     public void ClaimSlot(CampaignGachaBoxSlotTemplate slotTemplate) =>
         campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
 
-    /// <summary>Opens it now, for a price unless its countdown has ended meanwhile.</summary>
+    /// <summary>Opens the slot's box now, for a price unless its countdown has ended meanwhile.</summary>
     public void SkipSlot(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         var now = $"{morvicTime.ExecutionTimestamp}, ticks:{morvicTime.ExecutionTimestamp.Ticks}";

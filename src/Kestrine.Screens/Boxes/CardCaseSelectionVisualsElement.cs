@@ -19,7 +19,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] UIButton selectButton = null!;
     /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
     [Authored] FlowMultiToggle? states = null;
-    /// <summary>Only where there is a choice: afterwards the cards fly into a larger one.</summary>
+    /// <summary>The cards' case, shown only where there is a choice: afterwards the cards fly into a larger one.</summary>
     [Authored] CaseOpeningSequenceCaseElement? caseElement = null;
 
     Action? onSelected;
@@ -79,7 +79,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         if (states) states["ShowingCardCount"] = show;
     }
 
-    /// <summary>For places that show a larger one.</summary>
+    /// <summary>For places that show a larger case.</summary>
     public void HideCase() => GameObjectUtils.SetActiveIfExists(caseElement, false);
 
     public void SetSelected(bool selected)

@@ -23,7 +23,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] SceneObject? progress = null, wonLook = null, waitingLook = null;
     [Authored] CaseSongInfoListElement? songElementPrefab = null;
     [Authored] UIRect? available = null;
-    /// <summary>Without it, the songs that come later follow the others.</summary>
+    /// <summary>Holds the songs that come later. If null, they follow the others.</summary>
     [Authored] UIRect? locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
@@ -139,7 +139,7 @@ public sealed class CaseSongInfoListElement : UIElement
     [Authored] SongInfoElement songInfo = null!;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     [Authored] UIButton previewButton = null!;
-    /// <summary>"Playing" while it is heard.</summary>
+    /// <summary>"Playing" while the song is heard.</summary>
     [Authored] FlowMultiToggle? playingState = null;
     [Authored] SceneObject[] isLockedObjects = [];
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;

@@ -18,7 +18,7 @@ public sealed class GachaBoxOpener
     public bool CanShow(IReadOnlyList<GachaBoxBoxProvider> boxes) =>
         gameConfig.UIConfig.Screens.OpenRecordBoxDialog != null && boxes.All(static box => box.HasOnlySongs);
 
-    /// <summary>The songs are the player's already: as the dialog leaves, they have seen them.</summary>
+    /// <summary>Opens a box whose songs the player owns already. They are marked as seen when the dialog leaves.</summary>
     public IEnumerator ShowOpenFor(GachaBoxBoxProvider box, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination) =>
         ShowOpenFor(new OpenRecordBoxDialog.OpenRecordBoxSetup
         {

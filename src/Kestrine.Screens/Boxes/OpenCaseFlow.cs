@@ -167,7 +167,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         if (box.LeadsHome) OpenHomeBeneath();
         var songs = box.Songs;
         for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
-        // The songs are the player's already: here they have seen them.
+        // The player owned these songs already, and has now seen them.
         rewardHelper.SendTransactionStepsSeenAudit(box.StepsOfSongs);
     }
 

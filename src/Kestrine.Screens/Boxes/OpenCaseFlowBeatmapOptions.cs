@@ -131,7 +131,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
         if (showAnimation) showAnimation.PlayFromStart();
     }
 
-    /// <summary>The chosen one stays for what follows.</summary>
+    /// <summary>Fades the song out, unless it was chosen: then it stays for what follows.</summary>
     public void Leave(bool isChosen)
     {
         selectButton.Interactable = false;

@@ -42,7 +42,7 @@ public sealed class SongReveal : UIElement
     }
 
     /// <param name="outOf">How many songs the box has.</param>
-    /// <param name="isChosen">The player has seen its cover already.</param>
+    /// <param name="isChosen">Whether the player has chosen the song, and so has seen its cover already.</param>
     public IEnumerator Show(BeatmapTemplate beatmap, int outOf, bool isChosen, bool isWish)
     {
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);

@@ -199,7 +199,7 @@ public sealed class ManualCalibrationNumericControls : Component
         while (testingInput && !testingInput.HasShown()) yield return null;
     }
 
-    /// <param name="quickTransitionOut">The player gave up.</param>
+    /// <param name="quickTransitionOut">Whether the player gave up.</param>
     public IEnumerator TransitionOut(bool quickTransitionOut)
     {
         ReleaseButtons();

@@ -48,7 +48,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     /// <summary>A new id each time the dialog opens.</summary>
     string idForAnalytics = "";
     double openedAt;
-    /// <summary>The calibration's song has taken the place of the one before.</summary>
+    /// <summary>Whether the calibration's song has taken the place of the one before.</summary>
     bool tookSong;
     bool playsSong;
     Routine? startingSong;
@@ -153,7 +153,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         Close();
     }
 
-    /// <summary>Leaves everything as it was.</summary>
+    /// <summary>Closes the dialog, and leaves the calibration as it was.</summary>
     public void BackButtonPressed()
     {
         TryClose();
@@ -219,7 +219,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     IEnumerator StartSong(BeatmapTemplate song)
     {
         tookSong = true;
-        // Or the song that the menus play would count as playing, and not come back afterwards.
+        // Otherwise the menus' song would still count as playing, and not come back afterwards.
         appMusicSelector.MarkMusicAsStopped();
         beatmapPlayer.SetPlaying(false);
         var isLoaded = false;
@@ -228,7 +228,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (!isLoaded) yield break;
         playsSong = true;
         musicPlayer.PlayNextMusic();
-        // Until the cue the clock is still that of the music before.
+        // Until the new song begins, the clock is still that of the music before.
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
         PostAudioEvents(enter: true);
         Post(GetTestingStepSetup()?.NumericSoundEventStaringProcess);

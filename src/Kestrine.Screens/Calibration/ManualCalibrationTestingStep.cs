@@ -32,7 +32,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
     /// <summary>Whether tile and line are placed by the beat alone, regardless of the line's place at a calibration of 0.</summary>
     [Authored] bool usesRawPercent = false;
-    /// <summary>Its height is one beat.</summary>
+    /// <summary>The track that the tile runs down. Its height is one beat.</summary>
     [Authored] UIRect? tileParentContainer = null;
     [Authored] UIRect? tileToMove = null;
     [Authored] UIRect? tileToMoveRotation = null;
@@ -72,12 +72,12 @@ public sealed class ManualCalibrationTestingStep : Component
     double BeatLength => 60 / (Setup?.Song?.Song?.BPM ?? 60);
 
     FtueFlag? IntroductionFlag => gameConfig.FtueConfig.calibrationIntroductionFlag;
-    /// <summary>Until this player has calibrated something, on whichever device.</summary>
+    /// <summary>True until this player has calibrated something, on whichever device.</summary>
     bool IntroductionIsDue => !ftueFlags.IsFlagSet(IntroductionFlag);
 
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
-    /// <summary>The player has tapped along for as long as the setup asks.</summary>
+    /// <summary>Whether the player has tapped along for as long as the setup asks.</summary>
     public bool IsComplete() => clickCounter > Setup?.ClicksToFinish;
 
     protected override void OnCreated()
@@ -137,7 +137,7 @@ public sealed class ManualCalibrationTestingStep : Component
         if (backButtonCloseAnim) backButtonCloseAnim.PlayFromStart();
     }
 
-    /// <summary>The player has confirmed a value.</summary>
+    /// <summary>Called when the player has confirmed a value: the introduction isn't due any more.</summary>
     public void Complete()
     {
         if (IntroductionFlag is not { } flag || !IntroductionIsDue) return;
@@ -168,7 +168,10 @@ public sealed class ManualCalibrationTestingStep : Component
         return WrapPercent(amount / BeatLength + (addPercentageForPerfectBar ? PercentForPerfectBar : 0));
     }
 
-    /// <summary>A touch is older than its frame, and may belong to the beat before.</summary>
+    /// <summary>
+    /// Brings progress into the range from 0 to 1. It may lie below, since a touch is older than its frame, and may belong to the beat
+    /// before.
+    /// </summary>
     public static double WrapPercent(double percent) => percent - Math.Floor(percent);
 
     /// <summary>Converts progress to a height in the track. The limits of the calibration decide how high its zero lies.</summary>

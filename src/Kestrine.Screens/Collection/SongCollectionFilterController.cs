@@ -23,7 +23,7 @@ public sealed class SongCollectionFilterController
     }
 
     /// <summary>Switches a filter on or off. If the settings allow only one, it replaces the active filter.</summary>
-    /// <param name="enableMultiFilters">Adds to the others, whatever the settings say.</param>
+    /// <param name="enableMultiFilters">Whether the other filters stay on even if the settings allow only one.</param>
     public void ToggleFilter(SongCollectionFilter? filter, bool enableMultiFilters)
     {
         if (filter == null) return;

@@ -112,7 +112,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         if (State == ScreenState.Active) TeachWishlistBox();
     }
 
-    /// <summary>Not before the collection has come in: a dialog that enters ends any lesson.</summary>
+    /// <summary>Starts the lesson on wishlist boxes. Not before the collection has come in: a dialog that enters ends any lesson.</summary>
     void TeachWishlistBox()
     {
         if (isOpeningWishlistBox && openingWishlistBoxTrigger != "")

@@ -61,7 +61,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
         filterChanged.Add(_ =>
         {
             ShowState();
-            // There is nothing more to choose.
+            // Where only one filter can be on, there is nothing more to choose.
             if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
         }, this);
         AddExits(closeButtons);
@@ -168,7 +168,7 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
 
     protected override void OnEnabled() => Refresh();
 
-    /// <summary>A game without deluxe songs never shows it.</summary>
+    /// <summary>Shows or hides the toggle. A game without deluxe songs never shows it.</summary>
     public void OverrideDeluxeToggleBarVisibility(bool visible)
     {
         visible &= featureFlags.DeluxeModeEnabled;

@@ -56,7 +56,7 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_PrefabItem? noSongsItemPrefab = null;
     [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
-    /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
+    /// <summary>Takes the place of an empty list of deluxe songs until the player can win some.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
     /// <summary>Replaces the default warning that a song can't be played offline. The object has to hide itself again.</summary>
     [Authored] SceneObject? offlineSongWarning = null;

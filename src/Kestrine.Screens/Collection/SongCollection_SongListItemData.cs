@@ -14,7 +14,7 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     /// <summary>The number of songs below this header, and the filter that chose them. Null if the list shows all songs.</summary>
     public int? NumSongs { get; set; }
     public SongCollectionFilter? OnlyFilter { get; set; }
-    /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>
+    /// <summary>Whether this row is the header of deluxe songs that the player hasn't earned yet.</summary>
     public bool ShowDeluxeUnlockInformation { get; init; }
     /// <summary>For a row that doesn't look like the usual header.</summary>
     public SongCollection_SongList_PrefabItem? PrefabElement { get; init; }

@@ -50,7 +50,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         if (musicKitButton) musicKitButton.UpdateState();
     }
 
-    /// <summary>What the box still needs depends on the wishes, too: other boxes may hold all of them.</summary>
+    /// <summary>Says how many songs the box needs. That depends on the wishes, too: other boxes may hold all of them.</summary>
     void ShowDescription()
     {
         var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();

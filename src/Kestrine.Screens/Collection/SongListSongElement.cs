@@ -178,7 +178,7 @@ public sealed class SongListSongElement : UIElement
         UpdateFtueHighlights();
         if (!addedToWishListAnimation) return;
         if (!instant && isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();
-        // Nothing stays of a wish that was taken back.
+        // The animation's last frame mustn't stay once a wish was taken back.
         else if (!addedToWishListAnimation.IsPlaying) addedToWishListAnimation.RestoreToOriginalState();
         else if (!instant && !isLiked) addedToWishListAnimation.PlayForward(5);
     }

@@ -5,7 +5,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Conditions;
 
-/// <summary>The language that the player reads.</summary>
+/// <summary>Whether the player reads the game in one of the wanted languages.</summary>
 sealed class RequireActiveLanguageHandle : PredicateHandle<RequireActiveLanguage>
 {
     protected override bool IsMet(RequireActiveLanguage item) => !HasCurrent(item.ExcludedLanguages) && HasCurrent(item.ActiveLanguages);
@@ -41,7 +41,7 @@ sealed class RequireBeatmapHasInteractionTypeHandle(FeatureFlags featureFlags) :
         note.HasFlick && !InteractionUtils.FlickDirectionIsVerticalOrHorizontal(note.Info.Data.GetSanitisedFlickDirection(featureFlags));
 }
 
-/// <summary>There is a rival whom the player has beaten in the song on show, and hasn't told yet.</summary>
+/// <summary>Whether there is a rival whom the player has beaten in the song on show, and hasn't told yet.</summary>
 sealed class RequireBragAvailableHandle : PredicateHandle<RequireBragAvailable>
 {
     protected override bool IsMet(RequireBragAvailable item)
@@ -54,7 +54,7 @@ sealed class RequireBragAvailableHandle : PredicateHandle<RequireBragAvailable>
     }
 }
 
-/// <summary>What the box that is being opened offers.</summary>
+/// <summary>Whether the box that is being opened offers the wanted cards.</summary>
 sealed class RequireCardsInGachaBoxHandle(UIContainer screens) : PredicateHandle<RequireCardsInGachaBox>
 {
     protected override bool IsMet(RequireCardsInGachaBox item) =>

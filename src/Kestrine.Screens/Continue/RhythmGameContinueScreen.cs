@@ -76,7 +76,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
     /// <param name="onComplete">Is called once the screen has gone.</param>
     /// <param name="stars">How many the player had.</param>
     /// <param name="finishCount">The number of this fail, from 1.</param>
-    /// <param name="blockExit">The player can only go on.</param>
+    /// <param name="blockExit">Whether the exit is hidden from players who are able to continue.</param>
     public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount, bool blockExit = false)
     {
         onCompleteDelegate = onComplete;
@@ -139,7 +139,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
             button.Interactable = canAfford || canBuyGems;
         }
         continueButtonCurrency.Object.Active = continueCost > 0;
-        // An icon shows itself when its picture has come.
+        // Only set up for a price, since an icon shows itself once its picture has loaded.
         if (continueCost > 0) continueButtonCurrency.Setup(cost.currency);
         if (gemsRequiredLabel) gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("gems-required-to-continue").Bind("gems", continueCost));
         balanceText.Object.Active = continueCost > 0;
@@ -177,7 +177,9 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue, continueCost);
     }
 
-    /// <summary>Gems that are bought here are bought for going on, and the countdown wouldn't wait for a second press.</summary>
+    /// <summary>
+    /// Pays at once if there are enough gems now: they were bought for that, and the countdown wouldn't wait for a second press.
+    /// </summary>
     void OnBackFromGems(bool hasEnough)
     {
         if (!this) return;
@@ -207,7 +209,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
             Logger.InfoCh(GameChannel, "Have ran out of time, force showing exit screen");
             CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
         }
-        // Nobody is hurried while they pay: from the press until the gems have arrived.
+        // The countdown rests while the player pays: from the press until the gems have arrived.
         if (!hasCountdown || isBuyingGems || isWatchingAd || gameCanvas.ShowingDialogs) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
@@ -290,6 +292,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
 
     void SkipSecond() => countdownTimeLeft--;
 
-    /// <summary>Nobody gives up by a slip: the countdown or the button ends the play.</summary>
+    /// <summary>Ignores the back button, so that nobody gives up by mistake: the countdown or the exit button ends the play.</summary>
     public bool OnBackButton() => true;
 }

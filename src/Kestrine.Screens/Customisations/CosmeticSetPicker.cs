@@ -4,7 +4,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
 
-/// <param name="TitleLoc">Above its items.</param>
+/// <param name="TitleLoc">The title above the set's items.</param>
 public readonly record struct CosmeticSet(uint Id, Translation? TitleLoc, int SortOrder);
 
 /// <summary>Shows things to wear by the sets that they belong to: what the player has, and what they could still win.</summary>
@@ -24,13 +24,13 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected T? Unlocking { get; private set; }
     readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
 
-    /// <summary>The same item may come twice.</summary>
+    /// <summary>Returns the items to show. The same one may come twice.</summary>
     protected abstract IEnumerable<T?> FindItems();
     protected abstract IEnumerable<CosmeticSet> Sets { get; }
     protected abstract uint? GetSet(T item);
     protected abstract string GetLabel(T item);
     protected abstract bool IsUnlocked(T item);
-    /// <summary>A tap puts an item on; if not, it only shows what the item can do.</summary>
+    /// <summary>Whether a tap puts an item on. Otherwise it only shows what the item can do.</summary>
     protected virtual bool CanBeWorn => true;
     protected virtual bool IsWorn(T item) => false;
     protected abstract RoosterQuery GetNewRoosterQuery(T item);

@@ -49,7 +49,7 @@ public abstract class CosmeticsPicker : UIElement
             Clear();
             shownHash = 0;
         }
-        // What the player chose here is shown already.
+        // The page shows already what the player has changed on it, and needn't be built again for that.
         else if (shownHash != 0) shownHash = GetDataHashCode();
     }
 

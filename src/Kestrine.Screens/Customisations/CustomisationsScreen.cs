@@ -52,7 +52,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
             GameObjectUtils.SetActiveIfExists(picker, false);
             button.Setup(() =>
             {
-                // The button also tells when the screen itself has switched it on.
+                // Also called when the screen itself has switched the button on.
                 if (tab != currentTab) GotoTab(tab);
             }, isOn: false);
         }
@@ -143,7 +143,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     {
         foreach (var (tab, _, picker) in Pages)
             if (picker && opened.Contains(tab)) picker.MarkRoostersSeen();
-        // What is won once the player has left is new.
+        // What is won from now on is new until its page is opened again.
         opened.Clear();
     }
 

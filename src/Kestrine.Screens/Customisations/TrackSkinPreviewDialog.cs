@@ -43,7 +43,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         });
     }
 
-    /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
+    /// <param name="genre">The genre whose songs get the skin. Null for all songs.</param>
     /// <param name="shown">The look to begin with; null begins with the one that is worn.</param>
     /// <param name="onSelected">Called if the player leaves without wearing the skin that was shown.</param>
     public void Setup(
@@ -81,7 +81,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     public static TamberLangTranslator GetGenreText(string textId, SongGenreTemplate genre) =>
         TamberLang.GetTranslator(textId).Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc);
 
-    /// <param name="genre">For all songs without one.</param>
+    /// <param name="genre">Null for all songs.</param>
     public static MorvicCmdAudit CreateEquip(LiveOpsTrackSkinTemplate skin, SongGenreTemplate? genre) => genre == null
         ? new SetGlobalTrackSkin_MorvicAudit(skin.Root) { trackSkin = skin }
         : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(skin.Root) { genre = genre, trackSkin = skin };

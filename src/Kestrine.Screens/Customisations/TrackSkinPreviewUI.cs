@@ -48,7 +48,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         foreach (var graphic in vfxColorGraphics) graphic.Color = skin.vfxColor == 0 ? Color.White : ColourUtils.ToColour(skin.vfxColor);
         if (!track)
         {
-            // Not among the screens: there, everything is measured in pixels.
+            // The track isn't placed among the screens, where everything is measured in pixels.
             track = vantorFactory.InstantiateFromPrefab<TrackSkinPreviewTrack>(trackTemplate.Original)!;
             screen.Texture = track.Film(pictureWidth, pictureHeight);
         }

@@ -53,7 +53,7 @@ public sealed class DeeplinkClaims(
                     campaignIdForAnalytics = link.GetValueOrDefault(
                         deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString)?.ToString() ?? UsualCampaign,
                 }).HasValue)
-            // Its time has run out in this very frame.
+            // The claim was refused, since the reward's time has run out in this very frame.
             result = deeplinkRewardSystem.GetClaimLinkResult(link);
         ToBeTold.Enqueue(result);
     }

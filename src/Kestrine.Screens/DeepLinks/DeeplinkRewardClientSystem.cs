@@ -42,7 +42,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 
     public void Update()
     {
-        // Words wait while a song is played, or a loading screen covers the menus.
+        // Messages wait while a song is played, or a loading screen covers the menus.
         if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
         while (!isOpeningPage && claims.ToBeTold.TryDequeue(out var result)) Tell(result);
     }
@@ -107,7 +107,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         else toasterManager.AddToQueue(toaster);
     }
 
-    /// <summary>What links have promised and home hasn't given yet, each with whether it can be given now.</summary>
+    /// <summary>
+    /// Returns the presents that links have promised and the player hasn't received yet, each with whether it can be given now.
+    /// </summary>
     IEnumerable<(LiveOpsDeeplinkRewardTemplate Present, CollectRewardsState State)> GetPending() =>
         !featureFlags.DeeplinkRewardsEnabled || deeplinkRewardSystem.GetAllRewardsToBeCollected() is not { } pending ? []
             : pending.Select(static waiting => waiting.rewardTemplate).OfType<LiveOpsDeeplinkRewardTemplate>()
@@ -127,7 +129,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         }
     }
 
-    /// <summary>One reason is enough. Where the settings have no words for it, those for any song do.</summary>
+    /// <summary>
+    /// Tells the player one reason why a present has to wait. If the settings have no text for that reason, the general one is shown.
+    /// </summary>
     void TellWhyItWaits(BaseRewardTemplate[] present)
     {
         var settings = deeplinkRewardSystem.GetSettings();

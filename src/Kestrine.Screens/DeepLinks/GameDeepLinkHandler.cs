@@ -34,7 +34,7 @@ public sealed class GameDeepLinkHandler(
     IEnumerator ProcessWhenMenusAreSeen()
     {
         while (loadingScreenController.Showing) yield return null;
-        // Otherwise it waits for the way back to the menus.
+        // If the player isn't in the menus, the link waits until they come back there.
         if (appStateMonitor.appState == AppStateType.Frontend) ProcessFrontendDeepLinks();
     }
 

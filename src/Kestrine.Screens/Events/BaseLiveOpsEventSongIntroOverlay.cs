@@ -22,10 +22,10 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
             Object.Active = false;
             return;
         }
-        // One without a name of its own is called by its kind, as the label says already.
+        // An event without a name of its own is called by its kind, as the label says already.
         if (evtNameTxt && template.nameTxt != "") evtNameTxt.TrySetUnlocalisedText(template.nameTxt);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged, Object);
-        // It would lie on the loading screen.
+        // Otherwise the overlay would lie on the loading screen.
         eventBus.AddListener<GameControllerAboutToQuitBeforeEnd>(_ => Object.Destroy(), Object);
         Populate(game);
         if (!fadeInAni) return;

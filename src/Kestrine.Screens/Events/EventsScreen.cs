@@ -78,7 +78,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         StartRoutine(ShowWhatIsNew(isBackFromPlay, offersCards: isBackFromPlay && !hasLesson));
     }
 
-    /// <summary>Cards for an ad come after a play, once all that it brought is shown. Whoever only looks in isn't asked.</summary>
+    /// <summary>Lets the panels show what is new. After a play, cards for an ad are offered once all that it brought is shown.</summary>
     IEnumerator ShowWhatIsNew(bool isBackFromPlay, bool offersCards)
     {
         yield return AnimateElementsIn(isBackFromPlay);
@@ -89,7 +89,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         if (State == ScreenState.Active) coroutineRunner.StartCoroutine(OfferCards());
     }
 
-    /// <summary>While their box opens, no panel plays its songs.</summary>
+    /// <summary>Offers cards for an ad. While their box opens, no panel plays its songs.</summary>
     IEnumerator OfferCards()
     {
         var hasWon = false;
@@ -235,7 +235,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         if (!element) return;
         element.SetupBase(this, running);
         spawnedElements.Add(element);
-        // All of them: a panel that has just gone keeps its place until the frame ends.
+        // Places all panels anew, since one that has just gone keeps its place until the frame ends.
         foreach (var (place, panel) in spawnedElements.OrderByDescending(static panel => panel.BaseEvent.DisplaySortOrder).Index())
             panel.Object.SiblingIndex = place;
     }

@@ -24,7 +24,7 @@ public sealed class EventsTabMarker : UIElement
         var type = frontEnd.ShownEvents.Select(static running => running.GetEventTabRoosterType()).DefaultIfEmpty().Max();
         if (events_dailyRooster) events_dailyRooster.Active = type == EventsTabRoosterType.Daily && !isOpen;
         if (events_specialRooster) events_specialRooster.Active = type == EventsTabRoosterType.Special && !isOpen;
-        // Whoever has just left the events needs no second call.
+        // The marker isn't animated for a player who has just left the events' tab.
         if (type == EventsTabRoosterType.Special && !isOpen && !specialEventRoosterShown && events_specialRooster_animate_in)
             events_specialRooster_animate_in.PlayFromStart();
         specialEventRoosterShown = type == EventsTabRoosterType.Special;

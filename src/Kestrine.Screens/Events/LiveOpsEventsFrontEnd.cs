@@ -30,9 +30,9 @@ public sealed partial class LiveOpsEventsFrontEnd
     readonly HashSet<BaseLiveOpsEventTemplate> refused = [];
     bool canEndEvents = true, isRunningEventStartAndEndCoroutine;
 
-    /// <summary>What the last play was for.</summary>
+    /// <summary>The event that the last play was for.</summary>
     public IBaseLiveOpsEvent? LastStartedRhythmGameForEvent { get; private set; }
-    /// <summary>The player has asked for it: the tab scrolls to it when it opens next.</summary>
+    /// <summary>The event that the player has asked for: the tab scrolls to it when it opens next.</summary>
     public IBaseLiveOpsEvent? EventToShow { get; set; }
     public BeatmapTemplate? LastStartedBeatmapForEvent { get; private set; }
 
@@ -43,7 +43,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         cameBack.Add(_ => ResetEndingOfEventsWhileGoingIntoRhythmGame());
     }
 
-    /// <summary>Those that the player can see, in their order on the tab.</summary>
+    /// <summary>The running events that the player can see, in their order on the tab.</summary>
     public IEnumerable<IBaseLiveOpsEvent> ShownEvents =>
         userLiveOpsEvents.ActiveEvents.Where(
             static running => running.ListElementAsset != null).OrderByDescending(static running => running.DisplaySortOrder);
@@ -59,7 +59,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     // Beginning and ending
 
-    /// <summary>An event that ended now would take the play with it.</summary>
+    /// <summary>Keeps events from ending, since one that ended now would take the play with it.</summary>
     public void SuspendEndingOfEventsWhileGoingIntoRhythmGame()
     {
         if (featureFlags.SuspendEndingOfEventsWhileGoingIntoRhythmGame) canEndEvents = false;
@@ -67,7 +67,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     public void ResetEndingOfEventsWhileGoingIntoRhythmGame() => canEndEvents = true;
 
-    /// <summary>Until the player is back, events keep what the play was begun with.</summary>
+    /// <summary>True until the player is back from a play, so that events keep what it was begun with.</summary>
     public bool IsGoingIntoRhythmGame => !canEndEvents;
 
     /// <param name="result">Whether anything changed. Not called on the way into a play, when all stays as it is.</param>
@@ -79,7 +79,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         if (!canEndEvents) yield break;
         isRunningEventStartAndEndCoroutine = true;
         var changed = false;
-        // It runs to its end also when the screen that asked has gone: others wait for it.
+        // The update runs to its end even if the screen that asked for it has gone: others wait for it.
         var update = coroutineRunner.StartCoroutine(Update(testIsValidEventType, () => changed = true));
         if (update == null) isRunningEventStartAndEndCoroutine = false;
         yield return update;
@@ -128,7 +128,7 @@ public sealed partial class LiveOpsEventsFrontEnd
             && run.EndTime > time.Timestamp + eventTypes.GetFromTemplate(run.Game)!.GetMinTimeRequiredToStartEvent(run.Game))
         .Select(static run => run.Game);
 
-    /// <summary>A kind that nobody could see isn't begun.</summary>
+    /// <summary>Whether there is a panel for this kind of event. Without one, nobody could see the event, so it isn't started.</summary>
     bool HasPanel(BaseLiveOpsEventTemplate template) => template switch
     {
         LiveOpsSongShuffleEventTemplate => gameConfig.LiveOpsEventSettings.shuffleEvt?.listElement,
@@ -155,7 +155,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         {
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() =>
             {
-                // It may be over, and its songs may have changed meanwhile.
+                // The event may be over by now, or its songs may have changed.
                 if (userLiveOpsEvents.ActiveEvents.Contains(game)
                     && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
@@ -176,7 +176,9 @@ public sealed partial class LiveOpsEventsFrontEnd
         });
     }
 
-    /// <summary>Also after a play that outlasted the event's day: the next one has taken its place.</summary>
+    /// <summary>
+    /// Whether the last play was for this event. Also true if the event has begun anew since, because the play outlasted its day.
+    /// </summary>
     public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game.BaseTemplate == LastStartedRhythmGameForEvent?.BaseTemplate;
     public void ClearLastStartedRhythmGame() => (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (null, null);
 }

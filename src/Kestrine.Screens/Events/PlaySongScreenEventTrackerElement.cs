@@ -45,7 +45,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     protected override void OnUpdate()
     {
-        // A dialog may show the event.
+        // Events don't change below a dialog, which may show one of them.
         if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || gameCanvas.ShowingDialogs) return;
         if (userSeasons.HasActiveSeason && userSeasons.ShouldChangeSeasonNow())
         {

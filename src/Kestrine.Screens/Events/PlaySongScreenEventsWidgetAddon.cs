@@ -30,7 +30,9 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
         if (Object.ActiveInHierarchy) StartRoutine(RefreshSoon());
     }
 
-    /// <summary>The command that has begun or ended the event isn't over yet, and a widget may have one of its own.</summary>
+    /// <summary>
+    /// Refreshes in the next frame: the command that has begun or ended the event isn't over yet, and a widget may run one of its own.
+    /// </summary>
     IEnumerator RefreshSoon()
     {
         yield return null;
@@ -65,7 +67,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
         activeEvt = evt;
         if (activeWidget) activeWidget.Object.Destroy();
         activeWidget = null;
-        // Between two widgets, they would only flash up.
+        // Between two widgets, the stand-ins would only flash up.
         if (evt == null) ShowStandIns(true);
         else
             vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(

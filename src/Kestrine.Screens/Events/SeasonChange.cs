@@ -14,7 +14,7 @@ public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd, EventTracking 
     IEnumerator WaitUntilChanged()
     {
         while (seasonsFrontEnd.IsChangingSeason) yield return null;
-        // Otherwise events wait for their turn.
+        // Without the flag, new events wait for their own turn at home.
         if (featureFlags.TurnOnEventTrackerAfterStartSeasonSequence && eventTracking.TryShow() is { } tracking) yield return tracking;
     }
 }

@@ -69,7 +69,7 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The same after the last play, where that is to look different.</summary>
     [Authored] GroupChainStep? animateToCompleteChain = null;
     [Authored] ActionChainStep? animateToCompleteAction = null;
-    /// <summary>Its own place in the chain. Without one, it takes the shuffle's.</summary>
+    /// <summary>The place in the whole animation for the change after the last play. Without one, it takes the shuffle's.</summary>
     [Authored] ProxyChainStep? animateToCompleteProxy = null;
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
@@ -200,7 +200,7 @@ public sealed class SongShuffleEventElement : EventElement
 
         animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
         seenByUser = true;
-        // Each visit is an offer of its own.
+        // Each visit is reported as another offer of the ad.
         isAdOffered = false;
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
         animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
@@ -282,19 +282,19 @@ public sealed class SongShuffleEventElement : EventElement
     {
         songInfoState = songInfoState == SongInfoStateType.ShowingScore
             ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
-        // Songs that were played would get their buttons back.
+        // Otherwise songs that were played would get their buttons back.
         if (EventComplete) return;
         foreach (var element in songElements.Values)
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             else element.ShowXpMultiplier();
     }
 
-    /// <summary>The season's rewards are shown at home.</summary>
+    /// <summary>Leads home, where the season's rewards are shown.</summary>
     IEnumerator OpenSeasonDialog()
     {
         using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog"))
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main, triggersNothing: true);
-        // What else waits there comes first.
+        // Other popups that wait at home come first.
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);
         if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason

@@ -77,7 +77,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         states[SongShuffleEventSongElementState.State.ShowXpMultiplier] = isPlayable && !showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpGained] = xpGained > 0;
         GameObjectUtils.SetActiveIfExists(toggleSongInfoButton, isPlayable);
-        // It may have been played elsewhere since the panel was made.
+        // The song may have been played elsewhere since the panel was made.
         ShowBest();
     }
 

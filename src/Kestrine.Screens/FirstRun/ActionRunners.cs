@@ -25,7 +25,7 @@ sealed class ShowQuestionnaireActionRunner(
         var behind = backdrop.Create();
         loadingScreenController.Hide();
         try { yield return questionnaireController.Show(action.questionnaire); }
-        // What follows takes some frames to be made.
+        // The backdrop stays a little longer, since what follows takes some frames to be made.
         finally { if (behind) behind.Destroy(delay: 1); }
     }
 }

@@ -19,7 +19,7 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
         if (!answerTemplate) return;
         QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];
         if (questionTemplate.shuffleQuestions) Random.Shared.Shuffle(answers);
-        // Each time, whatever its name says.
+        // Reversed each time, whatever the setting's name says.
         else if (questionTemplate.reverseQuestionsHalfTheTime) Array.Reverse(answers);
         answerTemplate.Object.Active = true;
         foreach (var answer in answers)

@@ -4,7 +4,7 @@ namespace Kestrine.Screens.FirstRun;
 
 static class BeatPulse
 {
-    /// <summary>While the screen is open.</summary>
+    /// <summary>Plays a motion on every beat while the screen is open.</summary>
     public static void PlayOnBeat(this MusicPlayer musicPlayer, UIScreen screen, FlowMotion? motion)
     {
         if (!motion) return;

@@ -60,7 +60,7 @@ public sealed class FreeSongChoice : IHomePopup
 public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 {
     const string DownloadingState = "downloading";
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds to wait for the songs' downloads.</summary>
     const double PatienceForSongs = 8;
 
     [Inject] readonly AppMusicSelector appMusicSelector = null!;

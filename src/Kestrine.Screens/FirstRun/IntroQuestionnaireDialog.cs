@@ -129,7 +129,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     public bool OnBackButton()
     {
-        // Who has songs already can leave it at that.
+        // A player who has songs already can leave without answering.
         if (userBeatmaps.Songs.Count == 0) BackButton?.QuitScreen();
         else TryClose();
         return State != ScreenState.TransitioningOut;

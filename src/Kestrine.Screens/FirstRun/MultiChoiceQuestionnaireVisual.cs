@@ -35,7 +35,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         var rows = answerElements.Chunk(2).ToArray();
         Random.Shared.Shuffle(rows);
         foreach (var row in rows) Random.Shared.Shuffle(row);
-        // Half a row in the middle would part all that follow.
+        // An incomplete row goes to the end: in the middle, it would part all pairs that follow.
         QuestionnaireAnswerElement[] shuffled = [.. rows.OrderByDescending(static row => row.Length).SelectMany(static row => row)];
         answerElements.Clear();
         answerElements.AddRange(shuffled);

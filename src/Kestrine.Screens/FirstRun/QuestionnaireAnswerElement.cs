@@ -32,7 +32,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
         SetSelected(0);
     }
 
-    /// <summary>An answer without any looks as its template does, whichever answer was here before.</summary>
+    /// <summary>An answer without colours looks as its template does, whichever answer was here before.</summary>
     void ShowColours(Gradient? colours)
     {
         if (!gradientCore) return;

@@ -20,7 +20,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     public bool DownloadComplete { get; private set; }
 
-    /// <summary>Calls back once, which may be before this returns.</summary>
+    /// <summary>Starts to download the songs. Calls back once, which may be before this returns.</summary>
     public void Setup(IEnumerable<BeatmapTemplate?> beatmaps, Action? onComplete)
     {
         this.onComplete = onComplete;
@@ -31,7 +31,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
             DataProgress progress = new();
             if (beatmap?.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
             songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: true);
-            // A chart that can't be had is explained when the song is to be played.
+            // A chart that can't be loaded counts as done, too: the player is told when they want to play the song.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.BeatmapProgress = 1);
             songAssetLoader.RequestSongArtwork(song, this);
         }

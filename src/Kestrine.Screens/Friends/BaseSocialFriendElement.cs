@@ -11,7 +11,7 @@ public sealed class PlayerElementConfig
     public Func<TamberLangTranslator>? DividerTextLoc;
     /// <summary>Only a heading that can be opened has one.</summary>
     public Action? ClickCallback;
-    /// <summary>Ways to find more friends.</summary>
+    /// <summary>Whether the row shows ways to find more friends.</summary>
     public bool SocialLoginButtons;
 }
 

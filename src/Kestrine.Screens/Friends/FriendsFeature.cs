@@ -7,7 +7,7 @@ using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Friends;
 
-/// <summary>Other people: finding them, and being friends. Only where there are any.</summary>
+/// <summary>Finding other players, and being friends with them, where there are any.</summary>
 public sealed class FriendsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container) =>

@@ -79,7 +79,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     protected override void OnUpdate()
     {
-        // An answer may come after everybody has stopped waiting for it.
+        // The friends may arrive after the request for them was given up.
         if (isStarted && (needRefreshing || knowsFriends != players.HasLoadedFriendsOnce)) SetupList();
     }
 
@@ -95,7 +95,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         searching = found.searchTerm.Length > 0;
         searchResults = found.results;
         isError = found.error;
-        // An answer may come when nobody looks any more, and requests wouldn't count as new then.
+        // If the page was left meanwhile, the list has to wait: building it marks friend requests as seen.
         if (IsActiveAndEnabled) SetupList();
         else needRefreshing = true;
     }
@@ -142,7 +142,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         if (requests == 0 || requests == tempList.Count) return;
         if (requests > 1 && !expandMultiRequests)
         {
-            // One is enough to say that there are some.
+            // One request is shown, and the others are folded into a row with their number.
             var folded = requests - 1;
             tempList.RemoveRange(1, folded);
             tempList.Insert(1, new()

@@ -57,7 +57,7 @@ public sealed class PlayerSearchElement : UIElement
         input.Submitted += DoSearch;
         input.Ended += text =>
         {
-            // Whoever has left the field won't type on.
+            // A player who has left the field won't type on, so the search begins at once.
             if (currentSearchWait != null && IsActiveAndEnabled) DoSearch(text);
         };
     }

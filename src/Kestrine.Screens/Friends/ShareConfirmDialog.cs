@@ -70,7 +70,7 @@ public sealed class ShareConfirmDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        // The dialog is kept, and the next score hasn't been sent.
+        // The dialog is used again, for a score that hasn't been sent yet.
         shareSentAnimation.RestoreToOriginalState();
         if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }

@@ -85,13 +85,13 @@ public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateF
     protected override void Setup(UpdateFriendState_NotificationHandle handle)
     {
         if (!friendElement) return;
-        // The feed's row says it already.
+        // The feed's row says already that this is a request.
         friendElement.ShowRequestGOs = false;
         if (friendElement.Config?.Profile == handle.Player) friendElement.Refresh();
         else friendElement.Config = new() { Profile = handle.Player };
     }
 
-    // The row inside follows its player by itself.
+    // The row inside listens to its player by itself, and has to stop, too.
     public override void Clear()
     {
         base.Clear();

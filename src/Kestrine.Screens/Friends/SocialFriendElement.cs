@@ -143,7 +143,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         if (callbackOnRemove is null)
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
-        // As it looks once somebody has been asked.
+        // Shows the row as it looks once the player has sent a request.
         if (animIsRequest && callbackOnRemove is null && IsInRequestState())
         {
             if (!animIsRequest.IsCreated) animIsRequest.Create(false);

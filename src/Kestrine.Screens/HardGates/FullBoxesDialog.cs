@@ -157,7 +157,7 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         finally { isPaying = false; }
     }
 
-    /// <summary>It is good for one song, which begins after it.</summary>
+    /// <summary>Shows an ad that is good for one song, which begins after it.</summary>
     void WatchAd()
     {
         if (!CanClose() || videoAdShowHelper is not { CanShowHardGateAd: true }) return;
@@ -178,10 +178,10 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
     }
 }
 
-/// <summary>At home, instead of a play.</summary>
+/// <summary>Opens at home, instead of a play.</summary>
 public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
 
-/// <summary>After a song, instead of another try. The menus and what belongs to them are put away then.</summary>
+/// <summary>Opens after a song, instead of another try. The menus and what belongs to them are put away then.</summary>
 public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog
 {
     /// <summary>Marks the pass as seen: the player uses it at once, and the home screen would only show it long afterwards.</summary>

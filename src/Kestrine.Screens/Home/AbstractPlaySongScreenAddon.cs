@@ -8,6 +8,6 @@ public abstract class AbstractPlaySongScreenAddon : Component
     public virtual void TransitionIn() { }
     public virtual void OnTransitionInComplete() { }
     public virtual void TransitionOut() { }
-    /// <summary>What the last play brought to it, while the screen comes in.</summary>
+    /// <summary>Shows what the last play brought to this part, while the screen comes in.</summary>
     public virtual IEnumerator ShowRewards(PlaySongScreen playSongScreen) { yield break; }
 }

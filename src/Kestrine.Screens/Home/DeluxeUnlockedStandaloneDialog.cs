@@ -9,17 +9,17 @@ namespace Kestrine.Screens.Home;
 /// </summary>
 public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 {
-    /// <summary>Says first that there are such songs from now on.</summary>
+    /// <summary>Says that there are deluxe songs from now on, and then explains them.</summary>
     [Authored] FlowChain showUnlockedFlow = null!;
     [Authored] FlowChain showExplainedFlow = null!;
-    /// <summary>With which medal a song brings its harder version.</summary>
+    /// <summary>Says which medal brings a song's harder version.</summary>
     [Authored] TamberText unlocksDescription = null!;
 
     [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;
 
     bool showExplained;
 
-    /// <param name="showExplained">The player has asked for it.</param>
+    /// <param name="showExplained">Whether the player has asked for the explanation.</param>
     public void Setup(bool showExplained) => this.showExplained = showExplained;
 
     protected override void OnCreated()

@@ -37,12 +37,12 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep? introWithoutMedalsStep = null;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
-    /// <summary>After all of them, if the record boxes are among them: home is about to be seen again.</summary>
+    /// <summary>Comes after all other steps if the record boxes are among them: home is about to be seen again.</summary>
     [Authored] BaseChainStep? recordBoxOutroStep = null;
 
     [Authored] MedalCountAchievedScreenState? flowState = null;
 
-    // What else a template's sequence can do.
+    // Optional parts of a template's sequence
     [Authored] GachaBox2DElement? gachaBox2DElement = null;
     /// <summary>Stand for the motions of that box.</summary>
     [Authored] ProxyChainStep? openBoxStep = null, closeBoxStep = null;

@@ -75,7 +75,8 @@ public sealed class PlayRewardsElement : UIElement
         // If the player started a song while rewards were flying, some had already arrived. All of them are shown again.
         ShowLastSeen();
         totalStars = song.GetTotalStarsAchieved();
-        // Of several plays in a row, the last one's song is in focus. Or another one is by now, which keeps its own stars.
+        // After several plays in a row, the song in focus shows only the last one's new stars. It may be another song by now, which shows
+        // no more than it has.
         var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
             .MaxBy(static step => step.Uid)?.ParentTransaction;
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
@@ -88,7 +89,10 @@ public sealed class PlayRewardsElement : UIElement
             bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
     }
 
-    /// <summary>What follows may sound richer, the more stars the song has. Each new one has its own sound when it lands.</summary>
+    /// <summary>
+    /// Tells the sound how many stars the song has, since what follows may sound richer with each. A new star has its own sound when it
+    /// lands.
+    /// </summary>
     public void SetupTotalStarAudio()
     {
         var audio = gameConfig.Audio;
@@ -190,7 +194,7 @@ public sealed class PlayRewardsElement : UIElement
         var (flying, lastUid) = (gained, steps.Max(static step => step.Uid));
         for (var i = 0; i < gained; i++)
         {
-            // The player has left home between two of them, and the bar has counted the rest.
+            // The player has left home between two stars, and the bar has counted the rest.
             if (first.Seen) yield break;
             var from = GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(
@@ -202,7 +206,7 @@ public sealed class PlayRewardsElement : UIElement
         rewardHelper.SendTransactionStepsSeenAudit(starSteps);
     }
 
-    /// <summary>Whoever left home and came back at once has seen some arrive since they were collected.</summary>
+    /// <summary>Leaves out steps that were seen since they were collected: the player may have left home and come back at once.</summary>
     static List<CurrencyTransactionStep> GetUnseen(List<CurrencyTransactionStep> steps) => steps.FindAll(static step => !step.Seen);
 
     /// <summary>A step for the display only.</summary>

@@ -42,7 +42,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     /// <summary>Reminds the player that no song starts while all boxes are full.</summary>
     [Authored] FlowMotion? hardGatedReminderAnimation = null;
     [Authored] HardGateStatusElement? hardgateStatusElement = null;
-    /// <summary>A new player's first boxes come in with it, once they have been told of them.</summary>
+    /// <summary>Brings in a new player's first boxes, once they have been told of them.</summary>
     [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
     /// <summary>Make room for a screen that lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
@@ -154,7 +154,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         animateOut.Skip();
-        // It has faded everything, and after a play only parts come in again.
+        // The exit animation has faded everything, and after a play only parts come in again.
         animateOut.RestoreToOriginalState();
         if (albumArtworkButton) albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
@@ -236,7 +236,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>There is nothing behind it but the way out.</summary>
+    /// <summary>Asks whether to end the game, since there is nothing behind the home screen.</summary>
     public bool OnBackButton()
     {
         BackButton?.QuitScreen();

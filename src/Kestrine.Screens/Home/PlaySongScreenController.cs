@@ -37,7 +37,7 @@ public sealed class PlaySongScreenController : IMenuTab
     /// <summary>Whether the next opening leaves the selected song as it is.</summary>
     public bool ShowSilently { get; set; }
     bool IMenuTab.OpensSilently => ShowSilently;
-    /// <summary>What lies over home has music of its own, and gives way to home's when it goes.</summary>
+    /// <summary>False while something lies over home: it has music of its own, and gives way to home's when it goes.</summary>
     public bool PlayBeatmapAudioWhenCollectionAnimationComplete => !gameCanvas.ShowingDialogs;
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;
     public bool IsShowingPostTransitionPopup => popups.IsShowing;
@@ -59,7 +59,7 @@ public sealed class PlaySongScreenController : IMenuTab
         if (!ShowSilently)
             SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
         ShowSilently = false;
-        // It may still be on its way from the last visit.
+        // The screen may still be leaving from the last visit.
         yield return screen.WaitUntilReady();
         if (!screen || !Active || !screen.CanEnter()) yield break;
         // The caller doesn't wait for the transition: after a play, it only begins when the loading screen has gone, and takes its time.
@@ -69,7 +69,7 @@ public sealed class PlaySongScreenController : IMenuTab
         });
         // Ends at once if there is nothing to show, since the menus stay covered until then.
         if (queuedHardGateTimespan <= TimeSpan.Zero) yield break;
-        // A lesson may take its place.
+        // A lesson may be shown instead of the screen.
         while (Active && screen && screen.IsAwaited) yield return null;
         if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
     }
@@ -89,7 +89,7 @@ public sealed class PlaySongScreenController : IMenuTab
     {
         End();
         calibrationEnded.Remove(PlayCurrentSong);
-        // One that is still coming in closes as soon as it has arrived.
+        // A screen that is still coming in closes as soon as it has arrived.
         if (screen) screen.TryClose();
     }
 
@@ -109,7 +109,7 @@ public sealed class PlaySongScreenController : IMenuTab
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongSelected));
     }
 
-    /// <summary>After something new was won elsewhere.</summary>
+    /// <summary>To be called after something new was won elsewhere.</summary>
     public void ShowPostTransitionPopupsIfNotAlready()
     {
         if (GetScreenState() == ScreenState.Active) popups.ShowIfNotAlready();
@@ -141,7 +141,7 @@ public sealed class PlaySongScreenController : IMenuTab
 
     HardGateStatusElement? HardGateStatus => screen ? screen.HardGateStatus : null;
 
-    /// <summary>Shows the time that was left before so much was won.</summary>
+    /// <summary>Shows how much time was left before the given time was won.</summary>
     public void RewindHardGatePassBoughtAnimation(TimeSpan timeSpan)
     {
         if (HardGateStatus) HardGateStatus.PrepareToShowBoughtAnimation(timeSpan);

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Home;
 /// <summary>Puts a song on the player's wishlist, or takes it off, wherever its heart is tapped.</summary>
 public sealed class SongLikes(LikedBeatmapsSystem likedBeatmapsSystem, IMorvicClient morvicClient, GameConfig gameConfig, EventBus eventBus)
 {
-    /// <returns>Whether it is on the list now.</returns>
+    /// <returns>Whether the song is on the wishlist now.</returns>
     public bool Toggle(BeatmapTemplate beatmap)
     {
         var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(beatmap);

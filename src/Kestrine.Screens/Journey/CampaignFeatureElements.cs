@@ -30,7 +30,7 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] CampaignFeatureElement? template = null;
-    /// <summary>The list follows it, where it is part of a venue's card.</summary>
+    /// <summary>The venue's card that the list is part of, if any. The list changes with its venue.</summary>
     [Authored] VenueElement? venueElement = null;
     /// <summary>Where the features go, if not beside their template.</summary>
     [Authored] SceneObject? container = null;
@@ -47,7 +47,7 @@ public sealed class CampaignFeatureListElement : UIElement
         if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);
     }
 
-    /// <param name="isNew">The venue opens now: leaves out features that are to open without an announcement.</param>
+    /// <param name="isNew">Whether the venue opens now: then features are left out that are to open without an announcement.</param>
     public void Setup(VenueTemplate venue, bool isNew) => Setup(
         starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is not { } milestone ? []
         : campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone)

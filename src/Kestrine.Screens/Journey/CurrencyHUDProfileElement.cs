@@ -17,7 +17,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     [Inject] readonly Requirements requirements = null!;
 
     [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
-    /// <summary>For a sequence that brings it in with other things.</summary>
+    /// <summary>Brings this element in as a part of a longer sequence.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
     [Authored] StarMilestonesHomescreenTotalizer? normalTotalizer = null;
     /// <summary>The stars' counter for new players, who don't know the star road yet.</summary>
@@ -31,7 +31,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     CurrencyHUD? currencyHUD;
 
     public bool IsVisible { get; private set; } = true;
-    /// <summary>The one that stars fly to.</summary>
+    /// <summary>The counter that stars fly to.</summary>
     public CurrencyTotalizerElement? ActiveTotalizer { get; private set; }
 
     [Inject]
@@ -94,7 +94,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         IsVisible = visible;
         if (visible)
         {
-            // The player may have come to know the star road meanwhile.
+            // The player may know the star road by now, which has another counter.
             ShowCounter();
             MotionPair.Play(ShowAnimation, HideAnimation, instant);
         }

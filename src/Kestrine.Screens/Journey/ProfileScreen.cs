@@ -55,7 +55,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     [Inject]
     void Listen(Signal<EnableTabsEvent> enableTabs, Signal<GradeCountsChangedEvent> gradeCountsChanged)
     {
-        // New venues have the player's whole attention.
+        // Everything around the page is hidden while new venues open.
         enableTabs.Add(tabs =>
         {
             tabsRoot.Active = tabs.Enable;
@@ -101,7 +101,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (next) next.PlayFromStart();
     }
 
-    /// <summary>Nobody leaves while the journey shows what it gives.</summary>
+    /// <summary>False while the journey shows what it gives.</summary>
     public bool CanCloseByBackButton() =>
         showingHud && !(milestoneScreen && milestoneScreen.IsBusy && milestoneScreen.Object.ActiveInHierarchy);
 
@@ -157,7 +157,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((road ? road.Object : statsPage).Active) return;
-        // A venue's songs may have been heard there.
+        // On the star road, a venue's songs may have been heard.
         if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
         if (!road)
@@ -248,7 +248,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 
-    /// <summary>The shop keeps its offer also when names can't be changed any more.</summary>
+    /// <summary>Null when names can't be changed any more, although the shop keeps its offer.</summary>
     PlayerNameChangeShopItem? NameChangeOffer =>
         playerNameChangeSystem.CanChangeName() ? playerNameChangeShopSystem.GetActiveShopItem() : null;
 

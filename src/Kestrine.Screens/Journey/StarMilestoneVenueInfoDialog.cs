@@ -18,7 +18,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] VenueElement? venueElement = null;
     /// <summary>Says whether the player has reached the venue.</summary>
     [Authored] TamberText? status = null;
-    /// <summary>With "milestoneUnlocked".</summary>
+    /// <summary>"milestoneUnlocked" once the player has reached the venue.</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] SceneObject? newVenueVisuals = null;
     /// <summary>The badge that the player gets with a new venue.</summary>
@@ -36,7 +36,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] TamberText? gachaBoxDescription = null;
     [Authored] FlowMotion? newVenueAnimation = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>The way in stays smooth on a weak machine.</summary>
+    /// <summary>Whether the songs are listed after the transition, so that this stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
 
     VenueTemplate? venue;

@@ -67,7 +67,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>The next venue; after the last one, the last reward.</summary>
     [Authored] RewardElement? nextGoal = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
-    /// <summary>Something on the road waits for the player.</summary>
+    /// <summary>Shown while something on the road waits for the player.</summary>
     [Authored] SceneObject? hasClaimableRewards = null;
     [Authored] StarMilestonesHomescreenTotalizerState? states = null;
     [Authored] StarMilestoneHomescreenState? tileStates = null;
@@ -108,7 +108,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         }, this);
     }
 
-    /// <summary>For rewards that cover a part of the bar.</summary>
+    /// <summary>Sets which part of the bar each reward covers.</summary>
     public void SetElementSizes(float rewardWidth, float containerWidth) =>
         this.rewardWidth = rewardWidth / (containerWidth > 0 ? containerWidth : 1);
 
@@ -145,7 +145,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         TellUpdate(isNewVenue: venue != venueBefore);
     }
 
-    /// <summary>All rewards are equally far apart, so that they have room.</summary>
+    /// <summary>Returns how far the bar is filled. All rewards are equally far apart on it, so that they have room.</summary>
     float GetFill(int value)
     {
         if (value >= goal) return 1;
@@ -178,7 +178,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         if (!isRewardReady || rewardMarkers.Count == 0) ShowMarkers();
         foreach (var (marker, milestone) in rewardMarkers)
         {
-            // The songs that it promised may have run out.
+            // The songs that a reward promised may have run out.
             marker.Setup(road.GetShownReward(milestone));
             ShowMarkerState(marker, milestone);
         }

@@ -33,7 +33,7 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText? starCountLabel = null;
     [Authored] FlowMotion animateIn = null!;
-    /// <summary>Its own, beside those of the profile.</summary>
+    /// <summary>The road's own buttons, beside those of the profile.</summary>
     [Authored] UIButton[] closeButtons = [];
     /// <summary>For new players, the road scrolls from this venue to where they are, in the number of seconds below.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
@@ -51,11 +51,11 @@ public sealed class StarMilestonesScreen : UIElement
     Routine? newStars;
     bool isCovered;
 
-    /// <summary>It moves by itself, or something lies above it.</summary>
+    /// <summary>Whether the road still shows what is new, or something lies above it.</summary>
     public bool IsBusy => AnimatingIn || isCovered;
-    /// <summary>Until it has come in, and has shown all that is new.</summary>
+    /// <summary>True until the road has come in, and has shown all that is new.</summary>
     public bool AnimatingIn { get; private set; }
-    /// <summary>The road scrolls by itself.</summary>
+    /// <summary>Whether the road scrolls by itself.</summary>
     public bool IsLerping { get; private set; }
 
     [Inject]
@@ -89,13 +89,13 @@ public sealed class StarMilestonesScreen : UIElement
         newStars = StartRoutine(GoTo(model.GetProgressFor(model.SeenStars)));
     }
 
-    /// <summary>Looks at the road where <see cref="AnimateIn"/> begins.</summary>
+    /// <summary>Prepares the road, and shows the part at which <see cref="AnimateIn"/> begins.</summary>
     public void Setup()
     {
         venueColours = [.. model.EntryData.Select(
             entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         var unseen = userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().ToLookup(step => model.FindVenue(step.Venue) >= 0);
-        // One that has left the road has nothing to show.
+        // A venue that has left the road has nothing to show.
         foreach (var gone in unseen[false]) MarkSeen(gone);
         newVenues = [.. unseen[true].OrderBy(step => model.FindVenue(step.Venue))];
         model.ShownProgress = newVenues.Count == 0
@@ -153,7 +153,7 @@ public sealed class StarMilestonesScreen : UIElement
             from, milestoneScreenListElement.GetRest(Math.Max(0, model.ShownProgress)), ftueScrollDuration, Ease.InOutQuad);
     }
 
-    /// <param name="start">Without one, the last venue that the player has moved into.</param>
+    /// <param name="start">Null for the last venue that the player has moved into.</param>
     public IEnumerator LerpToMilestone(StarMilestoneGroup group, float duration, Ease ease, StarMilestoneGroup? start = null) =>
         Scroll(start == null ? model.GetMilestoneGroupIndexOfFurthestUnlockedVenue() : model.FindGroup(start),
             model.FindGroup(group), duration, ease);
@@ -183,7 +183,7 @@ public sealed class StarMilestonesScreen : UIElement
 
     IEnumerator OpenNewVenues()
     {
-        // Of several, the last one has the stage; the light only passes the others.
+        // Of several new venues, only the last one is shown; the light just passes the others.
         foreach (var passed in newVenues[..^1])
         {
             MarkSeen(passed);

@@ -37,7 +37,7 @@ public sealed class StarMilestonesScreenController
         if (OpenProfile is { } profile) profile.CloseWithSongOption(playHomescreenSong: false, callOnClose: false);
     }
 
-    /// <summary>Ends when the player has left it.</summary>
+    /// <summary>Opens the star road. Ends when the player has left the profile.</summary>
     public IEnumerator ShowCoroutine(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null)
     {
         model.MilestoneToFocusOn = optionalMilestoneToFocusOn;
@@ -63,7 +63,10 @@ public sealed class StarMilestonesScreenController
     public IEnumerator AskForWishes(StarMilestoneTemplate milestone) =>
         genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox((milestone.reward as GachaBoxRewardTemplate)?.GachaBox);
 
-    /// <summary>For boxes only. Asks for wishes first, where the box needs them. What it holds waits like any other reward.</summary>
+    /// <summary>
+    /// Claims a milestone's box, but no other rewards. Asks for wishes first, where the box needs them. What the box holds waits like any
+    /// other reward.
+    /// </summary>
     public IEnumerator ClaimMilestoneCoroutine(StarMilestoneTemplate milestone)
     {
         if (milestone.reward is not GachaBoxRewardTemplate { GachaBox: not null }) yield break;
@@ -84,7 +87,7 @@ public sealed class StarMilestonesScreenController
     }
 
     /// <param name="source">Where currencies fly from.</param>
-    /// <param name="hideScreen">The road makes way for the reward.</param>
+    /// <param name="hideScreen">Whether the road makes way for the reward.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
     public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action? onComplete, bool hideScreen = false)
     {
@@ -129,7 +132,7 @@ public sealed class StarMilestonesScreenController
         return transaction;
     }
 
-    /// <summary>Coins that come with a venue.</summary>
+    /// <summary>Claims the coins that come with a venue.</summary>
     /// <param name="isShown">Whether the coins fly to the counter. Those of a venue that is only passed are just added.</param>
     public IEnumerator ClaimCurrencies(VenueTemplate? venue, bool isShown)
     {

@@ -11,7 +11,7 @@ public sealed class StarMilestonesScreenElementState : TypedFlowMultiToggle<Star
 {
     public enum State
     {
-        /// <summary>Of the venue, where there is one, or else of the reward.</summary>
+        /// <summary>The state of the venue, where there is one, or else of the reward.</summary>
         Locked, Claimable, Claimed,
         InvalidGachaBox,
         /// <summary>The others are for venues, and the box that comes with one.</summary>
@@ -55,7 +55,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] UIButton? rewardButton = null;
     /// <summary>Says how a deluxe box is earned, where the template shows it.</summary>
     [Authored] UIButton? gachaBoxUnclaimableButton = null;
-    /// <summary>The player has all that its box could give.</summary>
+    /// <summary>Shown when the player has all that the place's box could give.</summary>
     [Authored] SceneObject? invalidGachaBox = null;
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
@@ -158,7 +158,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         foreach (var rect in mirroredElements) rect.Object.LocalScale = rect.Object.LocalScale with { X = -rect.Object.LocalScale.X };
     }
 
-    /// <summary>There is nothing more to see of a venue without songs.</summary>
+    /// <summary>Shows how many songs a venue brings. Without any, there is nothing more to see of it.</summary>
     void ShowNewSongs(VenueTemplate? venue)
     {
         var songs = venue == null ? 0 : campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
@@ -183,7 +183,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (venue?.venueSubElementPrefab is not { } look) return;
         vantorFactory.LoadAsync<Template>(look, template =>
         {
-            // Rows are used again for other venues.
+            // The row may be used for another venue by now.
             if (!this || !template || request != ownLookRequests) return;
             var element = vantorFactory.InstantiateFromPrefab<VenueElement>(template.Original, ownLookContainer.Object);
             if (element) element.Setup(venue);
@@ -218,7 +218,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var aside = toMiddle * toMiddle * toMiddle * (toMiddle * (toMiddle * 6 - 15) + 10);
         var slope = 30 * toMiddle * toMiddle * (1 - toMiddle) * (1 - toMiddle) * roadBend / (height / 2);
         lightHead.AnchoredPosition = new(roadBend * (aside - 0.5f), lit * height);
-        // As wide as the cut.
+        // The more the road runs sideways here, the wider is the light's end, which the head has to cover.
         lightHead.Object.LocalScale = Vector3.One * MathF.Sqrt(1 + slope * slope);
     }
 
@@ -230,7 +230,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         return float.Lerp(atEdge, beyond < 0 ? 0 : 1, Math.Min(1, Math.Abs(beyond) * 2));
     }
 
-    /// <summary>Upwards from its middle.</summary>
+    /// <summary>Returns how far a point lies above the middle of this place.</summary>
     public float GetOffset(ElementYPositionType point) =>
         point switch { ElementYPositionType.Top => topOffset, ElementYPositionType.Bottom => -bottomOffset, _ => 0 };
 

@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Journey;
 public enum StarMilestonesElementSizeType { Small = 0, Medium = 1, Large = 2, Mega = 3, Initial = 4, Last = 5 }
 
 /// <summary>A place on the road: a venue, or a reward on the way to the next one.</summary>
-/// <param name="Mirror">The road bends to the other side there.</param>
+/// <param name="Mirror">Whether the road bends to the other side there.</param>
 public sealed record StarMilestonesListEntryData(int Index, StarMilestoneGroup MilestoneGroup, bool Mirror)
 {
     public VenueTemplate? Venue => MilestoneGroup.GetVenueReward()?.Venue;
@@ -42,12 +42,12 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly IPrefsStorage prefs = null!;
 
-    /// <summary>From the first venue on. The last one only says that the road ends.</summary>
+    /// <summary>The places on the road, from the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
         field ??= [.. starMilestonesSystem.MilestoneGroups
         .Select(static (group, index) => new StarMilestonesListEntryData(index, group, index % 2 == 0))];
 
-    /// <summary>The road opens there, and not where the player is.</summary>
+    /// <summary>Where the road opens, if not where the player is.</summary>
     public StarMilestoneGroup? MilestoneToFocusOn { get; set; }
 
     /// <summary>Stars count once they have been seen to arrive.</summary>
@@ -73,8 +73,8 @@ public sealed class StarMilestonesScreenModel
     }
 
     /// <summary>
-    /// A box is made when its place is reached, and may turn out to be another than the one that was promised. When nothing is left for it,
-    /// its place shows what comes instead, also from afar.
+    /// Returns the reward that a place shows. Its box is made when the place is reached, and may be another than the one that was promised.
+    /// When nothing is left for the box, the place shows what comes instead, also from afar.
     /// </summary>
     public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone)
     {
@@ -109,7 +109,7 @@ public sealed class StarMilestonesScreenModel
         .TakeWhile(entry => userStarMilestones.HasClaimed(entry.MilestoneGroup.GetMilestoneWithRewardOfType<VenueRewardTemplate>()!))
         .LastOrDefault()?.Index ?? 0;
 
-    /// <summary>Whose backgrounds lie behind a place: at the ends of a stretch, also its neighbours'.</summary>
+    /// <summary>Returns the stretches whose backgrounds lie behind a place: at the ends of a stretch, also its neighbours.</summary>
     public IEnumerable<StarMilestoneVenueVisualsInfo> GetVenueVisualsInfos(StarMilestoneGroup group) =>
         !Stretches.Exists(stretch => stretch.MilestoneGroups.Contains(group)) ? [] : Stretches.Where(stretch =>
             stretch.MilestoneGroups.Contains(group) || stretch.NextVenueFirstMilestone == group

@@ -13,7 +13,7 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
     [Authored] UIRect progressParentTransform = null!;
     [Authored] UIRect? progressBackgroundImage = null, progressBarImage = null;
 
-    // Any earlier, it would lag a frame behind the road.
+    // If it moved any earlier, the bar would lag a frame behind the road.
     [Inject]
     void Listen() => listElement.GetFlowList().AddLateUpdateCompleteCallback(UpdateProgressBar);
 
@@ -30,7 +30,7 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
         Stretch(progressBarImage, Math.Clamp(lit, 0, Above));
         Stretch(progressBackgroundImage, isAtEnd ? Math.Clamp(GetShare(last, ElementYPositionType.Center), 0, 1) : 1);
 
-        // Before its first place, the road begins.
+        // A negative index stands for the beginning of the road.
         float GetShare(int index, ElementYPositionType point) =>
             ((index < 0 ? 0 : listElement.GetYPositionOfMilestone(entries[index].MilestoneGroup, point)) + offset) / height;
 

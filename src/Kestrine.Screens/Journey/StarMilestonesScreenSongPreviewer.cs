@@ -36,7 +36,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing && (!nearest || nearest.SongPreviewElement!.IsHeard)) return;
-        // All rows come anew in a window that has changed its shape.
+        // When the window changes its shape, all rows are made anew: the venue's new row goes on with the song of the old one.
         var before = playing.Element && venue == playing.Venue ? playing.Element.SongPreviewElement : null;
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);

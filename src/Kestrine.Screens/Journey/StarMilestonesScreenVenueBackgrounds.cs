@@ -25,7 +25,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
         PrePool(venueBackgroundElementPrefab, 3);
         PrePool(initialVenueBackgroundElementPrefab, 1);
         PrePool(lastBackgroundElementPrefab, 1);
-        // Any earlier, they would lag a frame behind the road.
+        // If they moved any earlier, the backgrounds would lag a frame behind the road.
         listElement.GetFlowList().AddLateUpdateCompleteCallback(FollowRoad);
     }
 
@@ -70,7 +70,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
 
 public sealed class StarMilestonesScreenVenueBackgroundElement : UIElement
 {
-    /// <summary>It begins so far below the middle of its venue.</summary>
+    /// <summary>How far below the middle of its venue a background begins.</summary>
     const float Overlap = 125;
 
     [Authored] UIRect moveableRectTransform = null!;
@@ -79,7 +79,7 @@ public sealed class StarMilestonesScreenVenueBackgroundElement : UIElement
     StarMilestonesScreenListElement listElement = null!;
     float start;
 
-    /// <param name="isStretched">It reaches to the next venue. Those of the road's two ends keep their size.</param>
+    /// <param name="isStretched">Whether the background reaches to the next venue. Those of the road's two ends keep their size.</param>
     public void Setup(StarMilestonesScreenListElement list, StarMilestoneVenueVisualsInfo stretch, bool isStretched)
     {
         (listElement, start) = (list, list.GetYPositionOfMilestone(stretch.MilestoneGroups[0]));

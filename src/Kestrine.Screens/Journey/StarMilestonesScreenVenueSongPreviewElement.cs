@@ -23,13 +23,13 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     Routine? preview;
     VenueTemplate? alwaysShown;
     BeatmapTemplate? activeBeatmap;
-    /// <summary>A venue that the player comes back to goes on with its next song.</summary>
+    /// <summary>Index of the next song, with which the venue also goes on when the player comes back to it.</summary>
     int nextSong;
 
     /// <summary>Whether the venue's songs are playing. False once the row has left the list, even if it comes back at once.</summary>
     public bool IsHeard { get; private set; }
 
-    /// <summary>Cards that always change make way for a venue's page, too.</summary>
+    /// <summary>While a venue's page is open, cards that always change are hidden, too.</summary>
     [Inject]
     void Listen(Signal<StarMilestoneVenueInfoDialogEvent> venueInfoChanged) => venueInfoChanged.Add(change =>
     {
@@ -45,7 +45,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         toShowAndHide.Active = false;
     }
 
-    /// <summary>Rows are used again for other venues.</summary>
+    /// <summary>Shows the cards of the row's new venue, if they always change.</summary>
     public void SetVenue(VenueTemplate? venue)
     {
         if (!alwaysOn) return;
@@ -54,7 +54,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         Show(venue, isThereAlready: true);
     }
 
-    /// <param name="venue">One that brings songs; null ends it.</param>
+    /// <param name="venue">A venue that brings songs. Null ends the preview.</param>
     /// <param name="before">The row that had this venue until now: its song goes on, and gets its card back.</param>
     public void Play(VenueTemplate? venue, StarMilestonesScreenVenueSongPreviewElement? before = null)
     {

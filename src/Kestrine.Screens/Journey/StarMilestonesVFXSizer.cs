@@ -8,7 +8,7 @@ public sealed class StarMilestonesVFXSizer : Component
     /// <summary>The width at which the effect has its own size. Without one it stays as it is.</summary>
     [Authored] float scaleRatio = 0;
 
-    /// <summary>Takes both as they are now for the right proportion.</summary>
+    /// <summary>Sets the proportion from the part's present width and the effect's present size.</summary>
     public void Capture()
     {
         if (sourceRect && toScaleTransform) scaleRatio = sourceRect.Width / toScaleTransform.LocalScale.X;

@@ -4,8 +4,7 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Journey;
 
 /// <summary>
-/// A box that lies on the way from one venue to the next is the player's as soon as they come by. What it holds waits like any other
-/// reward.
+/// Gives the player each box on the way from one venue to the next as soon as they come by. What it holds waits like any other reward.
 /// </summary>
 public sealed class StarRoadBoxes(
     StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, StarMilestonesScreenController starRoad) : IHomePopup

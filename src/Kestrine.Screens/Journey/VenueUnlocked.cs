@@ -3,7 +3,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>The stars have brought the player to a new venue. They move there once they have seen it.</summary>
+/// <summary>Shows the new venue to which the player's stars have brought them. They move there once they have seen it.</summary>
 public sealed class VenueUnlocked(
     UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController, HomePopups homePopups) : IHomePopup
 {

@@ -50,7 +50,7 @@ public abstract class BaseLeagueLeaderboardView : Component
         }
     }
 
-    /// <summary>The player's row begins in the middle of the list.</summary>
+    /// <summary>Scrolls the player's row to the middle of the list.</summary>
     public void MoveToPlayer() => MoveToPlayer(FindPlayerIndex());
 
     public void MoveToPlayer(int index)

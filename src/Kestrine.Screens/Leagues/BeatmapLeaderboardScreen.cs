@@ -87,7 +87,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         yield return animateInFlowChain.PlayCoroutine();
         leaderboardView.HandleAnimationComplete();
         hasEntered = true;
-        // Friends may have played since it was loaded.
+        // Friends may have played since the ranking was loaded.
         friendLeaderboards.SyncLeaderboard(Leaderboard);
     }
 

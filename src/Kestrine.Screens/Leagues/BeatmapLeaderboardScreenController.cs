@@ -23,7 +23,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<NudgeFriendEvent> nudgeFriend = null!;
 
-    /// <summary>Until the screen has gone, however it went.</summary>
+    /// <summary>True until the ranking's screen has gone, however it went.</summary>
     public bool Active { get; private set; }
 
     public void ShowBeatmapFriendLeaderboard(BeatmapLeaderboardScreenSetup setup)

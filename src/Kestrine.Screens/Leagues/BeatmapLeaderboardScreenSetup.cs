@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Leagues;
 /// <param name="PlayButtonLoc">What the button says.</param>
 /// <param name="OnScreenTransitionIn">Called when the ranking begins to open.</param>
 /// <param name="OnScreenTransitionOut">Called when the ranking begins to close.</param>
-/// <param name="UserRankHasChanged">The player has risen since they last looked.</param>
+/// <param name="UserRankHasChanged">Whether the player has risen since they last looked.</param>
 public sealed record BeatmapLeaderboardScreenSetup(
     BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play",
     Action? OnScreenTransitionIn = null, Action? OnScreenTransitionOut = null, bool UserRankHasChanged = false);

@@ -30,7 +30,7 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
     {
         HandleAnimationComplete();
         Setup(records);
-        // The list lays out its rows.
+        // Waits until the list has laid out its rows.
         yield return null;
         yield return null;
         MoveToPlayer();
@@ -56,7 +56,7 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
         }
         if (lowest == null) return;
         player.SetRankedUpAnimation(animateRankChangeStep, lowest);
-        // It flies over the others.
+        // The player's row flies over the others.
         userReparenter = new(player.Visuals.Object, Object);
     }
 

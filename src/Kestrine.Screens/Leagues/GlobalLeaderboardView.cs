@@ -18,7 +18,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
 {
     /// <summary>So many rows before the end, the next ones are asked for.</summary>
     const int RowsAhead = 5;
-    /// <summary>For a view without a way in of its own: the screen's may still be under way.</summary>
+    /// <summary>Seconds that a view without an entrance of its own waits, since the screen's may still be running.</summary>
     const double SecondsToComeIn = 0.5;
 
     [Inject] readonly SocialLeaderboards leaderboards = null!;
@@ -47,7 +47,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     /// <summary>The number of rows up to which <see cref="listFewGOs"/> are visible. 0 for never.</summary>
     [Authored] int fewCountThreshold = 0;
     [Authored] SceneObject[] listFewGOs = [];
-    /// <summary>Says why there is nobody else, among what is shown then.</summary>
+    /// <summary>Says why there is nobody else in the ranking.</summary>
     [Authored] TamberText? emptyLabel = null;
     /// <summary>Says in the same place where deluxe songs begin.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeOpening = null;
@@ -171,7 +171,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void ShowShortList()
     {
         foreach (var decoration in listFewGOs) decoration.Active = fewCountThreshold > 0 && Entries.Count <= fewCountThreshold;
-        // Too few for a podium, and too many for words in its place.
+        // With too few players for the podium, the list takes its place. If there is nobody but the player, a text does.
         var list = leaderboardList.Object.Rect!;
         list.OffsetMax = list.OffsetMax with { Y = podiumRoot && Entries.Count > 1 && Entries.Count < podium.Length ? 0 : listTop };
         var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
@@ -240,7 +240,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         pinnedPlayerElement.Object.Active = pinned < 1;
         if (unpinningAnimation)
         {
-            // It is never played, so nothing else builds it.
+            // The animation is never played, so nothing else builds it.
             if (!unpinningAnimation.IsCreated) unpinningAnimation.Create(true);
             unpinningAnimation.SetPosition(pinned * unpinningAnimation.Duration);
         }

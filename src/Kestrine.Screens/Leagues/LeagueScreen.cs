@@ -108,7 +108,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
                     yield return currentLeagueView.MakeWay();
                     currentLeagueView.Root.Active = false;
                 }
-                // One that the template leaves out may have been chosen meanwhile.
+                // Meanwhile, the player may have chosen a view that the template leaves out.
                 currentLeagueView = ChosenView ? ChosenView : currentLeagueView!;
                 currentLeagueView.Root.Active = true;
                 var isAmongFriends = currentLeagueView == friendLeagueView || currentLeagueView == friendDeluxeView;

@@ -51,7 +51,7 @@ public sealed class MiniLeaderboardView : Component
     protected override void OnCreated()
     {
         itemPrefab.Object.Active = false;
-        // It may have been drawn before it was ever active.
+        // The rows may have been drawn before the view was ever active.
         if (drawnUserIndex < 0) GameObjectUtils.SetActiveIfExists(skippedMark, false);
     }
 
@@ -93,7 +93,7 @@ public sealed class MiniLeaderboardView : Component
             yield break;
         }
         if (!TryTake(records, out var user)) yield break;
-        // Without a score, there is no place to lose.
+        // A player without a score has no place to lose, so no fall is heard.
         if (!entries[user].RankedDown || entries[user].Score > 0 && !mutesFall) UpdateAudioForPlayerChange(entries[user]);
         var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
         var (slideTime, fadeTime) = (rowChangeAni_Duration * speed, rowChangeAni_FadeOutDuration * speed);
@@ -106,7 +106,7 @@ public sealed class MiniLeaderboardView : Component
             left.Remove(element);
             if (isNew)
             {
-                // It comes from where its row would have been, on its own side of the player, or from below.
+                // A new row comes from where it would have been before, on its own side of the player, or from below.
                 var from = user == previousUser ? displayCount : slot + user - previousUser;
                 if (slot > userSlot && from <= userSlot) from--;
                 element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : from);
@@ -217,7 +217,7 @@ public sealed class MiniLeaderboardView : Component
         element.Object.Active = false;
     }
 
-    // What stands beside them
+    // What stands beside the rows
 
     void ShowUser(int user)
     {

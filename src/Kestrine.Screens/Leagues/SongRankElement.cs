@@ -53,7 +53,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             var end = play.SongCompletedData.Data;
             if (end.currentBeatmapLeaderboardRank >= end.previousBeatmapLeaderboardRank) return;
             risenSong = end.song;
-            // Without a score the player had a dash for their place, behind all others.
+            // A player without a score was shown a dash instead of their place, which was behind all others.
             if (shownRank == 0 && end.song == leaderboard.Beatmap) shownRank = end.previousBeatmapLeaderboardRank;
         }, this);
         beatmapLeaderboardButton.AddListener(ShowLeaderboard);
@@ -89,11 +89,11 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             shownRank = 0;
             GameObjectUtils.SetActiveIfExists(rankUpObject, false);
             ShowRank();
-            // Won in a play that began elsewhere, or just before the game was closed.
+            // The new place was won in a play that began elsewhere, or just before the game was closed.
             if (userRoosters.Contains(new(UserRoosters.NewRankHomepage, false)))
             {
                 shownRank = model.CurrentBeatmapTO?.BragState?.previousRank ?? 0;
-                // It rises from there once it is seen.
+                // The place rises from there once the player sees it.
                 if (shownRank > 0) rankLabel.SetLocOrdinal(shownRank);
             }
         }

@@ -120,7 +120,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     {
         foreach (var tab in tabs)
         {
-            // The open one stays until another has taken its place.
+            // The open tab stays until another has taken its place.
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
             var waiting = homescreenAnimating || tab.Tab == model.ActiveTab
                 ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);

@@ -58,7 +58,7 @@ public sealed class MainMenuController
     /// it closes would keep the play waiting for ever.
     /// </summary>
     /// <param name="triggersNothing">Whether home starts no lesson, since the player goes on from there at once.</param>
-    /// <param name="forced">A tab that is open already opens anew.</param>
+    /// <param name="forced">Whether a tab that is open already opens anew.</param>
     /// <param name="isWanted">Whether the player has chosen the tab themselves.</param>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false, bool isWanted = false)
     {

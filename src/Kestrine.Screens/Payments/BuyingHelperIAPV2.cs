@@ -13,9 +13,9 @@ namespace Kestrine.Screens.Payments;
 public sealed class BuyingHelperIAPV2
 {
     const string Channel = "ShopV2";
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds a purchase pauses after the payment, if developers ask for that.</summary>
     const int DeveloperPause = 15;
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds to wait for the server before a purchase is given up.</summary>
     const float ServerPatience = 10;
 
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;

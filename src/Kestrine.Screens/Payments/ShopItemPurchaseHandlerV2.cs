@@ -39,7 +39,7 @@ public sealed class ShopItemPurchaseHandlerV2
 
     double nextPurchaseTime;
 
-    /// <summary>Until the player has seen what they got.</summary>
+    /// <summary>Whether a purchase is under way. True until the player has seen what they got.</summary>
     public bool IsBuying { get; private set; }
 
     /// <param name="source">Where the bought rewards fly from.</param>
@@ -118,7 +118,7 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action<bool>? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
-        // The tour celebrates boosters as soon as their offer has gone.
+        // A booster's offer stays open until the booster has landed: the tour celebrates it as soon as the offer has gone.
         var staysUntilLanded = offer.Item is TotaliserEvtBoosterShopItem;
         if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
         if (offer.Product != null)

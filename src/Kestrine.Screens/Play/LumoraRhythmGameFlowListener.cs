@@ -98,7 +98,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var isDeluxeSongNowInBox = IsDeluxeSongNowInBox(results.Beatmap, grade);
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
-        // A result that was refused leaves the play open, and no other could begin.
+        // If the result was refused, the play is still open, and no other could begin.
         EndWithoutResult();
         LastResult = new(results)
         {
@@ -210,7 +210,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             onEndGame();
             yield break;
         }
-        // The player saw the price on the button.
+        // The payment counts as seen, since the price was on the button.
         if (payment != null) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = payment.TransactionTo.uid });
         retryCount++;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnContinueSongDialogClosed, null, createResult: true);

@@ -30,7 +30,7 @@ public sealed class NextPlay(
         var beatmap = Beatmap!;
         gameController.SetState(GameControllerState.CompleteTimeToQuit);
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
-        // Home shows it, too, when the player comes back.
+        // Home shows this song, too, when the player comes back.
         morvicClient.Execute(
             new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });
         var setup = playSetups.Create(beatmap);

@@ -21,7 +21,7 @@ public sealed class ToasterScreen : UIAnimationScreen
 
     protected override void OnUpdate()
     {
-        // A dialog that opens meanwhile would cover it.
+        // A dialog that opens meanwhile would cover the toast.
         if (State != ScreenState.Inactive) Object.SiblingIndex = int.MaxValue;
         // The time may belong to an earlier toast, which closed before it was up.
         if (State != ScreenState.Active || hideTime is not { } end || Time.Now < end) return;

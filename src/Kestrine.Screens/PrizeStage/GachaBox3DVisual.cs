@@ -103,7 +103,7 @@ public sealed class GachaBox3DVisual : UIElement
             states["DoubleCards"] = options.Count == 2;
             states["GoldVinyl"] = false;
         }
-        // Without a rarity, it looks like any other case.
+        // Without a rarity, the box keeps its template's tints and card pictures.
         if (selection.cardPicker?.rarity is not { } rarity) return;
         Tint(rarityTint1Renderers, rarity.boxTint1);
         Tint(rarityTint2Renderers, rarity.boxTint2);

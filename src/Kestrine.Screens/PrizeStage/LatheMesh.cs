@@ -32,7 +32,7 @@ public sealed class LatheMesh : Component
 
     bool IsBox => stretch != default;
 
-    /// <summary>Made once, with the template: all copies share it.</summary>
+    /// <summary>Makes the mesh once, with the template: all copies share it.</summary>
     protected override void OnValidate()
     {
         Mesh mesh = new();

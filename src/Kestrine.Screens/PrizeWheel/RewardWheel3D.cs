@@ -95,7 +95,7 @@ public sealed partial class RewardWheel3D : Component
         return new() { Reward = reward, Degree = degree, Segment = segment };
     }
 
-    /// <summary>A prize may have been the last of its kind, or have come to the player elsewhere.</summary>
+    /// <summary>Shows the prizes as they are now: one may have been the last of its kind, or have come to the player elsewhere.</summary>
     public void RefreshRewards()
     {
         foreach (var data in segments ?? []) data.Segment.Refresh();

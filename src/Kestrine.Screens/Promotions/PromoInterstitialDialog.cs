@@ -53,7 +53,7 @@ public class PromoInterstitialDialog : UIDialog
         if (!CanClose()) return;
         var action = promoInterstitial.interstitalActionTemplate;
         var way = interstitialActionRunner.RunAction(action);
-        // The account service's window lies above everything.
+        // The account service's window lies above everything, so the dialog can stay open.
         if (!ClosesAfterAction && action is HYIDInterstitialActionTemplate && way != null) StartRoutine(StayOpen(way));
         else GoOn(way);
     }

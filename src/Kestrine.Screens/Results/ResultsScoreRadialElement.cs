@@ -116,7 +116,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             if (proxy) proxy.ProxyStep = null;
     }
 
-    /// <summary>Another score than the play's, on a ring that isn't stretched.</summary>
+    /// <summary>Fills the ring for another score than the play's, without stretching it.</summary>
     public void SetupShowdownRadialFill(BeatmapScore score) => SetupFill(score, 1);
 
     void SetupFill(BeatmapScore score, float stretch)
@@ -129,7 +129,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         ShowFill(0);
     }
 
-    /// <summary>One grade a frame.</summary>
+    /// <summary>Places the grades on the ring, one per frame.</summary>
     IEnumerator SetupGradeCheckpointAnimations(bool canShowMedals, Grade? highestGrade)
     {
         foreach (var grade in grades)
@@ -355,7 +355,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         var star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
         star.Active = true;
         Vector3 start = from.Object.Position, end = place.Object.Position;
-        // Out to the side first, so that it comes down from above.
+        // The star flies out to the side first, so that it comes down from above.
         Vector3 bend = new((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
         float progress = 0;
         // The flight itself begins a frame later.

@@ -11,7 +11,7 @@ public sealed class CurrencyCollector
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    /// <summary>Ends as soon as they fly.</summary>
+    /// <summary>Lets currencies fly to the bar. Ends as soon as they are on their way.</summary>
     /// <param name="currencySourceTransform">
     /// Where the currencies fly from. If null, the open screen's own place for them, or the middle of the screen.
     /// </param>

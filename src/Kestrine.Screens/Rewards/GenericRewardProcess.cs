@@ -147,7 +147,7 @@ public sealed class GenericRewardProcess
         }
     }
 
-    /// <summary>What the giver wrote, if they did.</summary>
+    /// <summary>Shows what the giver of a reward wrote, if anything.</summary>
     IEnumerator ShowMessage(TransactionStep step)
     {
         if (step is RewardGiftedTransactionStep { Message: { } message })
@@ -189,7 +189,7 @@ public sealed class GenericRewardProcess
         foreach (var song in alone) yield return ShowAlone(song);
     }
 
-    /// <summary>The configuration may have a screen for songs that come without a box.</summary>
+    /// <summary>Whether a song gets a screen of its own. The configuration may have one for songs that come without a box.</summary>
     bool IsShownAlone(SongAddedTransactionStep song) =>
         gameConfig.UIConfig.Screens.SongUnlockedDialog != null && song.Beatmap != null && FindBoxFor(song) == null;
 

@@ -23,7 +23,7 @@ public sealed class ReplacementRewardDialog : UIDialog
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward, Action? closeCallback = null)
     {
         closeCB = closeCallback;
-        // Nothing was drawn from a box that has no songs left.
+        // A box is replaced when it has no songs left, not because the player had it already.
         UIUtils.TrySetLoc(title, fromReward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }
             ? "reward-replaced-songs-title" : "reward-replaced-title");
         if (originalReward) originalReward.Setup(fromReward);

@@ -281,7 +281,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             return;
         }
         if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown, reward.Reward) == null) GoOn();
-        // The card would tell what a surprise holds before it opens.
+        // Surprises aren't refreshed yet: their card would tell what they hold before they open.
         else if (reward.Reward is not (SeasonSongRewardTemplate or CosmeticGachaBoxRewardTemplate)) Refresh();
 
         void OnShown()

@@ -46,7 +46,7 @@ public sealed class SeasonReplacementRewards
         prefs.Save();
     }
 
-    /// <summary>When the season is over.</summary>
+    /// <summary>Forgets the rewards once the season is over.</summary>
     public void Clear()
     {
         given = new(gameConfig.Root);

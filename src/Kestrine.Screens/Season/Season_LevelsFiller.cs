@@ -8,7 +8,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 {
     public sealed record Data(int LevelIndex, bool IsBonusLevel, bool IsLast, InteractionController Controller)
     {
-        /// <summary>The row stands for one of the levels from the first to the last.</summary>
+        /// <summary>Whether the row stands for one of the levels from the first to the last.</summary>
         public bool HasAnyOf(int first, int last) => LevelIndex <= last && (IsBonusLevel || LevelIndex >= first);
     }
 
@@ -112,7 +112,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     void ScrollTo(float position) =>
         GetFlowList().NormalizedPosition = GetFlowList().NormalizedPosition with { Y = position };
 
-    /// <summary>1 is the top.</summary>
+    /// <summary>Returns the scroll position that has a level in the middle; 1 is the top.</summary>
     float GetScrollPosition(float level)
     {
         var row = GetRowOf((int)level);

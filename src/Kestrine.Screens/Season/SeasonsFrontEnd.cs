@@ -54,7 +54,7 @@ public sealed class SeasonsFrontEnd
     {
         if (!userSeasons.ShouldChangeSeasonNow()) return false;
         onSeasonChanged += onComplete;
-        // Home and the player may both ask for it.
+        // Home and the player may both ask for the change.
         if (!IsChangingSeason) seasonChange = coroutineRunner.StartCoroutine(ChangeSeason());
         return true;
     }
@@ -137,7 +137,7 @@ public sealed class SeasonsFrontEnd
         yield return ShowForUnseenTransactionTask(claimed.Transaction, source, onComplete);
     }
 
-    /// <summary>Without a transaction when the rules refuse.</summary>
+    /// <summary>Claims a reward. The event has no transaction if the rules refuse.</summary>
     Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward)
     {
         var audit = new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)

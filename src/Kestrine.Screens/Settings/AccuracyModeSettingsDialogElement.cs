@@ -3,7 +3,7 @@ using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>For players who train their timing.</summary>
+/// <summary>The switch for the accuracy mode, for players who train their timing.</summary>
 public sealed class AccuracyModeSettingsDialogElement : Component
 {
     [Inject] readonly UserPlayerCustomisations playerCustomisations = null!;

@@ -24,7 +24,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
-        // A newer one may come at any session's start.
+        // Looked up each time, since a newer configuration may come at any session's start.
         container.Bind<GameConfig>().NotSingle().FromMethod(static _ => Config.GameConfig);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
         container.Bind<SongConfig>().NotSingle().FromMethod(static _ => Config.SongConfig);

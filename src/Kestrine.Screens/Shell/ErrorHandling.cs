@@ -101,7 +101,7 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
             yield return null;
             left = CanPlayerGoOn() ? Patience : left - Time.UnscaledDelta;
         }
-        // A session start has shown it already.
+        // A session start has shown the incident already.
         if (QueuedIncident != incident) yield break;
         GameStart.StopOpening();
         restartSignal.Dispatch(default);

@@ -160,7 +160,7 @@ public static class GameStart
 
     static bool NeedsPrivacyNotice(DiContainer app) => app.Resolve<IPrefsStorage>()!.GetInt(PrivacyNoticeAcceptedKey, 0) == 0;
 
-    /// <summary>Nobody waits for them.</summary>
+    /// <summary>Loads assets that will be needed later. Nothing waits for them.</summary>
     static IEnumerator PreloadAssets(AssetPreloader preloader)
     {
         foreach (var asset in Config.AudioConfig.Settings?.bootupPreloadAssets ?? [])
@@ -225,7 +225,7 @@ public static class GameStart
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
-        // Home shows it afterwards, as after any other play.
+        // Home shows the song afterwards, as after any other play.
         if (session.Resolve<UserBeatmaps>()!.IsOwned(beatmap))
             session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root)
             {

@@ -55,7 +55,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         quillAudio.EnsureAudioIsNotMuted();
         using (eventBus.LockInteraction(LockName))
         {
-            // In the colours of the song that home shows.
+            // The loading screen takes the colours of the song that home shows.
             if (!loadingScreenController.Showing)
                 yield return loadingScreenController.ShowCoroutine(
                     LoadingScreenType.Default, data: LoadingScreenDataProvider.CreateForBeatmap(frontendState.SelectedBeatmap));
@@ -103,7 +103,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         UnusedMemory.CollectSoon();
     }
 
-    /// <summary>The menus keep their context while a song is played.</summary>
+    /// <summary>Reopens the menus' context, which is kept while a song is played, or creates one.</summary>
     DiSceneContext OpenFrontend()
     {
         if (contextHolder.FrontendContext is { } left && left)
@@ -134,7 +134,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         yield return menu.Enter<CurrencyHUDProfileElement>();
         yield return menu.Show();
         var asksForName = CheatUtilsAppLevel.NeedToSetName();
-        // A new venue is opened at home.
+        // After a venue was unlocked, home comes first, since the venue is opened there.
         var toEvents = !asksForName && evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         // Home would keep the sound of the event that was left.

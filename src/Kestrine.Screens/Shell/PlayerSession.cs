@@ -20,7 +20,7 @@ public static class PlayerSession
     /// </summary>
     public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
-        // The server may have sent other durations.
+        // The server may have changed how long a pause has to be for a restart.
         RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
@@ -126,7 +126,7 @@ public static class PlayerSession
         return report;
     }
 
-    /// <summary>Screens ask the very objects that the commands work with.</summary>
+    /// <summary>Binds the client's own services, so that screens use the same objects as the commands.</summary>
     sealed class ClientInstaller(MorvicGameClient client, IMorvicEventDispatcher events) : IDiInstaller
     {
         public void InstallTo(DiVantorContainer container)

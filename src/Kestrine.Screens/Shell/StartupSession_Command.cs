@@ -55,7 +55,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         LogOnlineValues();
         deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         deviceProfile.DebugLogPrintCurrentEnvironment();
-        // No other camera draws meanwhile.
+        // Opaque, since no other camera draws during the start.
         gameCanvas.SetCameraBGOpaque(true);
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
@@ -80,7 +80,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         }
         finally
         {
-            // Also when a restart ends the wait: a late profile must not start a second session.
+            // Closed even if a restart ends the wait: a late profile must not start a second session.
             if (begun == null) client.Close();
         }
         if (begun is not { } session)

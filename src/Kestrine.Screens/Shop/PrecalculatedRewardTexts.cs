@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Lists for developers what was drawn for an offer before anybody buys it.</summary>
+/// <summary>Lists for developers the rewards of an offer that are drawn before it is bought.</summary>
 static class PrecalculatedRewardTexts
 {
     public static string DescribePrecalculatedRewards(this LegacyShopItem item) =>

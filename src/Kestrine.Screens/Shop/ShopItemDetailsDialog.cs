@@ -204,7 +204,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         if (shopSongList) shopSongList.Setup(Offer);
     }
 
-    /// <summary>Where there is a list of songs, that decides what is heard.</summary>
+    /// <summary>Starts or ends the offer's music in a full-screen dialog, unless a list of songs decides what is heard.</summary>
     void SetAudioFocus(bool hasFocus)
     {
         if (!isFullScreen || shopSongList || !itemElement) return;

@@ -17,7 +17,7 @@ public sealed class ShopItemDialogs(
         else screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
 
-    /// <summary>Ends when the player has seen it.</summary>
+    /// <summary>Shows an offer's details, and waits until the player has closed them.</summary>
     public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isFullScreen: false);
 
     /// <summary>Shows an offer that the player hasn't asked for, on the home screen.</summary>
@@ -28,7 +28,7 @@ public sealed class ShopItemDialogs(
         _ => null,
     }, hasComeUnasked: true);
 
-    /// <summary>For an offer that may hold a song which the player has come across.</summary>
+    /// <summary>Shows an offer that may hold a song which the player has come across.</summary>
     public IEnumerator ShowForSong(IShopItem item) => item is LiveOpsBundleShopItem
         ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item), hasComeUnasked: false)
         : Show(item);

@@ -79,7 +79,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>Called after a purchase in this element, in addition to the offer's own confirmation.</summary>
     public Action? Thank { get; set; }
 
-    /// <summary>The player has seen the songs that they won with the offer.</summary>
+    /// <summary>Raised when the player has seen the songs that they won with the offer.</summary>
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]

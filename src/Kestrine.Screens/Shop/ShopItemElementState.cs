@@ -16,7 +16,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
         /// <summary>The offer is the daily gift, and can be claimed now, maybe for an ad.</summary>
         ShowRooster,
-        /// <summary>It was paid for, and the money hasn't arrived.</summary>
+        /// <summary>The player has bought the offer, but the payment hasn't arrived yet.</summary>
         Pending,
         SongOwned,
         /// <summary>The player has bought the offer before, and hasn't used it yet.</summary>

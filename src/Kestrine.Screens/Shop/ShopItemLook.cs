@@ -15,7 +15,7 @@ public sealed class ShopItemLook : UIElement
     /// <summary>The offer's picture. It replaces the covers, and also the rewards if there is no room for them beside it.</summary>
     [Authored] StreamableImageUI? picture = null;
     [Authored] StreamableImageUI? previewPicture = null;
-    /// <summary>They lie behind the picture, the first one farthest.</summary>
+    /// <summary>Layers behind the picture, the farthest one first.</summary>
     [Authored] StreamableImageUI? multiplyBackground = null, additiveBackground = null, shadow = null;
     [Authored] GradientCore[] bannerGradients = [];
     [Authored] GradientCore? background = null;

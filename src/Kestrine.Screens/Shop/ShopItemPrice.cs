@@ -9,7 +9,7 @@ public sealed class ShopItemPrice : Component
     /// <summary>Further buttons that show the same price, and do the same.</summary>
     [Authored] UIButtonText[] extraBuyButtons = [];
     [Authored] SceneObject? soldOut = null;
-    /// <summary>How often it can still be bought.</summary>
+    /// <summary>Shows how often the offer can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
     /// <summary>The background of purchasesRemaining, which is shown and hidden with it.</summary>
     [Authored] SceneObject? purchasesRemainingSign = null;

@@ -27,7 +27,7 @@ public sealed class ShopItemRewards : Component
     [Authored] CostElement[] extraFirstCurrencyRewards = [];
     /// <summary>Shown only if the offer gives a currency.</summary>
     [Authored] SceneObject[] firstCurrencyRewardObjects = [];
-    /// <summary>Its second currency, its third, and so on.</summary>
+    /// <summary>Show the offer's second currency, its third, and so on.</summary>
     [Authored] CostElement[] otherCurrencyRewards = [];
     /// <summary>Shows for how long the offer lets the player play on although their boxes are full.</summary>
     [Authored] TimeElement? hardGatePassTime = null;

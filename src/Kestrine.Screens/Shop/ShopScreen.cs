@@ -69,7 +69,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     void HandOverMusic(AudioFocusAreaController controller)
     {
         List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
-        // In a window of another size, the band in which offers are heard lies elsewhere.
+        // When the window is resized, the area in which offers are heard changes.
         if (now.SequenceEqual(offersWithMusic) && musicArea == Rect.ScreenArea) return;
         (offersWithMusic, musicArea) = (now, Rect.ScreenArea);
         controller.Setup(now);

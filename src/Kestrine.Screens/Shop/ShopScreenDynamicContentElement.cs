@@ -48,7 +48,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
     /// <summary>Raised before the page is rebuilt with other offers.</summary>
     public event Action? Rebuilding;
-    /// <summary>The page is up to date, be it with the same offers.</summary>
+    /// <summary>Raised when the page is up to date, even if its offers are the same.</summary>
     public event Action? Refreshed;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
@@ -144,7 +144,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         // Offers that are being animated out can't be bought any more.
         using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
         try { yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart); }
-        // Also when the player leaves meanwhile.
+        // Elements are restored even if the player leaves meanwhile.
         finally { if (animateElementsOut) animateElementsOut.RestoreToOriginalState(); }
     }
 

@@ -12,7 +12,7 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText? sectionTitle = null, sectionSubTitle = null;
-    /// <summary>Goes with the subtitle.</summary>
+    /// <summary>Shown and hidden with the subtitle.</summary>
     [Authored] SceneObject? sectionSubTitleContainer = null;
     [Authored] TimeLeftElement? timeToChange = null;
     /// <summary>
@@ -53,14 +53,14 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         label.Object.Active = text != null || staysEmpty;
     }
 
-    /// <summary>Its countdown follows these offers.</summary>
+    /// <summary>Sets the offers whose next change the countdown shows.</summary>
     public void SetList(ShopItemList list)
     {
         this.list = list;
         ShowNextChange();
     }
 
-    /// <summary>The configuration may give a section a countdown that looks different.</summary>
+    /// <summary>Replaces the section's countdown by the one that the configuration names.</summary>
     void UseOwnTimer(TimeLeftElement? own)
     {
         if (!this || !own) return;
@@ -95,7 +95,7 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         return soonest ?? FindNextCycle(now, info.RefreshDuration);
     }
 
-    /// <summary>Cycles follow each other since the year 1: those of a day begin at midnight.</summary>
+    /// <summary>Returns when the next cycle begins. Cycles are counted from the year 1, so those of a day begin at midnight.</summary>
     static DateTime? FindNextCycle(DateTime now, TimeSpan duration) =>
         duration <= TimeSpan.Zero ? null : new(now.Ticks - now.Ticks % duration.Ticks + duration.Ticks, now.Kind);
 }

@@ -42,7 +42,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             if (CountGifts() is > 0 and var gifts) return gifts;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
-            // Without a price the shop doesn't show it yet.
+            // The shop doesn't show offers that have no price yet.
             offers.RemoveAll(offer => !IsNew(offer) || shopOffers.Describe(offer) == null);
             if (IsBubbleDue) return offers.Count;
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + legacyShopSystemRoosters.GetRoosterCountForNewItemClaimable()
@@ -63,7 +63,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         return shopSystem.GetCurrentShopItems().Sum(CountGifts) + (FindFreeShowdownBox() == null ? 0 : 1);
     }
 
-    /// <summary>Some can be taken several times.</summary>
+    /// <summary>Returns how often the player can take this offer as a gift.</summary>
     int CountGifts(LegacyShopItem item)
     {
         if (item.GetTemplate()?.PurchasableTemplate is not { } sold || sold != gameConfig.ShopSettings.FreeGemsPurchasble) return 0;
@@ -71,7 +71,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         return dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1;
     }
 
-    /// <summary>A player's first one is a gift.</summary>
+    /// <summary>Returns the showdown's box if it is free, as a player's first one is.</summary>
     IShopItem? FindFreeShowdownBox() =>
         showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template) is { } box
         && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false } ? box : null;

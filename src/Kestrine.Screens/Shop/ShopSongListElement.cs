@@ -30,7 +30,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Authored] ShopSongListRowElement songsRowPrefab = null!;
     [Authored] ShopSongListRowElement? largeSongRowPrefab = null;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
-    /// <summary>Makes the list as high as its rows; without it, it keeps its size.</summary>
+    /// <summary>Makes the list as high as its rows. Null for a list that keeps its size.</summary>
     [Authored] LayoutElement? room = null;
     /// <summary>Takes the colours of the song that is heard.</summary>
     [Authored] SongBackgroundElement? background = null;
@@ -38,7 +38,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>Whether the player's own songs come after the others. If not, they keep their places among them.</summary>
     [Authored] bool setsOwnedSongsApart = true;
 
-    /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
+    /// <summary>Raised when the player wants to choose a song for an empty place on the wishlist.</summary>
     public event Action? GotoWishlistClicked;
     public event Action<BeatmapTemplate>? Previewed;
 
@@ -75,7 +75,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <param name="featured">
     /// Songs that come first, with a mark. The others are sorted by their titles. If null, the songs keep their order.
     /// </param>
-    /// <param name="late">Marked as too late for their event.</param>
+    /// <param name="late">Songs that are marked as too late for their event.</param>
     public void Setup(
         IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
         IReadOnlyList<BeatmapTemplate>? featured = null, IReadOnlyList<BeatmapTemplate>? late = null)
@@ -108,7 +108,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
     }
 
-    /// <summary>The top, for a song that isn't there.</summary>
+    /// <summary>Returns the row of a song, or the first row if the song isn't in the list.</summary>
     int FindRow(BeatmapTemplate song) => Math.Max(0, Configs.ToList().FindIndex(row => row.Songs.Contains(song)));
 
     public void ScrollToTop()
@@ -171,7 +171,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     protected override void OnDisabled() => playSongScreenController.PlayCurrentSong();
 }
 
-/// <summary>Songs side by side, then empty places of the wishlist.</summary>
+/// <summary>A row of songs side by side, followed by empty places of the wishlist.</summary>
 public sealed record ShopSongListRowData(
     ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false)
 {

@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Showdown;
 
-// The players that the game itself plays.
+// The room's bots: players whose scores the game simulates.
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
     [Inject] readonly IReadOnlyGameService gameService = null!;

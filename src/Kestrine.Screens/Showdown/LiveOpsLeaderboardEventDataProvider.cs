@@ -87,7 +87,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     // Players
 
-    /// <summary>Searches from the end.</summary>
+    /// <summary>Finds a player by their account's id. Null if they aren't in the room.</summary>
     public LiveOpsLeaderboardEventPlayerData? FindPlayerData(string clide) => playersData.FindLast(known => known.Entry.clide == clide);
 
     /// <summary>Null while the player isn't in the room.</summary>

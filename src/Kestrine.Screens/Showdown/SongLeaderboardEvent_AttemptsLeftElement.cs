@@ -24,7 +24,7 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 
     public void Set(LiveOpsLeaderboardEvent game, bool playAnimation) => Set(game.NumAttemptsLeft, game.NumAttemptsGiven, playAnimation);
 
-    /// <summary>Attempts that were bought come on top.</summary>
+    /// <summary>Shows how many attempts are left. With bought ones, these can be more than the total.</summary>
     public void Set(int left, int total, bool playAnimation)
     {
         if (!Prefab) return;

@@ -3,7 +3,7 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Showdown;
 
-// Tickets for the wheel, for an ad.
+// The offer of tickets for the wheel in return for an ad.
 public sealed partial class SongLeaderboardEvent_MainElement
 {
     const string BuyingLock = "BuyingToken";

@@ -108,7 +108,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         SetEndTimeDisplay(next switch
         {
             State.ended_moreSoon => Event.GetCurrentSegmentEndTime(),
-            // The tickets can still be used.
+            // Until then, the tickets can still be used.
             State.ended_lastSong => Event.CanEndFromTime,
             _ => Event.EventEndTime,
         });

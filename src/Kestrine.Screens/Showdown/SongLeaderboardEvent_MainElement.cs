@@ -74,7 +74,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] MiniLeaderboardView? miniLeaderboardView = null;
     [Authored] FlowMotion? justJoinedAni = null;
     [Authored] GroupChainStep? animationChainStep = null;
-    /// <summary>Once for each showdown.</summary>
+    /// <summary>Played once for each showdown.</summary>
     [Authored] BaseChainStep? firstIntroStep = null;
     [Authored] CoroutineChainStep? leaderboardChangeStep = null, animateCurrencyRewardStep = null;
     [Authored] GroupChainStep? animateXpChainStep = null;
@@ -209,7 +209,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         if (!this || !Object.ActiveInHierarchy) return;
         UpdateState();
-        // A dialog may have had other songs to play.
+        // Plays the song in focus again, since a dialog may have played others.
         if (songCarouselView) songCarouselView.PlayCurrentBeatmap();
     }
 }

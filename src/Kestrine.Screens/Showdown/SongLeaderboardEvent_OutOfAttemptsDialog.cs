@@ -23,7 +23,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsoli
     [Authored] UIButton payWithGemBtn = null!, watchAdBtn = null!;
     [Authored] CostElement? payWithGemElement = null;
     [Authored] UIButton[] closeBtns = [];
-    /// <summary>Also counts the gems that are bought from here.</summary>
+    /// <summary>Shows how many gems the player has, including those that they buy from here.</summary>
     [Authored] CurrencyTotalizerElement? currencyTotalizerElement = null;
 
     LiveOpsLeaderboardEvent evtGame = null!;

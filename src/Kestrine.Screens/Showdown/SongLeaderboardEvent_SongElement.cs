@@ -38,7 +38,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     /// <summary>Leads to the showdown's box, which may hold the song.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
     [Authored] CostElement? unlockViaGachaBtnCostElement = null;
-    /// <summary>Until other songs take their turn.</summary>
+    /// <summary>Shows the time until other songs take their turn.</summary>
     [Authored] TimeElement? timerElement = null;
     [Authored] FlowMotion? songBoughtAni = null;
 

@@ -9,7 +9,10 @@ namespace Kestrine.Screens.Showdown;
 /// </summary>
 public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsLeaderboardEvent>
 {
-    /// <summary>A play that begins in the last second would find the room closed.</summary>
+    /// <summary>
+    /// Seconds from the room's closing to the latest start of a play. Negative, since a play that begins in the last second would find the
+    /// room closed.
+    /// </summary>
     const double SecondsToBegin = -1;
 
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;

@@ -192,7 +192,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         foreach (var button in nextButtons) button.Interactable = shufflePlayModel.NextBeatmap != null;
     }
 
-    /// <summary>So that all covers are there when they change places.</summary>
+    /// <summary>Loads all covers in advance, so that they are there when they change places.</summary>
     void Preload(BeatmapTO currentBeatmap)
     {
         foreach (var (element, song) in Neighbours)

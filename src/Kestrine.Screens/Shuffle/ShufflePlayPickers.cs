@@ -29,7 +29,7 @@ public sealed class ShufflePlayPickers
         while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
-            // Another chart of a song feels like the same one again.
+            // Leaves out other charts of the previous song if possible, since they feel like the same song again.
             if (candidates.FindAll(song => !AreEditionsOfOneSong(song.template, before?.template)) is { Count: > 0 } others)
                 candidates = others;
             if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } song) return song;

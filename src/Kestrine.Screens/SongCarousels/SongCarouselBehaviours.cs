@@ -22,7 +22,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
     public virtual bool PlaysWhenSetUp => false;
     public virtual bool PlaysWhenEnabled => true;
 
-    /// <summary>Seconds for a song that comes into focus now.</summary>
+    /// <summary>Seconds that a song stays in focus if it comes there now.</summary>
     protected abstract float TimeOnSong { get; }
     /// <summary>Whether the focus moves on by itself.</summary>
     protected virtual bool MovesOn => TimeOnSong > 0;
@@ -34,20 +34,20 @@ public abstract class SongCarouselBehaviourBase : UIElement
     {
         var last = CurrentBeatmap;
         (Beatmaps, this.playBeatmapCallback) = (beatmaps, playBeatmapCallback);
-        // The song in focus stays there as long as it is among them.
+        // The song in focus stays there if it is among the new songs.
         FocusedIndex = FindPlace(last) is >= 0 and var known ? known : FirstIndex;
         movesOnAt = Time.Now + TimeOnSong;
         Show();
     }
 
-    /// <summary>Nothing is heard or moves until there are songs again.</summary>
+    /// <summary>Removes all songs. Nothing is heard or moves until there are new ones.</summary>
     public void Clear()
     {
         Beatmaps = [];
         Show();
     }
 
-    /// <summary>Songs follow each other in a circle.</summary>
+    /// <summary>Returns the song at an index, which wraps around at both ends. Null if there are no songs.</summary>
     protected BeatmapTemplate? GetBeatmap(int index) =>
         Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
 

@@ -33,7 +33,7 @@ public sealed class ContactCustomerSupport
         TellLog();
         yield return new WaitSeconds(0.1);
         if (!HasAddress) yield return playerReports.Keep(subject, body);
-        // First, since the mail program may take the game's place for long.
+        // Called before the mail program opens, since that may take the game's place for long.
         onComplete?.Invoke();
         if (HasAddress) SendMail(subject, body);
     }

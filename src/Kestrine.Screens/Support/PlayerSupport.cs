@@ -26,7 +26,7 @@ public sealed class PlayerSupport(
 
     public bool IsEnabled() => IsWanted && zendeskHelper.IsEnabled;
 
-    /// <param name="onCloseCallback">When the player is back in the game.</param>
+    /// <param name="onCloseCallback">Called when the player is back in the game.</param>
     public void OpenSupportPanel(Action? onCloseCallback)
     {
         playerSupportRoosters.SetSubMenuSeen();

@@ -193,7 +193,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
     /// <summary>
     /// Claims a reward, and shows it. If it differs from the one that the ladder showed, a dialog tells the player first.
     /// </summary>
-    /// <param name="onComplete">Only when there was something to show.</param>
+    /// <param name="onComplete">Called once the reward has been shown, but not if the claim was refused.</param>
     public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, TotaliserRewardElement step, Action? onComplete)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
@@ -245,7 +245,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         return true;
     }
 
-    /// <param name="onClose">Called however the dialog goes, also when it never comes.</param>
+    /// <param name="onClose">Called when the dialog has closed, and also if it can't be shown.</param>
     /// <param name="backAvailable">False on the way into a song, where leaving the offer leads on, and not back.</param>
     public void ShowBoostBundle(LiveOpsTotaliserEventTemplate template, Action onClose, bool backAvailable = true)
     {

@@ -26,7 +26,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Inject]
     void Listen() => AddExits(() => OnBackButton(), closeButtons);
 
-    /// <param name="onCompleteCallback">Once the dialog has gone.</param>
+    /// <param name="onCompleteCallback">Called once the dialog has gone.</param>
     public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)
     {
         (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);

@@ -86,7 +86,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         if (!allSteps) yield break;
         allSteps.Reset();
         allSteps.Steps.Clear();
-        // Their groups fade them in.
+        // Hidden until their groups fade them in.
         foreach (var holder in new[] { campaignBoxesHolder, seasonPointsHolder })
             if (holder && holder.Get<CanvasGroup>() is { } fade) fade.Alpha = 0;
         if (toSeason) Add(seasonPtRewardsGroup, seasonPtRewardsStep, () => FlyToSeason(evt));

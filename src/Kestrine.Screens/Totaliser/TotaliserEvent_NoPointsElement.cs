@@ -2,7 +2,7 @@ using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>After a song of the event that was ended early: what was collected in it doesn't count.</summary>
+/// <summary>Says that the points of a song don't count because it was ended early.</summary>
 public sealed class TotaliserEvent_NoPointsElement : ResultsBaseAddonElement
 {
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result) =>

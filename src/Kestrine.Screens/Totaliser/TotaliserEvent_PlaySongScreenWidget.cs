@@ -74,7 +74,7 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
 
     public override IEnumerator ShowRewards(PlaySongScreen playSongScreen)
     {
-        // A song's points come with its coins.
+        // Leaves out the points of a song, which come with its coins.
         var points = totaliserFrontEnd.FindUnseenPoints().FindAll(static step => step.ParentTransaction.Source != RewardSource.SongEnd);
         yield return currencyCollector.SpendCurrencies(playSongScreen.CurrencyRewardSourceRect, points, waitUntilComplete: true);
         rewardHelper.SendTransactionStepsSeenAudit(points);

@@ -43,12 +43,12 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] CostElement? boostByGemCostElm = null;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
-    /// <summary>A text around the "Amount" that an ad brings. Without one, the number stands alone.</summary>
+    /// <summary>Id of the text around the "Amount" of points for an ad. If empty, the number stands alone.</summary>
     [Authored] string boostByAdLoc = "";
     [Authored] UIButton boostByGemBtn = null!, boostByAdBtn = null!;
     /// <summary>Switch parts of the results' chain, which shows them one by one. Each is on if its part has something to show.</summary>
     [Authored] ToggleProxyChainStep? mainToggle = null, difficultyToggle = null, boosterToggle = null, getExtraPointsToggle = null;
-    /// <summary>Holds that chain at the offer, until the player takes it or goes on.</summary>
+    /// <summary>Holds the results' chain at the offer until the player takes it or goes on.</summary>
     [Authored] CoroutineChainStep? waitProxy = null;
     [Authored] UIButton? continueBtn = null;
 
@@ -86,7 +86,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         infoElement.Setup(totaliserEvent!);
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
         if (totaliserElement) totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
-        // The rules give each kind in a step of its own.
+        // The rules give each kind of points in a step of its own.
         (boostedPts, difficultyPts) = (GetGained(RewardSource.TotaliserBoostBonus), GetGained(RewardSource.TotaliserDifficultyBonus));
         tilePts = gained - boostedPts - difficultyPts;
         ShowPart(tilePtsTxt, tilePts);
@@ -164,7 +164,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         finally { interactionLocker.ResumeLock(); }
     }
 
-    // A motion's events may count each kind of points by itself, for as long as their step lasts.
+    // Called by a motion's events, to count up each kind of points by itself for as long as the event's step lasts.
 
     public void FlowMotion_AddTilePoints(AnimSequencer.EventData moment) => CountPart(ref tilePts, moment);
     public void FlowMotion_AddDifficultyPoints(AnimSequencer.EventData moment) => CountPart(ref difficultyPts, moment);

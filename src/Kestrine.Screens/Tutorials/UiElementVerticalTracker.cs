@@ -18,7 +18,7 @@ public sealed class UiElementVerticalTracker : Component
     public Vector2 Offset { get; set; }
     public FtueBubbleArrowDirection ArrowDirection { get; set; }
 
-    /// <param name="widthOverride">The bubble keeps its own when this is 0.</param>
+    /// <param name="widthOverride">0 keeps the bubble's own width.</param>
     public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
         target = targetRect;
@@ -41,7 +41,7 @@ public sealed class UiElementVerticalTracker : Component
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
         contentRect.AnchoredPosition = new(middle.X + shift, Offset.Y + (pointsDown ? max.Y : min.Y));
-        // At the edge that faces the target, below or above the target's middle.
+        // The arrow lies at the edge that faces the target, below or above the target's middle.
         arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
         arrow.AnchoredPosition = new(-shift, 0);
         if (flipArrow) arrow.Object.LocalAngles = new(0, 0, pointsDown ? 180 : 0);

@@ -25,7 +25,7 @@ public sealed class Bot(DiContainer play)
     public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
     public GameController Controller => controller;
 
-    /// <summary>Once in each frame, before the engine's.</summary>
+    /// <summary>Plays one frame. Called before the engine runs its own.</summary>
     public void Play()
     {
         if (controller.CurrentState == GameControllerState.SongIntro)

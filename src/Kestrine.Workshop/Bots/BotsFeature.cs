@@ -68,7 +68,7 @@ public sealed class BotsFeature : Feature
         });
     }
 
-    /// <summary>The list of songs is there instead of home until the next press.</summary>
+    /// <summary>Restarts the game with a list of songs instead of home, or with home again.</summary>
     static void ChooseSongsToFilm()
     {
         HideTools();
@@ -92,7 +92,7 @@ public sealed class BotsFeature : Feature
         start();
     }
 
-    /// <summary>It plays until somebody stops it.</summary>
+    /// <summary>Starts a bot that plays until it is stopped.</summary>
     public static void Start(KestrineAutoRunnerSetup setup)
     {
         Runner?.Stop();

@@ -20,7 +20,7 @@ public class GameAutoRunner
     Routine? runCoroutine;
 
     public bool Running => runEnumerator != null;
-    /// <summary>The step at which it gave up.</summary>
+    /// <summary>The step at which the bot gave up.</summary>
     public string? Failure { get; private set; }
 
     /// <summary>
@@ -137,7 +137,7 @@ public class GameAutoRunner
 
     // Pressing
 
-    /// <summary>As soon as a finger can reach it.</summary>
+    /// <summary>Presses a button as soon as a finger can reach it.</summary>
     /// <param name="complaint">Says what is wrong if the button can't be pressed in time.</param>
     public IEnumerator Press(string complaint, Func<UIButton?> find, float timeout = Patience)
     {

@@ -99,7 +99,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         base.Stop();
     }
 
-    /// <summary>As if nobody had ever played here.</summary>
+    /// <summary>Deletes everything that was saved and restarts, as if the game had never been played on this device.</summary>
     static void WipeProfile()
     {
         Resolve<LocalSaves>()!.Delete();

@@ -61,7 +61,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
     protected virtual IEnumerator StartCampaignBoxCountdown(CampaignGachaBoxSlotTemplate slot)
     {
         yield return WaitForAllCampaignBoxDialogsToClose();
-        // It may have begun by itself.
+        // The countdown may have begun by itself.
         if (Boxes.CanCountdownBegin(slot)) yield return Boxes.IsAutoQueueEnabled() ? Press(slot) : PressInDialog(slot, "Go");
     }
 

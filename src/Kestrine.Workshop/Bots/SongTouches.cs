@@ -22,7 +22,7 @@ public sealed class SongTouches
         acts.Insert(place, new(songTime, finger, phase, position));
     }
 
-    /// <summary>Once in each frame.</summary>
+    /// <summary>Sends the touches that are due until the next frame. Called once per frame.</summary>
     public void Play(double songTime)
     {
         // After a rewind the same notes come again.

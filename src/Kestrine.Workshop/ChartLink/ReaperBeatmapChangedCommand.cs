@@ -21,7 +21,7 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
         var built = new CreateBeatmapFromMidi(gameConfig, songConfig).Create(reaperBeatmapChangedEvent.MidiData, result);
         if (!result.Success)
         {
-            // An error would restart the game.
+            // Logged as a warning, since an error would restart the game.
             Logger.WarnCh("Reaper", "Error Generating Beatmap:\n", result.GetErrors());
             popupSignal.Dispatch(new()
             {

@@ -11,7 +11,7 @@ public readonly record struct ReaperLoadTrackEvent(string TrackName);
 
 public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
 
-/// <summary>Another chart is played from now on.</summary>
+/// <summary>Dispatched when the chart that is being played was replaced.</summary>
 public sealed class BeatmapUpdatedSignal : Signal;
 
 /// <summary>
@@ -69,7 +69,7 @@ public sealed class ReaperGameStartDispatch(
         }
     }
 
-    /// <summary>Written with a point, whatever the language of this machine.</summary>
+    /// <summary>Returns an instruction's song time, which has a decimal point whatever the language of this machine.</summary>
     static float GetTime(string instruction)
     {
         var time = float.Parse(ReaperLoadBeatmapDispatch.GetArgument(instruction), CultureInfo.InvariantCulture);

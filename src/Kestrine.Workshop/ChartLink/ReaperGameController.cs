@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>The song follows the workstation.</summary>
+/// <summary>Makes the song follow the workstation: it plays, stops and jumps with it.</summary>
 public sealed class ReaperGameController : IDiDestroyedHandler
 {
     [Inject] readonly GameController gameController = null!;
@@ -60,7 +60,7 @@ public sealed class ReaperGameController : IDiDestroyedHandler
 
     public void OnDiDestroyed()
     {
-        // The next song plays by itself.
+        // Lets the next song play by itself.
         musicPlayerPlaybackTime.IsPausedExternally = false;
         connectionStateChanged.Remove(OnReaperConnectionStateChangedSignal);
         play.Remove(OnReaperPlaySignal);

@@ -67,7 +67,7 @@ public sealed class ReaperGameLink : IDiDestroyedHandler
 
     void OnStateChanged(ReaperConnectionState connection) => ReaperState = connection.State;
 
-    /// <summary>Song and chart begin anew.</summary>
+    /// <summary>Plays the song and its chart from the start.</summary>
     public void Play()
     {
         scrub.Dispatch(0);

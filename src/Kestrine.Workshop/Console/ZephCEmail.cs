@@ -16,7 +16,7 @@ public sealed class ZephCEmail : Component
     public string Subject { get; set; } = "Console Log";
     public Func<LogEntry, string> Formatter { get; set; } = DefaultFormatter;
     public Func<string, string>? PostFormatter { get; set; }
-    /// <summary>The newest entry comes first.</summary>
+    /// <summary>Whether the newest entry comes first.</summary>
     public bool Inverted { get; set; }
 
     /// <summary>Null without a console.</summary>

@@ -8,7 +8,7 @@ public sealed class ToolList : Component
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     public ToolList Row() => Add<ToolList>("row");
-    /// <summary>For controls that come and go together.</summary>
+    /// <summary>Adds a column for controls that come and go together.</summary>
     public ToolList Column() => Add<ToolList>("column");
 
     public UIButtonText Button(string text, Action pressed)

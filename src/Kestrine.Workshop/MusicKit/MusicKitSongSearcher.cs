@@ -30,7 +30,7 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
         onComplete(result is { Success: true } ? new(result.Results, "") : new([], result?.Error ?? "Error getting song"));
     }
 
-    /// <summary>In the player's own country.</summary>
+    /// <summary>Searches the catalogue of the player's own country.</summary>
     public IEnumerator SearchByISRCCoroutine(string isrc, Action<SongSearcher_SearchResults> onComplete)
     {
         MusicKitRequestResult<Storefront>? result = null;

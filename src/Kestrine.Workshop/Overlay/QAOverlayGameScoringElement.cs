@@ -37,7 +37,7 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
 
     void OnScoreRecorded(ScoreRecordedEvent score)
     {
-        // A play allocates nothing while nobody looks.
+        // Ignored while the panel is hidden, since a play mustn't allocate.
         if (IsActiveAndEnabled) Show(score.ScoreType);
     }
 

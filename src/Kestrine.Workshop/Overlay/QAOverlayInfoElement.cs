@@ -58,7 +58,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
                 where allocations.Any(allocation => allocation.abTestId == test.id && allocation.variantId == variant.id)
                 select $"{test.id}/{variant.id}")));
         }
-        // An error would restart the game.
+        // Logged as a warning, since an error would restart the game.
         catch (Exception e) { Logger.Warn("Can't list A/B tests:", e.Message); }
 
         void Show(string text)

@@ -20,7 +20,7 @@ public sealed class SelectABTestScreen : UIScreen
     public bool HasAllocated { get; private set; }
     public IReadOnlyList<ABTestItemGroup> Items => items;
 
-    /// <summary>Isolated tests stand alone.</summary>
+    /// <summary>Returns one group with all ordinary tests, and one for each isolated test.</summary>
     public static List<List<ABTest>> GroupABTests(IEnumerable<ABTest> tests)
     {
         List<ABTest> together = [];

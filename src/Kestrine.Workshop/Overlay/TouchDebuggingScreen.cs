@@ -89,7 +89,7 @@ public sealed class TouchDebuggingScreen : UIScreen, IIgnoresBackButton
 public sealed class TouchDebuggingTouchElement : Component
 {
     const float FadeDuration = 0.5f;
-    /// <summary>A finger that rests for a minute would fill the screen.</summary>
+    /// <summary>Lines kept for each finger. Without a limit, a resting finger would soon fill the screen.</summary>
     const int MaxLines = 20;
 
     [Authored] TamberText touchNumberText = null!;

@@ -42,7 +42,7 @@ public sealed class PaymentTestToggle : Component
         else set?.Invoke(false);
     }
 
-    /// <summary>Shows it for some seconds, or hides it when it is there.</summary>
+    /// <summary>Shows the hint for some seconds, or hides it if it is already shown.</summary>
     public void ShowHint()
     {
         hintPanel.Active = !hintPanel.Active;

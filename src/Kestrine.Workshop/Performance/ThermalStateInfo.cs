@@ -8,7 +8,7 @@ public enum ThermalState { Unknown = 0, Fair = 1, Good = 2, Serious = 3, Critica
 public static class ThermalStateInfo
 {
     const string Sensors = "/sys/class/thermal";
-    /// <summary>In thousandths of a degree: this close to a limit it is no longer cool.</summary>
+    /// <summary>A sensor this close to a limit counts as warm. In thousandths of a degree.</summary>
     const int Warm = 10_000;
 
     /// <summary>Returns the worst state of all sensors.</summary>

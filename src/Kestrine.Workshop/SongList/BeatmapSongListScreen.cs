@@ -45,7 +45,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     /// <summary>Switches between plays with debug information for chart authors, and plays without it for videos.</summary>
     [Authored] UIButton recordButton = null!;
     [Authored] TamberText recordText = null!;
-    /// <summary>Whether a play fills the device's screen, or has the shape of most phones.</summary>
+    /// <summary>Switches between plays that fill the device's screen and plays in the shape of most phones.</summary>
     [Authored] UIButton aspectRatioButton = null!;
     [Authored] TamberText aspectRatioText = null!;
     [Authored] TamberText ipAddressText = null!;

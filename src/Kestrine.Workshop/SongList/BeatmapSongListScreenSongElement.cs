@@ -61,14 +61,14 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         FollowDownload(activate: false);
         beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>
         {
-            // It may show another song by now.
+            // The row may show another song by now.
             if (!this || Config?.Variant != data.Variant) return;
             beatmapDataLoaded = isLoaded;
             UpdateInfo();
         });
     }
 
-    /// <summary>A song that isn't here yet is fetched first.</summary>
+    /// <summary>Selects the song, or downloads it if it isn't here yet.</summary>
     void OnButtonClicked()
     {
         if (beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable) Config?.OnSongMenuItemSelected?.Invoke(this);

@@ -11,7 +11,7 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
 
     /// <summary>Inactive in the template.</summary>
     [Authored] UIRect barPrefab = null!;
-    /// <summary>It may change at any time; -1 for none.</summary>
+    /// <summary>The number of bars, or -1 for none. May change at any time.</summary>
     [Authored] public int numBars = 32;
 
     readonly List<UIRect> bars = [];

@@ -32,7 +32,7 @@ public sealed class CancellableDelay
 
     public void Cancel() => internalTokenSource?.Cancel();
 
-    /// <summary>In whole milliseconds: a timer would cut off the rest.</summary>
+    /// <summary>Rounds a wait to whole milliseconds, since a timer would cut off the rest.</summary>
     internal static TimeSpan Round(double milliseconds) =>
         TimeSpan.FromMilliseconds(Math.Round(milliseconds, MidpointRounding.AwayFromZero));
 }

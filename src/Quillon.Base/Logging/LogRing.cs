@@ -247,7 +247,7 @@ public sealed class LogRing : IDisposable
         var running = currentLogHandlers ??= [];
         foreach (var handler in logHandlers)
         {
-            // It logged from inside its own HandleLog.
+            // Skips a handler that logged from inside its own HandleLog.
             if (running.Contains(handler)) continue;
             running.Add(handler);
             try

@@ -22,10 +22,10 @@ public class AppPauseResumeRestartDetection : Component
 
     bool forceRestartOnResume;
 
-    /// <summary>From here on, a pause was too long.</summary>
+    /// <summary>The shortest pause after which the application restarts.</summary>
     TimeSpan TooLong => RestartAfterDuration + (isIAPPurchaseActive ? ExtraTimeForPurchase : TimeSpan.Zero);
 
-    /// <summary>However short the next pause is.</summary>
+    /// <summary>Restarts the application after the next pause, however short it is.</summary>
     public void SetToForceRestartOnResume() => forceRestartOnResume = true;
 
     public void DebugSetPaused(bool paused) => OnPaused(paused);

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>From the login to the logout or restart. Whoever destroys it clears <see cref="Current"/>.</summary>
+/// <summary>Lives from the login to the logout or restart. The code that destroys it also clears <see cref="Current"/>.</summary>
 public sealed class LoginContext : DiContext
 {
     public static LoginContext? Current;

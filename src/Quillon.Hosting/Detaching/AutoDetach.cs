@@ -57,7 +57,7 @@ public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where T
             RemoveAll();
     }
 
-    // The object's own event: a component that was never active doesn't hear of its end.
+    // Uses the object's own event, since a component that was never active doesn't hear of its end.
     void HangOnObject()
     {
         if (hangsOnObject) return;

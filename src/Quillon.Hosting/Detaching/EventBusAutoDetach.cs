@@ -11,7 +11,7 @@ public sealed class EventBusAutoDetach : Component
         if (!sceneObject.TryGet(out EventBusAutoDetach? detach))
         {
             detach = sceneObject.Add<EventBusAutoDetach>();
-            // The object's own event: a component that was never active doesn't hear of its end.
+            // Uses the object's own event, since a component that was never active doesn't hear of its end.
             sceneObject.Destroyed += _ => detach.RemoveAll();
         }
         detach.subscribers.Add(new EventBusSubscriptionToken(eventBus, eventListener, typeof(T)));

@@ -11,7 +11,7 @@ public static class VantorLogHandler
 
     static IVantorLogErrorCodeGenerator errorCodeGenerator = new DefaultVantorLogErrorCodeGenerator();
 
-    /// <summary>Listens on the threads that log, or on the main thread alone.</summary>
+    /// <summary>Starts to pass on the engine's messages, on the threads that log or on the main thread alone.</summary>
     public static void Install(bool multiThreaded = true, IVantorLogErrorCodeGenerator? errorCodeGenerator = null)
     {
         VantorLogHandler.errorCodeGenerator = errorCodeGenerator ?? new DefaultVantorLogErrorCodeGenerator();

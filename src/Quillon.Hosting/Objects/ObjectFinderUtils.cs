@@ -154,7 +154,7 @@ public static class ObjectFinderUtils
                 if (name.IsWildcard) EngineLog.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
                 next = Choose(name, [.. Below(name.Name ?? "")]);
 
-                // One of those found so far may lie below another.
+                // Distinct, since an object found so far may lie below another.
                 IEnumerable<SceneObject> Below(string? name) => isEverywhere ? Everything(part.SearchType, name)
                     : found.SelectMany(above => Subtree(above, part.SearchType, name)).Distinct();
             }

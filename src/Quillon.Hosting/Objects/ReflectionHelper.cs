@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Members of any object by their names, private ones too: for scripts and bots. What isn't there gives nothing.</summary>
+/// <summary>
+/// Reads, sets and calls members of any object by their names, private ones too: for scripts and bots. Missing members are no error.
+/// </summary>
 public static class ReflectionHelper
 {
     const BindingFlags Hidden = BindingFlags.Instance | BindingFlags.NonPublic, Open = BindingFlags.Instance | BindingFlags.Public;

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Names by patterns: regular expressions without case.</summary>
+/// <summary>Matches names against patterns: regular expressions that ignore case.</summary>
 public static class RegexHelper
 {
     const int MostPatterns = 500;

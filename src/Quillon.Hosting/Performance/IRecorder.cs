@@ -12,11 +12,11 @@ public interface IRecorderEvent
 public interface IRecorder
 {
     List<IRecorderEvent> Events { get; }
-    /// <summary>Whether this device can tell. It never changes.</summary>
+    /// <summary>Whether this device can measure the quantity. It never changes.</summary>
     bool IsSupported { get; }
     void Start(string eventName, Dictionary<string, string>? customEventData);
     void Stop(string eventName, Dictionary<string, string>? customEventData);
-    /// <summary>Once in each frame.</summary>
+    /// <summary>Called once per frame.</summary>
     void Collect();
     void SetCount(string eventName, int count, Dictionary<string, string>? customEventData);
     int EventCount();

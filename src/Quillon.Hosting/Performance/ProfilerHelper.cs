@@ -10,7 +10,7 @@ public readonly struct ProfilerHelper : IDisposable
     public void Dispose() => ProfilerEvents.Source.SampleStop();
 }
 
-/// <summary>As .NET's own tools read them: a start and its stop become one stretch of time.</summary>
+/// <summary>Reports samples to .NET's own tools, which join a start and its stop into one stretch of time.</summary>
 [EventSource(Name = "Quillon-Samples")]
 sealed class ProfilerEvents : EventSource
 {

@@ -4,7 +4,7 @@ namespace Quillon.Hosting.Performance;
 
 public sealed class Runner : IRunner
 {
-    /// <summary>The end of the game doesn't wait longer for its last reports.</summary>
+    /// <summary>How long the end of the game waits for its last reports.</summary>
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(2);
 
     static Task writing = Task.CompletedTask;
@@ -50,7 +50,7 @@ public sealed class Runner : IRunner
         foreach (var system in perfSystems) system.Recorder.Stop(eventName, customEventData);
     }
 
-    /// <summary>Timers and counters have nothing to collect.</summary>
+    /// <summary>Lets each recorder collect its samples. Timers and counters have nothing to collect.</summary>
     public void Update()
     {
         foreach (var system in perfSystems) system.Recorder.Collect();
@@ -62,7 +62,7 @@ public sealed class Runner : IRunner
         foreach (var system in perfSystems) Take(system);
         if (timers != null) Take(timers);
         if (counters != null) Take(counters);
-        // Its owner may go on changing it.
+        // Copied, since its owner may go on changing it.
         Dictionary<string, string>? gameData = GameData == null ? null : new(GameData);
         var report = Task.Run(async () =>
         {
@@ -89,7 +89,7 @@ public sealed class Runner : IRunner
             viewer.View(system.Recorder);
     }
 
-    // Without a writer, nobody would ever take these events.
+    // Timers and counters without a writer are ignored: their events would pile up.
     public void StartTimer(string eventName, Dictionary<string, string>? customEventData = null) =>
         timers?.Recorder.Start(eventName, customEventData);
     public void StopTimer(string eventName, Dictionary<string, string>? customEventData = null) =>

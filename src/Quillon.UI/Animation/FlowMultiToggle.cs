@@ -16,7 +16,7 @@ public class FlowMultiToggle : BaseMultiToggle<FlowMultiToggleEntry>
 /// <summary>Alias of <see cref="FlowMultiToggle"/>, used by templates.</summary>
 public class AnimSequencerState : FlowMultiToggle;
 
-/// <summary>Its states are an enumeration's members.</summary>
+/// <summary>A multi-toggle whose states are an enumeration's members.</summary>
 public class TypedFlowMultiToggle<T> : FlowMultiToggle where T : struct, Enum
 {
     protected override Type? GetFixedEnumType() => typeof(T);

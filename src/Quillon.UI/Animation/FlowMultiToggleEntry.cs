@@ -62,7 +62,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         if (sequencer != null && !sequencer.IsCreated)
         {
             sequencer.Create(false);
-            // Its tweens read where they start when first moved.
+            // Moved once, since tweens read their start values when they are first moved.
             CurrentValue = Duration / 2;
         }
         Reset();
@@ -156,10 +156,10 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     protected virtual void DeactivateWhileOn(SceneObject o) => Count(o, enabledWhileOn, false);
     protected virtual void ActivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, true);
     protected virtual void DeactivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, false);
-    /// <summary>Both states are seen while one turns into the other.</summary>
+    /// <summary>Shows an object during a transition, when both states are seen.</summary>
     protected virtual void EnableWhileTransition(SceneObject o) => o.Active = true;
 
-    /// <summary>An object is shown for as long as any entry wants it.</summary>
+    /// <summary>Counts the entries that want an object, which is shown for as long as there are any.</summary>
     void Count(SceneObject o, HashSet<SceneObject> counted, bool wanted)
     {
         var count = activeCounter.GetValueOrDefault(o);
@@ -169,7 +169,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         o.Active = count > 0;
     }
 
-    /// <summary>The toggle alone decides when its sequencer plays.</summary>
+    /// <summary>Keeps the sequencer from playing by itself: only the toggle plays it.</summary>
     public virtual void Validate()
     {
         if (sequencer != null) sequencer.Settings.PlayOnRequest(buildAhead: true);

@@ -41,7 +41,7 @@ public sealed class ObjectActionMap
         sequence.PrependCallback(() => InvokePrepend(sequence));
     }
 
-    /// <summary>Later loops go on from where the first one left everything.</summary>
+    /// <summary>Invokes the actions in the first loop only: later ones go on from where it left everything.</summary>
     public void InvokePrepend(TweenSequence sequence)
     {
         if (sequence.CompletedLoops == 0) InvokeActions();

@@ -12,7 +12,7 @@ public interface IBlurActivator
 {
     void ActivateBlur(RawImage image);
     void DeactivateBlur(RawImage image);
-    /// <summary>Once for each picture's object, while it is hidden.</summary>
+    /// <summary>Called once for each picture's object, while it is hidden.</summary>
     void SetupBlurObject(SceneObject blurObject);
     void PreCameraRender(Camera? camera);
     void PostCameraRender(Camera? camera);

@@ -36,7 +36,7 @@ public class InternalFlowBgBlurCapture : Component
         image.Texture = BlurImage(into);
     }
 
-    /// <summary>The window may have another size since the last dialog.</summary>
+    /// <summary>Returns the texture for the picture: a new one if the window's size has changed since the last dialog.</summary>
     RenderTexture FitToScreen()
     {
         var divisor = Math.Max(1, settings.DivideResolutionBy);

@@ -5,7 +5,7 @@ namespace Quillon.UI.Console;
 /// <summary>How the console shows entries.</summary>
 public static class LogEntryExtensions
 {
-    /// <summary>More would take long to lay out.</summary>
+    /// <summary>Characters shown of an entry. More would take long to lay out.</summary>
     public const int VantorMaxStringLength = 16_000;
     public const string DefaultChannelName = " - ";
 

@@ -100,7 +100,7 @@ public static class MenuItemExtensions
         return text.AsSpan(start, at - start);
     }
 
-    /// <summary>However long they are.</summary>
+    /// <summary>Compares numbers of any length, given as their digits.</summary>
     static int CompareNumbers(ReadOnlySpan<char> a, ReadOnlySpan<char> b)
     {
         if (a.Length != b.Length) return Math.Sign(a.Length - b.Length);

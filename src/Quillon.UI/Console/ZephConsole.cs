@@ -28,7 +28,7 @@ public sealed class ZephConsole : Component, IChannelResponder
     public static bool Exists => instance;
     /// <summary>Whether lines of the built-in view say which channel they come from, unless only one is shown.</summary>
     public static bool ShowChannel { get; set; }
-    /// <summary>While it is open, keys are for it alone.</summary>
+    /// <summary>Whether the console is open: then, keys are for it alone.</summary>
     public static bool HasKeyboard => Exists && instance!.visible;
 
     internal LogLevel ViewingLevel { get; private set; } = LogLevel.Debug;

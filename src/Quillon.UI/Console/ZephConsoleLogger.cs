@@ -20,7 +20,7 @@ public class ZephConsoleLogger : ILogHandler
 
     /// <summary>The channels seen so far. The first two stand for all channels, and for entries without a channel.</summary>
     public List<string> Channels { get; } = [AllChannelsName, LogEntryExtensions.DefaultChannelName];
-    /// <summary>Another one after each change.</summary>
+    /// <summary>A number that changes whenever the log does.</summary>
     public int StateHash { get; private set; } = int.MinValue;
     /// <summary>The next error opens the console, and clears this.</summary>
     public bool ShowConsoleOnError { get; set; }

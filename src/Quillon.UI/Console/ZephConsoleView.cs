@@ -71,7 +71,7 @@ sealed class ZephConsoleView(ZephConsole console)
         if (bottom <= room) Follow();
     }
 
-    /// <summary>From the newest line upwards, as many as there is room for.</summary>
+    /// <summary>Finds the first line to draw when the newest one stands at the bottom.</summary>
     void FindEnd(ImmediateGui gui, float room)
     {
         (first, hidden) = (cachedLogs.Count, -room);

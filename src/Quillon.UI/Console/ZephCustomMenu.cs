@@ -30,7 +30,7 @@ public sealed partial class ZephCustomMenu
     public void AddArray<T>(string name, T[] list, Action<T> setValueCallback, Func<T?> getValueCallback) =>
         AddItem(name, new ArrayMenuItem<T>(list, setValueCallback, getValueCallback));
 
-    /// <summary>A path that is there already keeps what it has.</summary>
+    /// <summary>Adds an entry to the menu. If its path is there already, the old entry stays.</summary>
     public void AddItem(string name, IMenuItem item)
     {
         if (string.IsNullOrEmpty(name)) return;

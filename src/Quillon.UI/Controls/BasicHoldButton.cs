@@ -1,6 +1,8 @@
 namespace Quillon.UI.Controls;
 
-/// <summary>A short press, or one that repeats for as long as it is held. Other fingers don't count until the first one has gone.</summary>
+/// <summary>
+/// A button for a short press, or for one that repeats as long as it is held. Other fingers don't count until the first one has gone.
+/// </summary>
 public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 {
     const double HoldTime = 0.5;

@@ -10,7 +10,7 @@ public class BendCore : FlowImageCore
 
     [Authored] int segments = 20;
     [Authored] float angle;
-    /// <summary>The further, the less it bends.</summary>
+    /// <summary>The width over which the strip turns by the angle. The larger it is, the less the strip bends.</summary>
     [Authored] float dist = 100;
     [Authored] UVSets uvSet;
     /// <summary>Left, right, lower and upper edge.</summary>
@@ -56,7 +56,7 @@ public class BendCore : FlowImageCore
         Join(toFill, 4);
     }
 
-    /// <summary>Borders that overlap meet in the middle between them.</summary>
+    /// <summary>Returns where the borders end within a range. If they overlap, they meet in the middle between them.</summary>
     static (float, float) Fit(float min, float max, float low, float high)
     {
         var (first, second) = (min + low, max - high);

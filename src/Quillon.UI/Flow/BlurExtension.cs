@@ -40,7 +40,7 @@ public class BlurExtension : FlowImageMutator
             strength *= alpha;
             AddCopy(toFill, trail[i] - image.Rect.AnchoredPosition, strength);
         }
-        // Last, and so above its trail.
+        // The image itself comes last, and so above its trail.
         AddCopy(toFill, Vector2.Zero, 1);
     }
 

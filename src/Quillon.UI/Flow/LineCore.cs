@@ -35,7 +35,7 @@ public class LineCore : FlowImageCore
         MarkMesh();
     }
 
-    /// <summary>The line follows them.</summary>
+    /// <summary>Sets the objects that the line connects. It follows them when they move.</summary>
     public void SetNodeTransforms(IEnumerable<SceneObject>? nodes)
     {
         nodeTransforms = [.. nodes ?? []];

@@ -12,7 +12,7 @@ public sealed class RoundCorners : Component, IMeshModifier
 
     [Authored] float radius = 36;
 
-    /// <summary>Only a picture in one piece has corners to round.</summary>
+    /// <summary>Rounds the corners of a picture in one piece, and leaves others as they are.</summary>
     public void Modify(MeshBuilder mesh)
     {
         if (mesh.Vertices.Count != 4) return;

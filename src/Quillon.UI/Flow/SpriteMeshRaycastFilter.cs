@@ -28,7 +28,7 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
             }
         }
 
-        /// <summary>A pixel of a small sprite covers several cells.</summary>
+        /// <summary>Marks the cells that a pixel covers, which are several if the sprite is small.</summary>
         void Mark(int x, int y, int width, int height)
         {
             for (var row = y * Cells / height; row * height < (y + 1) * Cells; row++)

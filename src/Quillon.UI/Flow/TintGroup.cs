@@ -21,7 +21,7 @@ public class TintGroup : Component
 
     protected override void OnEnabled() => HandleTintChanged();
 
-    // Animations write the field.
+    // Checked in every frame, since animations write the field directly.
     protected override void OnUpdate()
     {
         if (tint == currentTint) return;

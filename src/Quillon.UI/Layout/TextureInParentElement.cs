@@ -22,7 +22,7 @@ public abstract class TextureInParentElement : Component
         (target.Width, target.Height) = (picture.X * scale, picture.Y * scale);
     }
 
-    /// <summary>It may be only a part of its texture.</summary>
+    /// <summary>Returns the size of a picture, which may be only a part of its texture.</summary>
     static Vector2 MeasurePicture(Graphic image)
     {
         if (image is Image { Sprite: var sprite } && sprite) return sprite.Area.Size;

@@ -10,7 +10,7 @@ public sealed class VisibilityEnabler : Component
 
     bool? wasVisible;
 
-    // After lists have moved.
+    // Runs late in the frame, after lists have moved.
     protected override void OnLateUpdate()
     {
         var window = maskRect ? maskRect.ScreenArea : new(0, 0, Display.Width, Display.Height);

@@ -46,7 +46,7 @@ public sealed class ChildRearranger : Component
         Logger.Log($"Moving {(from < to ? "down" : "up")} from {from} to {to}");
         var items = Object.Children.Select(static child => child.Rect!).ToArray();
         var places = Array.ConvertAll(items, static item => item.AnchoredPosition);
-        // Either way it is drawn over those that it passes.
+        // In either direction, the moved item is drawn over those that it passes.
         if (from < to) items[from].Object.SiblingIndex = to;
         var step = Math.Sign(to - from);
         for (var i = from; i != to; i += step)

@@ -429,7 +429,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         return true;
     }
 
-    /// <summary>A row that hides when it is filled leaves no hole.</summary>
+    /// <summary>Returns the size of a row along the list. A row that hides when it is filled leaves no hole.</summary>
     float Measure(IListItem item) => item.RectTransform.Object.Active ? item.RectTransform.Area.Size[Axis] : 0;
 
     void DespawnFirstLine()

@@ -24,7 +24,7 @@ public sealed class FlowGridScroll : FlowBaseScroll
 
     protected override void SetUpListItemRectTransform(UIRect rect)
     {
-        // From the left, or from the top.
+        // The items of a line start at the left, or at the top.
         var corner = new Vector2(0, 1);
         corner[Axis] = StartAnchor;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = corner;

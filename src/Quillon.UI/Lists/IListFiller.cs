@@ -9,7 +9,7 @@ public interface IListFiller
     int GetBaseItemCount();
     IListItem? SpawnBaseItem(int index, SceneObject parent);
     void DespawnBaseItem(IListItem item);
-    /// <summary>By how many places the item that was shown there moved in the last change.</summary>
+    /// <summary>By how many places the item that was shown at this index moved in the last change.</summary>
     int GetIndexDeltaAfterUpdate(int index);
     bool CanSpawnItem();
 }

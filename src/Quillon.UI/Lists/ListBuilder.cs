@@ -24,7 +24,7 @@ public sealed class ListBuilder : Component
         if (listFiller is not null) listFiller.SigDirty -= RefreshList;
     }
 
-    /// <summary>A filler may make only so many rows a frame.</summary>
+    /// <summary>Goes on adding rows, since a filler may make only so many per frame.</summary>
     protected override void OnUpdate()
     {
         if (isGrowing) RefreshList();

@@ -9,7 +9,10 @@ public static class ScrollRectExt
     public static float GetNormalizedHorizontalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
         GetPosition(scrollRect, itemRect, itemHotspot, 0);
 
-    /// <summary>The same from the bottom upwards.</summary>
+    /// <summary>
+    /// Where a scroll view must stand, from 0 at the bottom to 1 at the top, so that a point of an item is in the middle. The hotspot 0 is
+    /// the item's lower edge, 1 its upper one.
+    /// </summary>
     public static float GetNormalizedVerticalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
         GetPosition(scrollRect, itemRect, itemHotspot, 1);
 

@@ -11,7 +11,7 @@ public sealed class FlowListConfig : Asset
     static FlowListConfig() =>
         Assets.Register<FlowListConfig>(static (_, file) => JsonSerializer.Deserialize<FlowListConfig>(file, Fields)!, "ui", ".json");
 
-    /// <summary>A game without one lets its lists glide as the engine does, which is nothing to warn of.</summary>
+    /// <summary>Null, without a warning, if the game has no such file: its lists then glide as the engine's do by default.</summary>
     internal static FlowListConfig? Load() => Assets.Has<FlowListConfig>(ConfigName) ? Assets.Load<FlowListConfig>(ConfigName) : null;
 
     public bool EnableSmoothScrolling, OverrideDeceleration = true, ExtrapolateVelocity = true, EnableTouchEndBoost = true;

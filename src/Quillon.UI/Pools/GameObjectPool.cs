@@ -166,13 +166,13 @@ public class GameObjectPool : IGameObjectPool, IDisposable
         pool.SimulateAwakeStart = settings?.SimulateAwakeAndStart ?? false;
     }
 
-    /// <summary>What is handed out stays with its user, and is destroyed when it is released.</summary>
+    /// <summary>Destroys the sleeping instances at once, and those in use at the latest when they are released.</summary>
     public virtual void Dispose()
     {
         isDisposed = true;
         foreach (var pool in poolsByInstanceId.Values) pool.Dispose();
         poolsByInstanceId.Clear();
-        // They outlive the pool, and would keep it with everything that it knows.
+        // Templates outlive the pool, and would keep it in memory.
         foreach (var template in templates) template.Destroyed -= Drop;
         templates.Clear();
         if (autoManagedAwakeContainer) Remove(ref awakeContainer);

@@ -68,7 +68,7 @@ public sealed class DefaultPooledObjectFactory : IPooledObjectFactory
 {
     public SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
     {
-        // Its components may ask where they are as soon as they are created.
+        // The instance is placed before its components are created: they may ask for their position at once.
         var made = template.Instantiate(parent, prepare: copy => (copy.LocalPosition, copy.LocalRotation) = parent
             ? (parent.ToLocal(worldPos), Quaternion.Inverse(parent.Rotation) * worldRotation) : (worldPos, worldRotation));
         // A rectangle's place is known only once it has anchors to count from.
@@ -88,7 +88,7 @@ public interface IPoolTracker
     void PoolInstanceDestroying(int templateId, PooledGameObject instance);
 }
 
-/// <summary>Limits for the instances of the template that this lies on; 0 is none.</summary>
+/// <summary>Limits for the instances of the template that this lies on; 0 for no limit.</summary>
 public interface IPoolingSettings
 {
     int MaximumCreateSize { get; }

@@ -5,7 +5,7 @@ public class PooledGameObject : Component
 {
     static uint lastUid;
 
-    /// <summary>Another one each time the instance is handed out.</summary>
+    /// <summary>Identifies one use of the instance: a new number each time it is handed out.</summary>
     public uint Uid { get; private set; }
     /// <summary>True while the instance is handed out.</summary>
     public bool Alive { get; private set; }

@@ -51,7 +51,7 @@ public class PooledParticle : Component, IPoolableGameObject
         Release();
     }
 
-    /// <summary>An effect that came from no pool just ends.</summary>
+    /// <summary>Returns the effect to its pool, or destroys it if it came from none.</summary>
     public virtual void Release()
     {
         if (Get<PooledGameObject>() is { } pooled && pooled) pooled.Release();

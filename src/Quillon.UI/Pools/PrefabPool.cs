@@ -4,7 +4,7 @@ namespace Quillon.UI.Pools;
 public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPool
 {
     readonly List<PooledGameObject> asleepPool = new(16);
-    /// <summary>The same ones, for pools in which so many sleep that looking for one takes long.</summary>
+    /// <summary>The sleeping instances as a set, for pools so large that searching the list takes long.</summary>
     HashSet<PooledGameObject>? asleepHashSet;
     bool isDisposed;
 
@@ -65,7 +65,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
         return instance;
     }
 
-    /// <summary>An instance that sleeps already stays as it is.</summary>
+    /// <summary>Puts an instance to sleep, if it is in use. Destroys it if the pool is full or disposed.</summary>
     public void Release(PooledGameObject instance)
     {
         if (!instance || !instance.Alive) return;

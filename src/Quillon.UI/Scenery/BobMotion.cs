@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Floats up and down. Others may move it sideways meanwhile.</summary>
+/// <summary>Moves its object up and down. Other components may move it sideways meanwhile.</summary>
 public sealed class BobMotion : Component
 {
     /// <summary>Seconds for one time up and down.</summary>

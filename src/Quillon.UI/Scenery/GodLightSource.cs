@@ -15,7 +15,7 @@ public sealed class GodLightSource : Component
     [Authored] Material imageEffect = null!;
 
     Vector3 storedPos;
-    /// <summary>Of the layers, those that the main camera showed before.</summary>
+    /// <summary>The layers that were taken from the main camera, which gets them back at the end.</summary>
     int takenLayers;
     Camera? mainCam, godCam;
     RenderTexture? rt;
@@ -107,7 +107,7 @@ public sealed class GodExtrusionCameraEffect : Component
 
     void Draw(Camera seen)
     {
-        // The screen can't be read while it is drawn to: the material's blending joins them.
+        // The screen can't be read while it is drawn to, so the material blends the rays into it.
         material.Properties.Set(destId, seen.Target);
         material.Properties.Set(viewProjectionId, seen.ViewProjection);
         Drawing.Blit(godRT, null, material);

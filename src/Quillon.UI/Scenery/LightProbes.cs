@@ -7,7 +7,7 @@ public sealed class SphericalHarmonics
 
     readonly Vector3[] values = new Vector3[Count];
 
-    /// <summary>Red, green and blue of one of the nine.</summary>
+    /// <summary>One of the nine numbers, for red, green and blue.</summary>
     public ref Vector3 this[int index] => ref values[index];
 
     public SphericalHarmonics AddAmbient(Color color)
@@ -16,7 +16,7 @@ public sealed class SphericalHarmonics
         return this;
     }
 
-    /// <summary>Full on what faces it, none on what faces away.</summary>
+    /// <summary>Adds a light from one direction: full on surfaces that face it, none on those that face away.</summary>
     public SphericalHarmonics AddLight(Vector3 towardsLight, Color color)
     {
         var half = ToVector(color) / 2;
@@ -51,7 +51,7 @@ public sealed class LightProbe : Component
     [Authored] Color lightColor;
     [Authored] Vector3 towardsLight = Vector3.UnitY;
 
-    /// <summary>Without any probe it is dark.</summary>
+    /// <summary>Returns the light at a place. Nearer probes count more; without any, it is dark.</summary>
     public static SphericalHarmonics Interpolate(LightProbe[] probes, Vector3 place)
     {
         SphericalHarmonics light = new();

@@ -6,7 +6,7 @@ public sealed class LookAt : Component
     const float SameRotation = 0.999999f;
 
     [Authored] SceneObject? target = null;
-    /// <summary>0 leaves them as they are animated.</summary>
+    /// <summary>How far head and eyes follow the target; 0 leaves them as they are animated.</summary>
     [Authored] float weight = 1;
     [Authored] bool autoInitJoints = true;
     [Authored] SceneObject? headJoint = null;
@@ -50,7 +50,7 @@ public sealed class LookAt : Component
     static SceneObject? FindFirst(SceneObject from, string name) =>
         from.Name == name ? from : from.Children.Select(child => FindFirst(child, name)).FirstOrDefault(static found => found);
 
-    /// <summary>Into its left eye.</summary>
+    /// <summary>Looks into the character's left eye.</summary>
     public void LookAtCharacter(SceneObject character)
     {
         if (FindFirst(character, leftEyeName) is { } eye) target = eye;

@@ -11,7 +11,7 @@ static class ColourTable
     static readonly int scaleId = Shader.Property("_CCScale");
     static readonly int offsetId = Shader.Property("_CCOffset");
 
-    /// <summary>Without a table colours stay as they are.</summary>
+    /// <summary>Corrects colours by this table; null leaves them as they are.</summary>
     public static void Use(Texture? table)
     {
         Shader.SetKeyword(Keyword, table);

@@ -30,7 +30,7 @@ public sealed class FogSettings : Component
     [Authored] public float FogDensity { get; set; } = 1;
     /// <summary>Larger keeps the light's colour closer around the light.</summary>
     [Authored] public float ScatterDist { get; set; } = 8;
-    /// <summary>Up to here it is as thick as on the ground.</summary>
+    /// <summary>The height up to which fog is as thick as on the ground.</summary>
     [Authored] public float FogHeight { get; set; } = 2;
     [Authored] public float HeightDensity { get; set; } = 1;
 

@@ -45,7 +45,7 @@ public static class GlobalShaderDefines
 public sealed class PBRDebugModeToggle : Component
 {
     const double LongPressSeconds = 2;
-    // The first finger alone counts.
+    // The first finger's touch; others don't count.
     Touch? press;
     GlobalShaderDefines.DebugMode lastSeen = GlobalShaderDefines.DebugMode.Albedo;
 

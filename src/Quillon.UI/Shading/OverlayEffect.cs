@@ -3,7 +3,7 @@ namespace Quillon.UI.Shading;
 /// <summary>Redraws the cameras' picture through a shader, below the UI.</summary>
 public class OverlayEffect : Component
 {
-    /// <summary>Without either, the picture stays as it is.</summary>
+    /// <summary>Redraws the picture. Null if a material is set instead; without either, the picture stays as it is.</summary>
     [Authored] public Shader? Shader = null;
     [Authored] public Material? Material = null;
 

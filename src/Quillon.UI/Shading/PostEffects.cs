@@ -8,11 +8,11 @@ public sealed class PostEffects : OverlayEffect
     static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex");
     static readonly int VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
 
-    /// <summary>From 0 to 1. A missing one changes nothing.</summary>
+    /// <summary>A curve from 0 to 1 for each channel; null leaves the channel as it is.</summary>
     [Authored] Curve? Red = null, Green = null, Blue = null;
     [Authored] Texture? VignetteImage = null;
 
-    /// <summary>The one that is shown, and the one that was made of the curves.</summary>
+    /// <summary>The colour table in use, and the one that was made of the curves.</summary>
     Texture? curveTexture, built;
 
     public void SetCurves(Curve? red, Curve? green, Curve? blue)

@@ -3,7 +3,7 @@ namespace Quillon.UI.Shading;
 /// <summary>Corrects the colours of everything with a lit material while it is on; the last one to be switched decides.</summary>
 public sealed class ShaderColorCorrection3D : Component
 {
-    /// <summary>Its three dimensions lie flat, as a <see cref="ColourTable"/>.</summary>
+    /// <summary>The table of colours, whose three dimensions are laid out flat as <see cref="ColourTable"/> describes.</summary>
     [Authored] Texture? lutTexture;
 
     protected override void OnEnabled() => SetupKeywords();

@@ -9,7 +9,7 @@ namespace Quillon.UI.Shading;
 public sealed class ShadowProjector : Component
 {
     public enum ShadowQuality { Hard, Soft, SuperSoft }
-    /// <summary>The sun's rays are parallel, those of a lamp aren't.</summary>
+    /// <summary>Whether the light's rays are parallel, like the sun's (Directional), or spread, like a lamp's.</summary>
     public enum LightType { Spot, Directional, Point, Area }
 
     const string ReceiveKeyword = "SHADOWS_PROJECTED", DistanceFadeKeyword = "_DISTANCE_FADE", BorderFilterKeyword = "_BORDER_FILTER";
@@ -28,12 +28,12 @@ public sealed class ShadowProjector : Component
     [Authored] bool filterShadowBorders = true;
     [Authored] ShadowQuality shadowQuality = ShadowQuality.Soft;
     [Authored] bool antiAliasing = false;
-    /// <summary>Without it, of several things behind one another the one drawn last casts.</summary>
+    /// <summary>Lets the nearest of several things behind one another cast the shadow, instead of the one drawn last.</summary>
     [Authored] bool depthBuffer = false;
     [Authored] LightType lightType = LightType.Directional;
     /// <summary>The shadows' colour. If transparent, shadows have the colour of each material's dark side.</summary>
     [Authored] Color shadowColor = default;
-    /// <summary>Stays off in a scene in which nothing casts, or nothing receives.</summary>
+    /// <summary>Switches the projector off in a scene in which nothing casts or nothing receives shadows.</summary>
     [Authored] bool onlyWhereNeeded = false;
     [Authored] float blurRadius = 1.5f;
     [Authored] string blurShaderPath = "blur", shadowReplacementShaderPath = "shadow_caster";
@@ -109,7 +109,7 @@ public sealed class ShadowProjector : Component
         blurMat = null;
     }
 
-    // Nothing receives while the map is drawn: it would read what it writes.
+    // Switches shadows off while the map is drawn, since it can't be read and written at once.
     void OnBeforeDrawing(Camera camera)
     {
         Shader.SetKeyword(ReceiveKeyword, false);
@@ -121,7 +121,7 @@ public sealed class ShadowProjector : Component
     {
         if (!blurTex) blurTex = new(width, height, depth: false, isFine: true) { Name = "Blurred Shadow Map" };
         if (!blurMat) blurMat = new(FindShader(blurShaderPath, "Could not find shader: " + blurShaderPath));
-        // Without it the shadows stay hard.
+        // Without the blur shader, shadows stay hard.
         if (!blurMat.Shader) return;
         blurMat.Properties.Set(radiusId, blurRadius);
         Drawing.Blit(shadowTex!, blurTex, blurMat);

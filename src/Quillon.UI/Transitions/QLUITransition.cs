@@ -22,7 +22,7 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     public bool FadedOut => State == QLUITranstionState.FadedOut;
     public bool Transitioning => FadingIn || FadedIn;
 
-    /// <summary>Below 0 there is no bar.</summary>
+    /// <summary>The progress bar's value, from 0 to 1; below 0, the bar is hidden.</summary>
     public virtual float Progress
     {
         get;

@@ -28,7 +28,7 @@ public class QLUITransitions : Component
     public void RegisterTransitionType(QLUITransition template, string name) => typeToPrefabMap[name] = template;
     public virtual QLUITransition? GetPrefab(string name) => typeToPrefabMap.GetValueOrDefault(name);
 
-    /// <summary>Release the lock to see the screen again.</summary>
+    /// <summary>Covers the screen until the returned lock is released.</summary>
     public QLUITransitionLock Show(string? name = null)
     {
         if (!Current || !Current.Transitioning)

@@ -9,7 +9,7 @@ namespace Vantor.Desktop.Graphics;
 /// </summary>
 sealed class KeptFences(GL gl)
 {
-    /// <summary>As many pictures as that driver has in work at most.</summary>
+    /// <summary>How many pictures llvmpipe has in work at most.</summary>
     const int Most = 64;
 
     readonly nint[] kept = new nint[Most];

@@ -29,10 +29,10 @@ sealed unsafe class LetterboxGlow
         {
             vec2 inside = (place - area.xy) / area.zw;
             float away = length(inside - clamp(inside, 0.0, 1.0));
-            // Only the picture's border shines there, with full strength, so that no seam is seen: what lies further in keeps its light.
+            // The light comes from the picture's border alone, at full strength, so that no seam is seen.
             vec2 along = area.z < 1.0 ? vec2(0.0, 1.0) : vec2(1.0, 0.0);
             vec2 from = mix(step(0.5, inside), inside, along);
-            // Close by it still shows what stands at the border, and blurs along it with the distance.
+            // Close to the border, the light still shows what is there; further away, it is blurred along the border.
             vec2 next = along / vec2(textureSize(picture, 4)) * mix(0.3, 1.3, min(away * 2.5, 1.0));
             float level = min(2.0 + away * 16.0, 4.0);
             vec3 light = vec3(0.0);
@@ -58,7 +58,7 @@ sealed unsafe class LetterboxGlow
         {
             float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
             vec2 inside = min(gl_FragCoord.xy - area.xy, area.xy + area.zw - gl_FragCoord.xy);
-            // Beside a narrow strip of light, only as much of the picture melts. Where there is none, nothing does.
+            // The picture fades out over no more than the width of the strip beside it, and not at all without one.
             vec2 kept = smoothstep(vec2(0.0), clamp(area.xy, 0.001, edge), inside);
             color = vec4(texture(light, place).rgb + grain / 255.0, 1.0) * (1.0 - min(kept.x, kept.y));
         }
@@ -171,7 +171,7 @@ sealed unsafe class LetterboxGlow
         gl.Uniform4(stretchArea, (float)area.X, area.Y, area.Width, area.Height);
         var edge = area.Width * Edge;
         gl.Uniform1(stretchEdge, edge);
-        // Most of the picture isn't touched.
+        // Draws only the two strips and the picture's edges beside them.
         var (width, height) = (area.WindowWidth, area.WindowHeight);
         var isBeside = area.Width < width;
         var size = (isBeside ? area.X : area.Y) + 1 + (int)edge;

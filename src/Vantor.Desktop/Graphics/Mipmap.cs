@@ -4,7 +4,10 @@ namespace Vantor.Desktop.Graphics;
 
 static class Mipmap
 {
-    /// <summary>Each pixel is the mean of the four that it covers. Of an odd number, the last ones are left out.</summary>
+    /// <summary>
+    /// Returns the picture at half its size: each pixel is the mean of the four that it covers. Of an odd width or height, the last pixels
+    /// are left out.
+    /// </summary>
     public static byte[] Halve(ReadOnlySpan<byte> rgba, int width, int height)
     {
         var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));

@@ -24,7 +24,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly GL gl;
     readonly Func<PictureArea> window;
     readonly Dictionary<int, Target> targets = [];
-    /// <summary>With room for those that are first drawn in the middle of a play.</summary>
+    /// <summary>Has room for geometries that are first drawn in the middle of a play.</summary>
     readonly Dictionary<int, Geometry> geometries = new(1024);
     readonly HashSet<int> mipmapped = [];
     readonly int[] bound = new int[16];
@@ -122,7 +122,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (!mipmaps && rgba.IsEmpty && spares.Take(isDepth: false, width, height) is not 0 and var spare) return spare;
         var texture = (int)gl.GenTexture();
         Bind(texture);
-        // Unless it knows by now that there are none, the driver keeps room for mipmaps: a third more.
+        // If the driver doesn't know by now that there are no mipmaps, it reserves memory for them: a third more.
         if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         if (compression != TextureCompression.None)
             gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
@@ -409,7 +409,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.LinkProgram(program);
             if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = gl.GetProgramInfoLog(program) + "\n";
         }
-        // The program has its own copy of them, and the driver would keep both.
+        // The program has its own copy of the shaders, and the driver would keep both.
         gl.DetachShader(program, first);
         gl.DetachShader(program, second);
         if (log.Length == 0) return new((int)program, FindUniforms(program));

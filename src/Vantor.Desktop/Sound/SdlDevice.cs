@@ -56,7 +56,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Called every few milliseconds. A fetch can be seen late but never early, so an early one counts for more.
+    /// Corrects the clock if the device has fetched. Called every few milliseconds: a fetch can be seen late but never early, so an early
+    /// one counts for more.
     /// </summary>
     public void Measure(double now)
     {
@@ -106,11 +107,11 @@ sealed unsafe class SdlDevice : IDisposable
         return namesakes < before;
     }
 
-    /// <summary>A string would be allocated while a song plays.</summary>
+    /// <summary>Returns the name as bytes, since a string would be allocated while a song plays.</summary>
     static ReadOnlySpan<byte> NameOf(SDL_AudioDeviceID id) =>
         MemoryMarshal.CreateReadOnlySpanFromNullTerminated(Unsafe_SDL_GetAudioDeviceName(id));
 
-    /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
+    /// <summary>Returns the frame that is heard at this time. What a started device hasn't fetched can't be heard yet.</summary>
     public long HeardAt(double now)
     {
         var frame = (long)((now + offset) * ISoundOutput.Rate);

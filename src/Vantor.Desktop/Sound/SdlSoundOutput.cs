@@ -12,7 +12,8 @@ namespace Vantor.Desktop.Sound;
 public sealed unsafe class SdlSoundOutput : ISoundOutput
 {
     /// <summary>
-    /// Outlasts a pause of the garbage collector: 170 ms as a rule, 300 at times. It delays nothing, since it can be taken back.
+    /// Frames written ahead, to outlast a pause of the garbage collector: 170 ms as a rule, 300 at times. They delay nothing, since they
+    /// can be taken back.
     /// </summary>
     const int WriteAhead = ISoundOutput.Rate * 2 / 5;
 
@@ -27,8 +28,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// </summary>
     readonly Action<Action> onEventThread;
     /// <summary>
-    /// Sound takes a while to open, and no picture should wait for it: the device is taken up as soon as it answers. A server that has just
-    /// come back may need two seconds to refuse.
+    /// The device that is being opened. No picture should wait for it, so it is taken up as soon as it answers. A server that has just come
+    /// back may need two seconds to refuse.
     /// </summary>
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
@@ -166,7 +167,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         device.Clips.SetGain(clipGain);
     }
 
-    /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
+    /// <summary>Opens the default device, unless no device has come or gone since the last attempt.</summary>
     void TryOpen()
     {
         if (CountDevices() != devicesTried) opening = Task.Run(SdlDevice.OpenDefault);

@@ -88,7 +88,7 @@ sealed class ClipPose
 
     public SceneObject Root { get; }
 
-    /// <summary>Below a weight of 1, the values mix with those that are there.</summary>
+    /// <summary>Sets the objects' values at this time. Below a weight of 1, they mix with the present ones.</summary>
     public void Apply(float time, float weight = 1)
     {
         for (var i = 0; i < targets.Length; i++)

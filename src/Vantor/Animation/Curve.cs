@@ -22,7 +22,7 @@ public sealed class Curve
     /// <summary>The last key's time.</summary>
     public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
 
-    /// <summary>An infinite tangent holds the value until the next key.</summary>
+    /// <summary>Returns the value at this time. An infinite tangent holds it until the next key.</summary>
     public float Evaluate(float time)
     {
         if (keys.Length == 0) return 0;

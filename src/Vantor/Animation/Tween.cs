@@ -87,13 +87,13 @@ public abstract class Tween : IWait
         Mode = mode;
         return this;
     }
-    /// <summary>Ends with this object, without callbacks.</summary>
+    /// <summary>Ends the tween with this object, without callbacks.</summary>
     public Tween SetOwner(EngineObject owner) { this.owner = owner; return this; }
 
-    /// <summary>Each time it leaves its start, after the delay.</summary>
+    /// <summary>Calls the action each time the tween leaves its start, after the delay.</summary>
     public Tween OnStart(Action action) { onStart += action; return this; }
     public Tween OnComplete(Action action) { onComplete += action; return this; }
-    /// <summary>Back at its start, rewound or played backwards.</summary>
+    /// <summary>Calls the action when the tween is back at its start, rewound or played backwards.</summary>
     public Tween OnRewind(Action action) { onRewind += action; return this; }
 
     /// <summary>Goes on in its direction; at that direction's end it stays where it is.</summary>

@@ -24,9 +24,11 @@ struct DrawPass
 sealed class DrawQueue
 {
     const int SmallMesh = 256;
-    /// <summary>Copying more than this into the shared upload takes longer than an upload of its own.</summary>
+    /// <summary>A mesh with more vertices than this gets an upload of its own: copying it into the shared one would take longer.</summary>
     const int LargeMesh = 2048;
-    /// <summary>More than the liveliest moments of a play need: growing there would cost a frame.</summary>
+    /// <summary>
+    /// Vertices that there is room for from the start: more than the liveliest moments of a play need, since growing would cost a frame.
+    /// </summary>
     const int UsualVertices = 16_384;
 
     struct Command

@@ -85,7 +85,7 @@ public sealed class ParticleSystem : Renderer
     {
         var shape = ShapeSize * ShapeScale;
         var position = new Vector3(Between(-0.5f, 0.5f) * shape.X, Between(-0.5f, 0.5f) * shape.Y, Between(-0.5f, 0.5f) * shape.Z);
-        // Evenly over the cone's cap.
+        // Particles start in directions that are spread evenly over the cone.
         var cos = Between(MathF.Cos(Spread * MathF.PI / 180), 1);
         var around = Between(0, MathF.Tau);
         var sin = MathF.Sqrt(Math.Max(0, 1 - cos * cos));

@@ -219,7 +219,7 @@ public sealed partial class Shader : Asset
     [GeneratedRegex(@"^#pragma (queue|blend|cull|depth|keep) (\w+)", RegexOptions.Multiline)]
     private static partial Regex Pragma();
 
-    // Mesa writes 0:12(5), others 0(12) or 0:12.
+    // File and line in a compiler's message: Mesa writes 0:12(5), others 0(12) or 0:12.
     [GeneratedRegex(@"\b(\d+)[:(](\d+)(?:\(\d+\)|\))?")]
     private static partial Regex Place();
 }

@@ -31,7 +31,8 @@ public sealed partial class VectorArt : IDisposable
     /// <summary>Null when the file is no drawing.</summary>
     public static VectorArt? Read(ReadOnlySpan<byte> file) =>
         file.StartsWith(Mark) ? ReadBaked(file[Mark.Length..])
-        // Other pictures come here, too, and are large. A byte order mark or white space may stand first.
+        // Only a file that begins with a tag is searched: other pictures come here, too, and are large. A byte order mark or white space
+        // may stand first.
         : file.TrimStart("\uFEFF \t\r\n"u8) is [(byte)'<', ..] && file.IndexOf("<svg"u8) >= 0 ? ReadSvg(Encoding.UTF8.GetString(file))
         : null;
 

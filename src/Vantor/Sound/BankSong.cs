@@ -11,7 +11,7 @@ public sealed class BankSong(
     public Metre Metre => metre;
     public BandLevels Levels => levels;
 
-    /// <summary>A song without a segment of that name plays from its start.</summary>
+    /// <summary>Returns the segment of that name. A song without it plays from its start.</summary>
     public SongSegment Segment(string segment) => segments.GetValueOrDefault(segment);
 }
 

@@ -24,7 +24,7 @@ sealed unsafe class DecodedMusic(long frames)
         Interlocked.Add(ref memory, -size);
     }
 
-    /// <summary>What all songs take, in bytes.</summary>
+    /// <summary>What the decoded parts of all songs take, in bytes.</summary>
     public static long Memory => Interlocked.Read(ref memory);
 
     public int Pieces => isThere.Length;

@@ -30,7 +30,7 @@ public sealed class Metre
     /// <summary>The fewest whole beats that end with a bar: two bars of seven eighths make seven.</summary>
     public int WholeBeats => (int)(BeatsPerBar % 1 == 0 ? BeatsPerBar : 2 * BeatsPerBar);
 
-    /// <summary>Without a text it is four quarters.</summary>
+    /// <summary>Reads a metre such as 7/8; null is 4/4.</summary>
     public static Metre Read(string? text)
     {
         if (text == null) return Common;

@@ -61,7 +61,7 @@ sealed class MusicSystem(ISoundOutput output)
         if (PlayingId != 0) Begin(next, next.Cue);
     }
 
-    /// <summary>Silence, until an event asks for a segment.</summary>
+    /// <summary>Fades the music out. It stays silent until an event asks for a segment.</summary>
     public void Leave(int fade)
     {
         entry = null;
@@ -109,7 +109,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
         if (frame < 0) return SoundResult.Fail;
-        // One seek replaces the other, and one sync point answers both.
+        // A new seek replaces an unanswered one, and one sync point answers both.
         marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
         if (IsHalted)
         {
@@ -191,7 +191,7 @@ sealed class MusicSystem(ISoundOutput output)
         var metre = passage.Song.Metre;
         if (passage.Start != lastBeatPassage)
         {
-            // The music came in here, maybe between two beats.
+            // This passage is new, and may have begun between two beats.
             lastBeatPassage = passage.Start;
             lastBeat = metre.PulsesBefore(passage.From / beat);
         }

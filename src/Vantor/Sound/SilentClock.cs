@@ -15,7 +15,7 @@ public sealed class SilentClock(Func<double> seconds, long from = 0)
         get
         {
             var now = seconds();
-            // A stopped process reads nothing; in a long frame, other threads still do.
+            // Leaves out time in which the game stood still: nothing read the clock for long, or the frame took long.
             if (now - lastRead > LongestFrame || Time.Precise - Time.Unscaled > LongestFrame) start += now - lastRead;
             lastRead = now;
             return from + (long)((now - start) * ISoundOutput.Rate);

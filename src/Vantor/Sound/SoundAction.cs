@@ -58,7 +58,7 @@ abstract class SoundAction
     static double Number(XElement element, string attribute, double otherwise) =>
         (string?)element.Attribute(attribute) is { } text ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
 
-    /// <summary>Loudness is written in dB; −96 and below is silence.</summary>
+    /// <summary>Reads a loudness, which is written in dB; −96 and below is silence.</summary>
     static float Gain(XElement element, string attribute)
     {
         var volume = Number(element, attribute, 0);

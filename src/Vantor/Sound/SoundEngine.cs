@@ -48,7 +48,7 @@ public sealed class SoundEngine : IDisposable
     /// <summary>The switch, on one object, that picks the music system's song.</summary>
     internal (uint Group, ulong Object) SongSwitch { get; set; }
 
-    /// <summary>Events, switches and parameters belong to objects; an object must be known before it is used.</summary>
+    /// <summary>Makes an object known, before it is used: events, switches and parameters belong to objects.</summary>
     public SoundResult RegisterObject(ulong id)
     {
         lock (gate) objects.Add(id);
@@ -197,7 +197,7 @@ public sealed class SoundEngine : IDisposable
         }
         finally
         {
-            // After an exception the others arrive with the next frame.
+            // After an exception, the remaining callbacks are called in the next frame.
             callbacks.RemoveRange(0, delivered);
         }
     }

@@ -86,7 +86,7 @@ sealed class VorbisPackets : IPacketProvider
     public long SeekTo(long granulePos, int preRoll, GetPacketGranuleCount getPacketGranuleCount)
     {
         var found = samples.BinarySearch(granulePos);
-        // Of two packets that begin there, the first gives nothing.
+        // Takes the last of several packets that begin with the same sample: the others give no sound.
         if (found < 0) found = ~found - 1;
         while (found + 1 < samples.Count && samples[found + 1] <= granulePos) found++;
         // Starts with the packet before, which the decoder needs to prepare this one.
@@ -101,7 +101,8 @@ sealed class VorbisPackets : IPacketProvider
     }
 
     /// <summary>
-    /// Blocks have two lengths, and each overlaps the next by half of the shorter one. The decoder gives what lies before that overlap.
+    /// Finds the sample that each packet begins with. Blocks have two lengths, and each overlaps the next by half of the shorter one. The
+    /// decoder gives what lies before that overlap.
     /// </summary>
     void FindSamples()
     {
@@ -118,6 +119,6 @@ sealed class VorbisPackets : IPacketProvider
         if (Frames < 0 || end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
     }
 
-    /// <summary>The encoder's first mode has short blocks, its second long ones.</summary>
+    /// <summary>Returns the length of a packet's block. The encoder's first mode has short blocks, its second long ones.</summary>
     int GetLength(int packet) => 1 << ((data[ends[packet - 1]] & 2) == 0 ? data[28] & 15 : data[28] >> 4);
 }

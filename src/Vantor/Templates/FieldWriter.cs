@@ -91,7 +91,7 @@ sealed class FieldWriter
             list.Set(from, ValueReader.Append(list.Type, list.Get(from), to));
     }
 
-    // A field for any component at all isn't meant for this one.
+    // Whether a field of this type is meant for this component. A field for any component at all isn't.
     static bool Wants(Type type, Component c) =>
         type != typeof(Component) && type != typeof(EngineObject) && type != typeof(object) && type.IsInstanceOfType(c);
 

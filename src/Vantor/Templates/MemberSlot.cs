@@ -64,7 +64,7 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
     static AuthoredMember? FindPlural(Type type, string name) =>
         AuthoredType.Of(type).Find(name + "s") ?? (name.EndsWith('y') ? AuthoredType.Of(type).Find(name[..^1] + "ies") : null);
 
-    // Elements that name a component make one; references are written as attributes.
+    // Whether the member refers to an engine object. That is written as an attribute: an element that names a component makes a new one.
     static bool IsReference(AuthoredMember m) => typeof(EngineObject).IsAssignableFrom(m.ItemType ?? m.Type);
 
     static bool TakesRecord(AuthoredMember m, string className)

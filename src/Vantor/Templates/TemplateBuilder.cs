@@ -169,7 +169,7 @@ sealed class TemplateBuilder
         return component;
     }
 
-    /// <summary>Says where in the text something went wrong.</summary>
+    /// <summary>Calls <paramref name="read"/>, and names the place in the text if that fails.</summary>
     internal static void At(XObject where, Action read)
     {
         try { read(); }

@@ -14,7 +14,7 @@ static class DistanceField
     [ThreadStatic] static List<Segment>? segments;
 
     /// <summary>
-    /// Rows from the bottom up; the outline is in these pixels already, and distances reach as far as <paramref name="range"/>.
+    /// Writes the distances, up to <paramref name="range"/>, in rows from the bottom up. The outline is in the same pixels.
     /// </summary>
     public static void Write(SKPath outline, Span<byte> into, int width, int height, float range)
     {
@@ -95,7 +95,7 @@ static class DistanceField
     static void Curve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, List<Segment> into)
     {
         var bend = Math.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length());
-        // Within a twelfth of a pixel.
+        // Enough lines to stay within a twelfth of a pixel of the curve.
         var steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 9)), 1, 24);
         var last = a;
         for (var i = 1; i <= steps; i++)

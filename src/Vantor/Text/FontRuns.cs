@@ -30,7 +30,8 @@ static class FontRuns
         Process(Bidi, BidiData);
         var levels = GetLevels(Bidi);
         BaseDirection(block) = (TextDirection)GetBaseLevel(Bidi);
-        // A thin space is as wide as a narrow one should be, but lines may end at it: only the shaping sees it.
+        // Narrow spaces are shaped as thin ones, which have the right width. They come back before lines are broken, since a line may end
+        // at a thin one.
         Replace(text, Face.NarrowSpace, ThinSpace);
         foreach (var style in block.StyleRuns) AddRuns(block, font, style, text, levels);
         FlushRuns(block);
@@ -107,7 +108,7 @@ static class FontRuns
         PlaceRuns(block, line);
     }
 
-    /// <summary>A sentence that ends right before the dots would seem to have four of them.</summary>
+    /// <summary>Removes punctuation before the dots: a sentence that ends there would seem to have four of them.</summary>
     static void DropClosingMark(TextBlock block, FontRun run)
     {
         var end = run.End;

@@ -55,7 +55,7 @@ static class GlyphAtlas
         BeganAnew?.Invoke();
     }
 
-    /// <summary>The outline is given in pixels, this many to the em, with y upwards.</summary>
+    /// <summary>Adds a glyph. Its outline is given in pixels, with y upwards.</summary>
     public static Glyph Add(SKPath outline, int texelsPerEm)
     {
         if (texture == null) Begin();

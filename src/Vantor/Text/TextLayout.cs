@@ -23,7 +23,7 @@ sealed class TextLayout
     /// <param name="End">Index of the glyph after the line's last one. Only set for plain texts.</param>
     readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width, int End = 0);
 
-    // Room for any number: a score that gets longer mustn't allocate.
+    // Has room for the digits of any number: a score that gets longer mustn't allocate.
     readonly List<PlacedGlyph> glyphs = new(16);
     readonly List<Line> lines = new(1);
     bool breaksWords;
@@ -50,7 +50,7 @@ sealed class TextLayout
             Build(text, style, box, style.Size / largest);
             return;
         }
-        open = open with { Balanced = false }; // It changes nothing about what fits.
+        open = open with { Balanced = false }; // Balancing doesn't change what fits.
         float low = smallest, high = largest;
         for (var i = 0; i < 7 && high - low > 0.5f; i++)
         {

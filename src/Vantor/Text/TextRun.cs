@@ -12,7 +12,7 @@ sealed record TextRun : IStyle
     public float LetterSpacing { get; init; }
     public bool Bold { get; init; }
     public bool Italic { get; init; }
-    /// <summary>Unset follows the text's own colour.</summary>
+    /// <summary>Null for the text's own colour.</summary>
     public Color? Color { get; init; }
     public string? Link { get; init; }
     public Sprite? Sprite { get; init; }

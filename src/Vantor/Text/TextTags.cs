@@ -24,7 +24,7 @@ public static class TextTags
         ["cyan"] = new(0, 1, 1), ["magenta"] = new(1, 0, 1), ["grey"] = new(0.5f, 0.5f, 0.5f), ["gray"] = new(0.5f, 0.5f, 0.5f),
     };
 
-    /// <summary>Texts show it by its name, or by its place in the order in which sprites were added.</summary>
+    /// <summary>Lets texts show a sprite, by this name or by its place in the order in which sprites were added.</summary>
     public static void AddSprite(string name, Sprite sprite) => Sprites.Add((name, sprite));
 
     public static Sprite? FindSprite(string nameOrIndex)

@@ -12,7 +12,7 @@ public sealed class WorldText : Renderer
 
     [Authored] public string Text { get => text.Value; set => SetText(value); }
 
-    /// <summary>Numbers allocate nothing.</summary>
+    /// <summary>Shows this text. Numbers allocate nothing.</summary>
     public void SetText(ReadOnlySpan<char> text)
     {
         if (this.text.Set(text)) atlasVersion = 0;

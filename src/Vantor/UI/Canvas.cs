@@ -21,7 +21,7 @@ public sealed class Canvas : Component
         get => mode;
         set
         {
-            // Copies get their fields before their parent, and a nested canvas must not take itself for an outermost one.
+            // Only after a change: copies get their fields before their parent, and a nested canvas would take itself for an outermost one.
             if (mode == value) return;
             mode = value;
             Fit();

@@ -45,7 +45,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// </summary>
     readonly List<UIRect> moved = new(16);
     bool allMoved;
-    // Siblings follow each other: their parent's placement is found once.
+    // The last parent and its placement. Siblings follow each other, so it is found only once.
     SceneObject? parent, frame;
     Matrix4x4 parentPlacement;
 
@@ -147,7 +147,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         entries.Clear();
         Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
-        // The most that Move adds, which may happen in the middle of a play.
+        // Room for the most that Move adds, which mustn't allocate in the middle of a play.
         moved.EnsureCapacity(entries.Count / 2 + 1);
     }
 
@@ -276,7 +276,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             if (!IsEmpty(entry))
             {
                 var material = entry.Role == Role.Shown ? graphic.DrawnMaterial : UIMaterials.Mask;
-                // Masks in a row could overlap, and each counts for itself.
+                // Masks aren't joined: they could overlap, and each counts for itself.
                 var joins = run != null && entry.Role == Role.Shown && (run.Look with { Graphic = graphic, Group = entry.Group }) == entry
                     && ReferenceEquals(run.Material, material) && ReferenceEquals(run.Texture, graphic.DrawnTexture);
                 if (!joins)
@@ -305,7 +305,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     Graphic? FindGround()
     {
-        // Asking each small area for its place on the screen would take longer than drawing it.
+        // Looks only at graphics as high as the canvas: finding each small one's place on the screen would take longer than drawing it.
         var height = canvas.Rect.Area.Height;
         for (groundRun = runCount - 1; groundRun >= 0; groundRun--)
         {
@@ -320,7 +320,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         return null;
     }
 
-    /// <summary>Only plain images are: others have shapes and shades of their own.</summary>
+    /// <summary>Only plain images count as opaque: others have shapes and shades of their own.</summary>
     static bool IsOpaque(Graphic graphic) =>
         graphic.GetType() == typeof(Image) && graphic is Image { Sprite: null, Type: ImageType.Simple } && graphic.Mesh.Vertices.Count == 4
             && graphic.Color.A * graphic.Tint.A * graphic.GroupAlpha >= 1;

@@ -129,7 +129,7 @@ public class Image : Graphic, ILayoutElement
         var sprite = this.sprite!.Area.Size;
         if (sprite.X <= 0 || sprite.Y <= 0) return area;
         var size = sprite * Math.Min(area.Width / sprite.X, area.Height / sprite.Y);
-        // What is left over lies on both sides of the pivot in its proportion.
+        // Divides the free space in the same proportion as the pivot divides the rectangle.
         var min = area.Min + (area.Size - size) * Rect.Pivot;
         return new(min.X, min.Y, size.X, size.Y);
     }

@@ -75,7 +75,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (!IsFocused) return;
         Input.TakeComposedText();
         IsFocused = Input.TextInputActive = false;
-        // Otherwise the next Enter would come here again.
+        // Otherwise the next Enter would be sent to this field again.
         if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
         edit.MoveTo(0);
         Show();
@@ -137,7 +137,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         base.OnUpdate();
         // Without a dispatcher at work, all input is locked.
         if (!IsFocused || EventDispatcher.Current is not { } dispatcher) return;
-        // It may have got the focus under such a lock, as a dialog came in: Enter has to find it too.
+        // The field may have got the focus while input was locked, as a dialog came in: Enter has to find it, too.
         if (dispatcher.Selected == null) dispatcher.Selected = Object;
         ReadTyped();
         ReadKeys();

@@ -54,7 +54,9 @@ public static class Layouts
         for (var i = 0; i < Canvas.Drawn.Count; i++) Canvas.Drawn[i].Renderer!.Update();
     }
 
-    /// <summary>A new size matters to the parent's layout and to the rectangle's own, unless a running layout gave it.</summary>
+    /// <summary>
+    /// Marks a rectangle whose size has changed: that matters to its parent's layout and to its own, unless a running layout gave the size.
+    /// </summary>
     internal static void SizeChanged(UIRect rect)
     {
         if (!IsRebuilding || rect != root && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);

@@ -6,7 +6,7 @@ public sealed class RectMask : Component, ITouchFilter
     /// <summary>Left, bottom, right, top.</summary>
     [Authored] public Vector4 Padding;
 
-    /// <summary>The next one around it, set while its canvas is walked.</summary>
+    /// <summary>The next mask around this one, set while its canvas is walked.</summary>
     internal RectMask? Outer;
 
     public bool Accepts(Vector2 screen) => Rect.ScreenToLocal(screen, out var local) && Window.Contains(local);

@@ -68,7 +68,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             if (!this.content) return;
             var (window, content) = (Window.Area, GetContentArea());
             var hidden = content.Size - window.Size;
-            // Where all can be seen, there is only one place for it.
+            // If all of the content can be seen, it has only one place.
             if (hidden.Y <= 0)
             {
                 value.Y = HomeCorner.Y;
@@ -215,7 +215,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return 0;
     }
 
-    /// <summary>The further beyond an end, the less it follows the finger.</summary>
+    /// <summary>Returns how far the content moves when it is pulled beyond an end: the further, the less it follows the finger.</summary>
     static float Stretch(float beyond, float window) =>
         beyond == 0 || window <= 0 ? 0 : (1 - 1 / (MathF.Abs(beyond) * 0.55f / window + 1)) * window * MathF.Sign(beyond);
 

@@ -229,7 +229,7 @@ public class TextLabel : Graphic, ILayoutElement
         return null;
     }
 
-    /// <summary>A link that goes on in another line counts again there.</summary>
+    /// <summary>How many links the text has. One that goes on in another line counts again there.</summary>
     public int LinkCount => GetLayout().Links.Count;
 
     /// <summary>The link's area on the screen, in pixels.</summary>

@@ -55,7 +55,7 @@ public sealed class AndroidFactsTests : IDisposable
     [InlineData(true, LimitedTrackingStatus.LimitedTracking)]
     [InlineData(false, LimitedTrackingStatus.NotLimited)]
     [InlineData(null, LimitedTrackingStatus.NA)]
-    public void The_advertising_id_comes_with_the_players_tracking_choice(bool? isLimited, LimitedTrackingStatus expected)
+    public void The_advertising_id_comes_with_the_tracking_choice_of_the_player(bool? isLimited, LimitedTrackingStatus expected)
     {
         Offer(Player, ("currentActivity", Make()));
         Offer(Advertising, ("getAdvertisingIdInfo", Make(

@@ -119,7 +119,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void A_save_that_begins_no_session_gives_way_to_the_one_before()
+    public void A_save_that_breaks_the_session_start_gives_way_to_the_one_before()
     {
         var client = Start();
         client.Execute(Rename("Kim"));
@@ -191,7 +191,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void Game_time_never_goes_back_when_the_devices_clock_is_corrected()
+    public void Game_time_never_goes_back_when_the_device_clock_is_corrected()
     {
         deviceTime = new(2015, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         Start();
@@ -291,7 +291,7 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
-    public void Unsaved_changes_that_begin_no_session_give_way_to_the_last_save()
+    public void Unsaved_changes_that_break_the_session_start_give_way_to_the_last_save()
     {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
         var client = Start(saves: saves);

@@ -17,7 +17,7 @@ public sealed class RenderResolutionTests
     [InlineData(230f, 220)]
     [InlineData(1000f, 400)]
     [InlineData(-1f, 400)]
-    public void The_resolution_option_nearest_to_a_developers_choice_is_used(float? wanted, float chosen) =>
+    public void The_resolution_option_nearest_to_the_choice_of_a_developer_is_used(float? wanted, float chosen) =>
         Assert.Equal(chosen, RenderResolution.Choose(RenderResolution.GetDpiOptions(300, 400), wanted, 400).DPI, 1f);
 
     [Theory]

@@ -38,7 +38,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_takes_over_the_time_of_a_new_players_device()
+    public void The_server_takes_over_the_device_time_of_a_new_player()
     {
         DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
         using PlayerYear.Server server = new(peer.Port, "Kim");

@@ -35,7 +35,7 @@ public sealed class RegionTests : IDisposable
     [InlineData("UseEndTime", -30, "10 09:00", "12 07:00", 9)]
     [InlineData("UseEndTime", 0, "10 09:00", null, 0, 5, true)] // Five minutes too late.
     [InlineData("UseEndTime", 0, "10 09:00", "10 20:05", 0, 5, false)]
-    public void Notifications_come_at_their_offset_from_a_regions_start_or_end(
+    public void Notifications_come_at_their_offset_from_the_start_or_end_of_a_timed_region(
         string bound, int offset, string now, string? expected, int localHour = 0, int later = 0, bool onlyWithin = false)
     {
         DeviceSettings settings = new();
@@ -84,7 +84,7 @@ public sealed class RegionTests : IDisposable
 
     /// <summary>Without a server, the game's clock goes on from the last save, even if the device's clock was ahead until then.</summary>
     [Fact]
-    public void Notifications_come_by_the_games_clock_and_not_by_the_devices()
+    public void Notifications_come_by_the_game_clock_and_not_by_the_device_clock()
     {
         Time.UtcNow = At("10 07:00");
         TimedRegionNotification entry = new()

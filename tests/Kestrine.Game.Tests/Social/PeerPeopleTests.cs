@@ -59,7 +59,7 @@ public sealed class PeerPeopleTests : IDisposable
     }
 
     [Fact]
-    public void Players_cannot_read_others_notifications_or_nudge_strangers()
+    public void Players_cannot_read_notifications_of_others_or_nudge_strangers()
     {
         Assert.Throws<InvalidOperationException>(() => Subscribe(anna, "playerfriends_" + ben.Clide));
         Assert.Throws<InvalidOperationException>(() => Subscribe(anna, "showdown-1"));

@@ -40,7 +40,7 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
-    public void The_selected_song_resumes_after_the_events_unless_it_was_stopped_there()
+    public void The_selected_song_resumes_after_the_events_tab_unless_music_was_stopped_there()
     {
         selector.SelectMusic(a);
         menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));

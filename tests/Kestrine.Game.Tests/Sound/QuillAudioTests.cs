@@ -45,7 +45,7 @@ public class QuillAudioTests : SoundTest
     }
 
     [Fact]
-    public void The_games_sound_template_contains_QuillAudio()
+    public void The_sound_template_of_the_game_contains_QuillAudio()
     {
         Assets.ContentFolder = GameContent;
         Assert.NotNull(Assets.Load<Template>("sound")!.Get<QuillAudio>());

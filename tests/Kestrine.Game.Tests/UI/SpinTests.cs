@@ -39,7 +39,7 @@ public sealed class SpinTests : IDisposable
     }
 
     [Fact]
-    public void An_objects_position_and_rotation_can_be_stored_and_applied_to_another()
+    public void A_position_and_rotation_can_be_stored_and_applied_to_another_object()
     {
         SceneObject parent = new("parent") { Position = new(1, 0, 0) }, to = new("to");
         SceneObject from = new("from", parent) { LocalPosition = new(0, 2, 3), LocalRotation = Angles.ToRotation(new(0, 90, 0)) };

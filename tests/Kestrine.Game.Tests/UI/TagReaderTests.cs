@@ -33,7 +33,7 @@ public sealed class TagReaderTests
     }
 
     [Fact]
-    public void A_tags_data_can_only_be_read_as_its_own_type()
+    public void The_data_of_a_tag_can_only_be_read_as_its_own_type()
     {
         TagSplitSection_Tag tag = new(Counter.RemoveTagMarkersIfNecessary());
         Assert.Equal(7, tag.GetData<CounterTag>()!.data![0].Points);

@@ -76,7 +76,7 @@ public sealed class FacebookTests : EngineTest
     }
 
     [Fact]
-    public void After_a_login_the_players_name_and_all_friends_are_available()
+    public void After_a_login_the_name_and_all_friends_of_the_player_are_available()
     {
         answer = static query => query switch
         {

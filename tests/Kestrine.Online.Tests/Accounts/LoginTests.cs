@@ -114,7 +114,7 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
     }
 
     [Fact]
-    public void The_credential_of_a_devices_first_login_is_stored_at_once()
+    public void The_credential_from_the_first_login_of_a_device_is_stored_at_once()
     {
         answer = static request => LetIn("me", request.reqAllInOneLogin!.veskor is { Length: > 0 } known ? known : "credential");
         LogIn();

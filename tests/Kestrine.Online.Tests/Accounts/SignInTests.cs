@@ -107,7 +107,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void The_account_window_receives_the_players_name_and_language()
+    public void The_account_window_receives_the_name_and_language_of_the_player()
     {
         (HarrowbyId.GameAccountNickname, HarrowbyId.Language) = ("Kim", Language.Japanese);
         HarrowbyId.GameAccountToken = "game";
@@ -174,7 +174,7 @@ public sealed class SignInTests : EngineTest
     }
 
     [Fact]
-    public void Friends_pictures_are_upright_and_loaded_once_for_all_listeners()
+    public void Pictures_of_friends_are_upright_and_loaded_once_for_all_listeners()
     {
         LogIn();
         service.SignIn("Ada");

@@ -44,7 +44,7 @@ public sealed class PermissionTests : EngineTest
     [Theory]
     [InlineData(true, "RequestNotificationPermission")] // It asks the player itself.
     [InlineData(false, "ShowSystemSettings")] // It has refused, and only its settings change that.
-    public void Blocked_notifications_lead_to_the_systems_prompt_or_its_settings(bool asksPlayers, string expected)
+    public void Blocked_notifications_lead_to_the_system_prompt_or_the_system_settings(bool asksPlayers, string expected)
     {
         answers["areNotificationsEnabled"] = false;
         answers["AndroidVersionRequiresExplicitNotificationPermission"] = asksPlayers;

@@ -194,7 +194,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void An_exception_in_one_commands_callback_does_not_affect_the_others()
+    public void An_exception_in_the_callback_of_a_command_does_not_affect_the_others()
     {
         Connect();
         commands = [.. Enumerable.Range(0, 3).Select(i => new ExampleGetCommand($"{i}"))];

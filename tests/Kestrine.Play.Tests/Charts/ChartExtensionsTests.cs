@@ -29,7 +29,7 @@ public sealed class ChartExtensionsTests : PlayTest
     }.Select(note => note.GetLogString())));
 
     [Fact]
-    public void The_notes_near_a_touch_are_sorted_by_their_start()
+    public void Notes_near_a_touch_are_sorted_by_start_but_not_stably()
     {
         Load(Chart(Tap(4), Tap(6, 1), Tap(6, 2)));
         List<Interaction> notes = [Notes.Interactions[1], Notes.Interactions[2], Notes.Interactions[0]],

@@ -56,7 +56,7 @@ public sealed class MeshElementTests : PlayTest
     }
 
     [Fact]
-    public void An_elements_colour_and_alpha_reach_its_shader()
+    public void The_colour_and_alpha_of_an_element_reach_its_shader()
     {
         var element = Element("");
         element.OverrideColor = false;

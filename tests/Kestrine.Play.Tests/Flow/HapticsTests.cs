@@ -33,7 +33,7 @@ public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
     }
 
     [Fact]
-    public void A_phones_vibrator_is_used_until_vibrating_fails()
+    public void The_vibrator_of_a_phone_is_used_until_vibrating_fails()
     {
         Assert.Null(AndroidVibrator.Create());
         List<string> calls = [];

@@ -220,7 +220,7 @@ public sealed class NoteTests : PlayTest
     }
 
     [Fact]
-    public void A_charts_time_windows_can_be_written_to_a_table()
+    public void The_time_windows_of_a_chart_can_be_written_to_a_table()
     {
         var folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
         GameInteractionSummaryGenerator.GenerateSummary = true;

@@ -63,7 +63,7 @@ public class RequirementsTests : RulesTest
 
     /// <summary>For a notification that is planned for that time, for example.</summary>
     [Fact]
-    public void A_time_since_the_last_login_can_be_checked_for_a_future_time() => Assert.True(requirements.IsRequirementsMetAtTime(
+    public void The_time_since_the_last_login_can_be_checked_for_a_future_date() => Assert.True(requirements.IsRequirementsMetAtTime(
         Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }),
         new(2026, 12, 27)));
 

@@ -130,7 +130,7 @@ public class ShowdownTests : EventsTest
     [Theory]
     [InlineData(-5)]
     [InlineData(9)]
-    public void The_song_bundle_of_a_showdown_expires_by_the_players_local_time(int hoursFromGreenwich)
+    public void A_showdown_song_bundle_expires_by_the_local_time_of_the_player(int hoursFromGreenwich)
     {
         template.useLocalTime = true;
         BeginInSeason();

@@ -71,7 +71,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_of_the_pause_menu_cant_be_pressed_once_the_song_resumes()
+    public void Buttons_of_the_pause_menu_cannot_be_pressed_once_the_song_resumes()
     {
         var calibrate = hud.Object.Find("Paused/Panel/Calibrate")!.Get<UIRect>()!;
         hud.HudState = RhythmGameHUD.StateType.Playing;

@@ -91,7 +91,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(null, "results-verdict-1")]
     [InlineData(0.95, "results-verdict-0")]
-    public void A_player_with_a_better_earlier_score_isnt_praised_for_a_good_start(double? previous, string verdict)
+    public void A_player_with_a_better_earlier_score_is_not_praised_for_a_good_start(double? previous, string verdict)
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.25, previous), null, null);
@@ -99,7 +99,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void The_comforting_text_and_the_new_best_banner_of_a_poor_play_dont_overlap()
+    public void The_comforting_text_and_the_new_best_banner_of_a_poor_play_do_not_overlap()
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(0.07, previous: 0.04), null, null);
@@ -435,7 +435,7 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(0, true, false)]
     [InlineData(1000, false, true)]
-    public void Players_who_cant_pay_to_continue_can_always_leave(int gems, bool canLeave, bool canContinue)
+    public void Players_who_cannot_pay_to_continue_can_always_leave(int gems, bool canLeave, bool canContinue)
     {
         stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
         stage.Get<UserCurrencies>().Increase(

@@ -36,7 +36,7 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
-    public void The_stack_trace_starts_at_the_loggers_caller()
+    public void The_stack_trace_starts_at_the_caller_of_the_logger()
     {
         Logger.Ring.ShouldRecordStack = static _ => true;
         VantorLogger logger = new("audio");
@@ -45,7 +45,7 @@ public sealed class ChannelLoggerTests : IDisposable
         logger.Warn(Code, new Exception(), "a");
         logger.Error(Code, "a");
         Assert.All(Enumerable.Range(0, 4), static i => Assert.Equal(
-            nameof(The_stack_trace_starts_at_the_loggers_caller), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
+            nameof(The_stack_trace_starts_at_the_caller_of_the_logger), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
     }
 
     [Fact]

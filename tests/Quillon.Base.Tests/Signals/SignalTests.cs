@@ -57,7 +57,7 @@ public sealed class SignalTests
     }
 
     [Fact]
-    public void An_untyped_callback_with_the_wrong_signature_is_refused()
+    public void Removing_a_callback_with_the_wrong_signature_throws()
     {
         signal.RemoveDelegate(null);
         Assert.Throws<InvalidCastException>(() => signal.RemoveDelegate(() => { }));

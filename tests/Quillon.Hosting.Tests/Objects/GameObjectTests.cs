@@ -36,7 +36,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void A_child_can_be_attached_at_its_parents_position()
+    public void A_child_can_be_attached_at_the_position_of_its_parent()
     {
         root.LocalPosition = new Vector3(1, 2, 3);
         root.LocalScale = new Vector3(2, 2, 2);

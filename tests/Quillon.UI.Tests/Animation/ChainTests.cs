@@ -64,7 +64,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_press_skips_a_steps_animation_and_another_ends_its_wait()
+    public void A_press_skips_the_animation_of_a_step_and_another_ends_its_wait()
     {
         var chain = Make("""
             <Object name="A"><LoudStep Length="9" skipMode="SkipOnAnyInput" continueMode="ContinueOnAnyInput"/></Object><Object name="B"><LoudStep/></Object>

@@ -22,7 +22,7 @@ public sealed class ControlTests : EngineTest
     static PointerEvent Touch => new();
 
     [Fact]
-    public void A_buttons_animation_does_not_end_in_the_start_pose_of_another()
+    public void No_animation_of_a_button_ends_in_the_start_pose_of_another()
     {
         var o = Make("""
             <FlowButton ClickDisabled="#First" ClickReleased="#Second"/>
@@ -327,7 +327,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_tracker_stays_at_the_screens_edge_when_its_target_leaves()
+    public void A_tracker_stays_at_the_edge_of_the_screen_when_its_target_leaves()
     {
         var canvas = new SceneObject("Canvas");
         canvas.Add<Canvas>();

@@ -34,7 +34,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void The_states_are_the_enums_members_with_their_authored_settings()
+    public void The_states_are_the_enum_members_with_their_authored_settings()
     {
         Assert.Equal(["Selected", "Locked"], tab.States.Select(s => s.Name));
         Assert.Equal(3, tab.States[1].ActiveWhileOn.Count + tab.States[1].ActiveWhileOff.Count);

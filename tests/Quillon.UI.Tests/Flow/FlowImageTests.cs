@@ -153,7 +153,7 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Fact]
-    public void A_four_corner_gradient_is_multiplied_with_the_images_colour()
+    public void A_four_corner_gradient_is_multiplied_with_the_colour_of_the_image()
     {
         image.Color = new(1, 1, 0);
         var extension = image.Object.Add<GradientExtension>();

@@ -80,7 +80,7 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("""<SpotlightCore extrusionLength="50"/>""", 1, -150, -100, 150, 100)]
     [InlineData("""<WonkyExtension topRightOffset="10 20"/>""", 1, -100, -50, 110, 70)]
     [InlineData("""<SoftEdgeExtension width="8"/>""", 1, -104, -54, 104, 54)]
-    public void A_shapes_settings_determine_its_extent(string shape, float fill, float left, float bottom, float right, float top) =>
+    public void The_settings_of_a_shape_determine_its_extent(string shape, float fill, float left, float bottom, float right, float top) =>
         AssertExtent(left, bottom, right, top, Build(shape, fill).Mesh);
 
     [Theory]

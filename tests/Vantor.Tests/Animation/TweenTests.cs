@@ -45,7 +45,7 @@ public class TweenTests : EngineTest
     [InlineData(LoopMode.Yoyo, 1.25f, 7.5f)]
     [InlineData(LoopMode.Yoyo, 3, 10)]
     [InlineData(LoopMode.Incremental, 2.25f, 22.5f)]
-    public void A_tweens_value_depends_only_on_its_position(LoopMode mode, float position, float expected)
+    public void The_value_of_a_tween_depends_only_on_its_position(LoopMode mode, float position, float expected)
     {
         var seen = new List<float>();
         foreach (var nested in new[] { false, true })

@@ -82,7 +82,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void A_routines_resources_are_disposed_however_it_is_stopped()
+    public void The_resources_of_a_routine_are_disposed_however_it_is_stopped()
     {
         var closed = 0;
         IEnumerator Inner()

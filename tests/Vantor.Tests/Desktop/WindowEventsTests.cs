@@ -57,7 +57,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void The_pictures_aspect_limit_holds_when_the_window_is_resized()
+    public void The_aspect_limit_of_the_picture_holds_when_the_window_is_resized()
     {
         platform.LimitAspect(AspectRange.Of(1, 1));
         Resize(100, 400);

@@ -186,7 +186,7 @@ public sealed class TextureTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Vector_art_defines_its_sprites_border_and_pivot(bool isBaked)
+    public void Vector_art_defines_the_border_and_pivot_of_its_sprite(bool isBaked)
     {
         var sprite = LoadSprite(isBaked, """<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
         Assert.Equal(

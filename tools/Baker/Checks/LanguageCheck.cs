@@ -109,7 +109,7 @@ sealed partial class LanguageCheck : ContentCheck
             foreach (var value in ValuesIn(Find(text, English) ?? "").Where(static value => value.StartsWith('[')))
             {
                 var name = value[1..^1];
-                // Some are counted: "feature1", "feature2".
+                // Some values are numbered: "feature1", "feature2".
                 if (filled.Contains(name) || filled.Contains(name.TrimEnd("0123456789".ToCharArray()))) continue;
                 var others = content.Texts.translations.SelectMany(static other => ValuesIn(Find(other, English) ?? ""))
                     .Select(static other => other.Trim('[', ']')).Where(filled.Contains).Distinct();

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Pictures are named by their ids; the game ships them all, since there is no server to send one.</summary>
+/// <summary>Finds pictures that are missing or would be distorted. The game ships them all, since there is no server to send one.</summary>
 sealed class PictureCheck : ContentCheck
 {
     const string Svg = "http://www.w3.org/2000/svg";

@@ -1,6 +1,6 @@
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Every number of a play defaults to 0 and every list to empty, and then no note could score.</summary>
+/// <summary>Finds settings with which a play couldn't be scored: numbers default to 0 and lists to empty.</summary>
 sealed class PlayCheck : ContentCheck
 {
     static readonly ScoreType[] hits = [ScoreType.APLUS, ScoreType.A, ScoreType.B, ScoreType.C];

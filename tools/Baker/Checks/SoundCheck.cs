@@ -5,7 +5,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>A play waits for cues of the music: one that never comes would hold it for ever.</summary>
+/// <summary>Finds mistakes in the sound project. Some would hold a play for ever, since it waits for cues of the music.</summary>
 sealed class SoundCheck : ContentCheck
 {
     static readonly string[] cues = ["GAME_START", "GACH_START", "PREV_START", "RESU_START", "GLUE_START"];
@@ -71,7 +71,9 @@ sealed class SoundCheck : ContentCheck
         Directory.EnumerateFiles(content.Folder, "*.xml", SearchOption.AllDirectories)
             .Any(file => Regex.IsMatch(File.ReadAllText(file), $@"@{Regex.Escape(sound)}\b"));
 
-    /// <summary>The music system plays each of them, and can't load a song that has one twice.</summary>
+    /// <summary>
+    /// Checks that a song has each of these segments, which the music system plays, and none twice: such a song can't be loaded.
+    /// </summary>
     static void CheckSegments(ContentSet content, XElement song, IEnumerable<string> names)
     {
         // A segment in a mistyped element or attribute isn't missing: the mistake has been reported already.
@@ -89,8 +91,10 @@ sealed class SoundCheck : ContentCheck
             content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
     }
 
-    /// <summary>The game decodes songs while they play, and can't convert them then.
-    /// Songs whose music isn't rendered yet are named elsewhere.</summary>
+    /// <summary>
+    /// Checks the format and the length of a song's music: the game decodes it during a play, and can't convert it then. Music that isn't
+    /// rendered yet is reported elsewhere.
+    /// </summary>
     static void CheckMusic(ContentSet content, XElement song)
     {
         if (song.Element("Files")?.Attribute("music") is null) return;
@@ -143,7 +147,7 @@ sealed class SoundCheck : ContentCheck
         }
     }
 
-    /// <summary>As the game will load it, with every sound.</summary>
+    /// <summary>Loads the bank as the game will, with every sound.</summary>
     static void CheckLoads(ContentSet content, XElement bank)
     {
         try

@@ -3,7 +3,9 @@ using System.Xml.Linq;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Templates are read by the game; here they are asked only for the texts that they show.</summary>
+/// <summary>
+/// Finds texts that templates name and that don't exist. Everything else in templates is checked when the game reads them.
+/// </summary>
 sealed partial class TemplateCheck : ContentCheck
 {
     public override void Run(ContentSet content)

@@ -50,7 +50,10 @@ sealed class UnusedSettingCheck : ContentCheck
             if (schema[field].Ids!.GetValue(record) is not "") content.Warn(record, field + " changes nothing here");
     }
 
-    /// <summary>Bones, lights, rays of particles and levels of shaders don't exist here. The engine packs its atlases by itself.</summary>
+    /// <summary>
+    /// Returns the setting that has no effect, or null. Bones, lights, rays of particles and levels of shaders don't exist here, and the
+    /// engine packs its atlases by itself.
+    /// </summary>
     static string? FindUnused(ProtoItem record) => record switch
     {
         GeometryScalingModule or ParticleScalingModule or PbrShaderScalingModule or AtlasAssetTemplate => record.GetType().Name,

@@ -91,7 +91,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         }
         return chart;
 
-        // On the other side, unless the thumb has just been there or is needed there next.
+        // Returns the other thumb's lane: on the other side, unless a thumb has just been there or is needed there next.
         int FindPartner(int index)
         {
             int[] choices = lanes[index] switch { 1 => [3, 2], 2 => [3, 1], _ => [1, 2] };

@@ -13,7 +13,7 @@ public static class ImpactRule
 {
     public const int Shockwave = 1, Sunburst = 2, Fountains = 3, Flare = 4, Comets = 5;
 
-    /// <summary>Enough of the game's configuration to read such a chart.</summary>
+    /// <summary>Enough of the game's configuration to read a chart with these effects.</summary>
     public static readonly GameConfig Stage = new()
     {
         BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare, Comets }.Select(

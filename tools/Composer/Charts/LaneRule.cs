@@ -83,7 +83,7 @@ public sealed class LaneRule(Score score)
         from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar
             ? 0 : to.Note.Pitch - from.Note.Pitch;
 
-    /// <summary>Low notes of a phrase are at home on the left, high ones on the right.</summary>
+    /// <summary>Returns the lane where a note is at home: on the left for low notes of a phrase, on the right for high ones.</summary>
     double FindHome(IReadOnlyList<Placed> notes, int index)
     {
         var heard = notes[index].Heard;

@@ -121,7 +121,9 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
     }
 
-    /// <summary>Among equals those come first that lie furthest apart: 0, 4, 2, 6, 1, 5, 3, 7.</summary>
+    /// <summary>
+    /// Returns a beat's turn among notes of equal weight. Those that lie furthest apart come first: 0, 4, 2, 6, 1, 5, 3, 7.
+    /// </summary>
     public int Turn(double beat)
     {
         int place = (int)(beat % window * 4 + 0.01), turned = 0;

@@ -72,7 +72,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         }
     }
 
-    /// <summary>Six strokes or more in a row grow from soft to hard.</summary>
+    /// <summary>Returns by how much a stroke is played harder: six or more in a row grow from soft to hard.</summary>
     static float Roll(string[] steps, int at)
     {
         int first = at, last = at;
@@ -81,7 +81,7 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         return steps[at] != "x" || last - first < 5 ? 0 : -0.35f + 0.45f * (at - first) / (last - first);
     }
 
-    /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>
+    /// <summary>Returns by how much a beat is played harder: above 0 for strong beats, below 0 between them.</summary>
     float Pulse(double beat) => metre.GetStress(beat) switch
     {
         Stress.Bar or Stress.Half => 0.07f,

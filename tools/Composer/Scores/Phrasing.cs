@@ -17,7 +17,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey 
             Change(section, words, otherwise: bar => bar % 4 == 1, (part, from, _) => LeadTo(part, from, section.Lift));
     }
 
-    /// <summary>A jig's beat has three eighths.</summary>
+    /// <summary>Whether a beat has three eighths in this part, as in a jig.</summary>
     bool TurnsInThrees(List<Note> part)
     {
         return swing.Share == 0.5 && part.Count(note => IsWhole(note.Start * 3) && !IsWhole(note.Start)) > part.Count / 8;

@@ -17,7 +17,7 @@ public static class SoundTool
             "-o", "synth.chorus.active=0", "-o", "synth.polyphony=512", SoundFont, midi);
     }
 
-    /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
+    /// <summary>Encodes a sound as Ogg Vorbis. A fixed serial number keeps the file the same at every rendering.</summary>
     public static void Encode(string wave, string ogg, int quality) =>
         Run("oggenc", "-Q", "-q", $"{quality}", "--serial", "1", "-o", ogg, wave);
 

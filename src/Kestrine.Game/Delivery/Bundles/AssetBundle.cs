@@ -26,7 +26,7 @@ public sealed class AssetBundle : IAssetFiles, IDisposable
         FileStream? file = null;
         try
         {
-            // It may be deleted while it is open, when a newer one comes.
+            // The file may be deleted while it is open, when a newer one comes.
             file = new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
             if (crc != 0 && ComputeCrc(file) != crc) throw new InvalidDataException("its checksum is wrong");
             return new(new(file, ZipArchiveMode.Read));

@@ -10,7 +10,7 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
     int awaited;
 
     public VantorAssetBundle VantorAssetBundle => bundle;
-    /// <summary>What wasn't open when this load began.</summary>
+    /// <summary>The bundles that weren't open when this load began.</summary>
     public List<VantorAssetBundle> Missing { get; } = [];
 
     public IEnumerator DownloadBundleAndAllDependencies(Action<AssetBundleLoadResult> onAllBundleDownloadComplete)

@@ -78,7 +78,7 @@ sealed class AssetBundleDownloader
                 {
                     yield return opening = Open(BundleCache.PathOf(Bundle));
                     opened = opening.Result;
-                    // What was damaged on the disk would stay so for ever.
+                    // A damaged file is removed, otherwise it would be opened again each time.
                     if (opened == null) BundleCache.Remove(Bundle);
                 }
                 if (opened == null)

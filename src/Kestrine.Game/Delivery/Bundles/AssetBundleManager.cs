@@ -26,12 +26,12 @@ public sealed partial class AssetBundleManager
 
     // For the tools of those who make the game. Of several answers the last counts.
 
-    /// <summary>Without bundles, everything is loaded from what was shipped.</summary>
+    /// <summary>Whether bundles are used. Without them, everything is loaded from what was shipped.</summary>
     public static event Func<bool>? AssetBundlesEnabled;
     /// <summary>A folder or an address with all bundles. An empty text changes nothing.</summary>
     public static event Func<string>? AssetBundleLocation;
     public static event Func<Platform>? RuntimePlatformOverride;
-    /// <summary>All bundles lie beside the game's own files.</summary>
+    /// <summary>Whether all bundles lie beside the game's own files.</summary>
     public static event Func<bool>? IsLocalBundleOverride;
     public static event Func<AssetBundleLoadingOverrides?>? LoadingOverrides;
 

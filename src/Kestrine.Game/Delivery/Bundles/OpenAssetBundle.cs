@@ -28,7 +28,7 @@ public sealed class OpenAssetBundle(VantorAssetBundle vantorAssetBundle, AssetBu
     /// Users that release their references when they are disposed or destroyed: loaded assets, copies of templates, and scenes.
     /// </summary>
     public List<IAssetBundleUser> References { get; } = [];
-    /// <summary>The ids of the bundles for which it is being loaded just now.</summary>
+    /// <summary>The ids of the bundles that are being loaded and need this one.</summary>
     public HashSet<string> CurrentLoadingBundles { get; } = [];
 
     public bool IsLocked => LockCount > 0;

@@ -89,7 +89,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         _ => null,
     };
 
-    /// <summary>Starts those that wait, as far as places are free.</summary>
+    /// <summary>Starts waiting downloads, as many as the limit allows.</summary>
     public void ProcessDownloads()
     {
         var free = maxSimultaneousDownloads - loadQueue.Count(static loader => loader.IsLoading());

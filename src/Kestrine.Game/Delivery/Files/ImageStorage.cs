@@ -30,7 +30,7 @@ public class ImageStorage
             if (File.GetLastAccessTimeUtc(path) >= limit) continue;
             Logger.LogCh("File", "Deleting image as it hasn't been accessed in a while:", path);
             try { File.Delete(path); }
-            // Somebody still reads it. The game starts all the same.
+            // The file may still be in use, which mustn't stop the game from starting.
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 Logger.WarnCh("File", $"Can't delete {path}:", e.Message);
@@ -56,7 +56,7 @@ public class ImageStorage
 
     public bool GetImageExists(string id) => cachedTextures.ContainsKey(id) || Files.GetExists(id + Extension);
 
-    /// <summary>Null when there is none. A second look costs nothing.</summary>
+    /// <summary>Returns a stored picture, or null when there is none. It is cached, so a second call costs nothing.</summary>
     public Texture? GetImage(string id)
     {
         if (cachedTextures.TryGetValue(id, out var known)) return known;

@@ -121,7 +121,7 @@ public sealed class StreamableImageController(
         item.DownloadInProgress = false;
         item.Texture = texture;
         queueItems.Remove(item);
-        // The next who asks tries again.
+        // A failed download is forgotten, so that the next request tries again.
         if (!texture) itemsByUrl.Remove(item.Image.url);
         foreach (var listener in item.Listeners.ToArray())
             if (item.Listeners.Contains(listener)) listener(texture);
@@ -130,7 +130,7 @@ public sealed class StreamableImageController(
     }
 }
 
-/// <summary>Lets makers of the game see what slow networks and devices look like.</summary>
+/// <summary>Settings for streamed pictures. Developers can delay them, to see what slow networks and devices look like.</summary>
 public sealed class KestrineStreamableImageControllerSettings(DeviceSettings deviceSettings) : iStreamableImageControllerSettings
 {
     const int MinDelay = 5, MaxDelay = 9;

@@ -2,7 +2,7 @@ namespace Kestrine.Game.Delivery.Files;
 
 public static class StreamableImageExtensions
 {
-    /// <summary>Pictures come from the web, and from nowhere else.</summary>
+    /// <summary>Whether the picture has a web address: pictures come from nowhere else.</summary>
     public static bool IsValidURL(this StreamableImage image) => Online.Web.IsAddress(image.url);
 
     public static bool IsValid(this StreamableImageTemplate? image) =>

@@ -48,7 +48,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
         var asset = await Background.Run(() => Make(bytes));
         if (!asset)
         {
-            // The next attempt fetches it anew.
+            // An unusable file is removed, so that the next attempt downloads it anew.
             Storage.Remove(file.GetDownloadedFilename());
             return (LoadAttemptResult.LoadError, null);
         }

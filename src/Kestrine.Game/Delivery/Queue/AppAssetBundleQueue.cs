@@ -68,7 +68,7 @@ public sealed class AppAssetBundleQueue(
         if (!IsPaused) ActiveState = eActiveState.Paused;
     }
 
-    /// <summary>What failed before is tried again at once.</summary>
+    /// <summary>Resumes a paused queue, and retries failed downloads at once.</summary>
     public void ResumeDownloads()
     {
         foreach (var entry in downloadQueue) entry.NotBefore = 0;
@@ -310,7 +310,7 @@ public sealed class AppAssetBundleQueue(
         while (HasItemsInQueue || state == eActiveState.Paused)
         {
             yield return null;
-            // Nobody looks while a song is played, and nothing may be allocated there.
+            // Progress isn't reported while a song is played: nobody looks, and nothing may be allocated there.
             if (state == eActiveState.PausedInGame) continue;
             foreach (var entry in downloadQueue.ToArray())
                 if (entry.IsDownloading) Report(entry.VantorAssetBundle);
@@ -319,7 +319,7 @@ public sealed class AppAssetBundleQueue(
                 Logger.LogCh(Channel, "AppAssetBundleQueue::Update - Was Paused but now on wifi so resuming");
                 ResumeDownloads();
             }
-            // The wait of one that failed may be over.
+            // A failed download may be due for another attempt.
             if (downloadQueue.Exists(static entry => entry is { Failures: > 0, IsDownloading: false, IsWaiting: false }))
                 DownloadNextBundle();
         }

@@ -175,7 +175,7 @@ public sealed class GameAssetPreloader(
     void PreloadDecal(GachaBoxVisual? visual, int priority) =>
         PreloadAssetIfNecessary(visual.GetDecalVantorAsset(), priority);
 
-    /// <summary>The song, and the chart where it isn't in the configuration.</summary>
+    /// <summary>Preloads the song's audio, and the chart where it isn't in the configuration.</summary>
     void PreloadSound(BeatmapTemplate? beatmap, int priority)
     {
         EnsureSongAudioAssetDownloadQueued(beatmap?.Song, priority);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>The number takes the place of "value" in the text's translation, or stands alone where it has none.</summary>
+/// <summary>Counts a number in a text. It takes the place of "value" in the translation, or stands alone where the text has none.</summary>
 public sealed class InterpolateNumberCustomAction : CountingCustomAction
 {
     protected override void Show(TamberText text, int number)

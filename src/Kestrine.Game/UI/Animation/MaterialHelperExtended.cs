@@ -6,7 +6,7 @@ public sealed class MaterialHelperExtended(SceneObject target) : MaterialHelper(
     readonly iColorable? colorable = target.Get<iColorable>();
 
     public bool IsColorable => colorable.Exists();
-    /// <summary>A graphic or a sprite comes first.</summary>
+    /// <summary>Whether the colour is that of the colourable component. A graphic or a sprite comes first.</summary>
     bool UsesColorable => IsColorable && !IsGraphic && !IsSpriteRenderer;
 
     public override bool HasColor => IsColorable || base.HasColor;

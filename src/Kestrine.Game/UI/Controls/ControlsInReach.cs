@@ -3,7 +3,7 @@ namespace Kestrine.Game.UI.Controls;
 /// <summary>The controls that can be tapped now, or after scrolling, and the order in which keys move between them.</summary>
 sealed class ControlsInReach
 {
-    /// <summary>Something small may lie on the middle of a control, so others are tried, too.</summary>
+    /// <summary>Points of a control that are tried for a hit, since something small may lie on its middle.</summary>
     static readonly Vector2[] Places = [new(0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f), new(0.15f, 0.5f), new(0.85f, 0.5f)];
 
     readonly SceneObject canvas;
@@ -121,7 +121,7 @@ sealed class ControlsInReach
         return shown;
     }
 
-    /// <summary>No dialog lies on it.</summary>
+    /// <summary>Whether no dialog covers the object.</summary>
     public bool IsOnTop(SceneObject shown) => FindHit(shown.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(shown);
 
     SceneObject? FindHit(Vector2 at) => canvas.Rect!.ContainsScreenPoint(at) ? eventDispatcher.FindHit(at) : null;

@@ -39,7 +39,7 @@ public sealed class CurrencyElement : Component
         if (!dontOverrideColour) Icon.Color = currency.GetColour();
         currency.GetSprite(vantorFactory, sprite =>
         {
-            // Another one may have been asked for meanwhile.
+            // Another currency may have been set meanwhile.
             if (!this || !Icon || shown != currency || !sprite) return;
             Icon.Sprite = sprite;
             if (autoShowWhenLoaded) ShowIcon(true);

@@ -8,7 +8,7 @@ public sealed class InputFieldCover
 
     public void LeadInto(InputField field) => inputButton.TryAddListener(field.Focus);
 
-    /// <summary>While the player types, taps move the caret instead.</summary>
+    /// <summary>Lets taps through to the text field while the player types, so that they move the caret.</summary>
     public void SetTyping(bool isTyping)
     {
         if (inputButtonTouchable) inputButtonTouchable.Touchable = !isTyping;

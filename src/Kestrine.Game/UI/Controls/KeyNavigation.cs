@@ -33,7 +33,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     /// Time before which Enter doesn't pay the focused price. Set if the player has moved the focus there with quick presses on Enter.
     /// </summary>
     double? seesPriceAt;
-    /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
+    /// <summary>
+    /// Controls that have lost the focus, above all to a dialog. They get it back when they are in reach again, the last one first.
+    /// </summary>
     readonly List<KeyTarget> covered = [];
     /// <summary>Enter has touched a link, so the next touch isn't the player's.</summary>
     bool touchesLink;
@@ -101,7 +103,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && !writes && step == 0 && page == 0 && direction == Vector2.Zero) return;
         var controls = FindControls();
-        // What lies under a dialog stays as it is.
+        // Left and right turn what the focused control belongs to, unless it lies under a dialog.
         if (direction.X != 0 && FindTurned() is { } turned && controls.IsOnTop(focused!.Value.Object))
         {
             turned.Turn(forwards: direction.X > 0);
@@ -232,7 +234,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         for (var view = now.View; view; view = KeyTarget.GetView(view.Object)) Show(now.Object, view);
     }
 
-    /// <summary>In the middle, so that the next ones are in reach.</summary>
+    /// <summary>Scrolls a control to the middle of the view, so that the next ones are in reach.</summary>
     static void Show(SceneObject control, ScrollView view)
     {
         view.StopMoving();

@@ -67,7 +67,10 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         return light;
     }
 
-    /// <summary>A name may hang over the lower edge of what it names: the frame goes around it, too, or it would cross it out.</summary>
+    /// <summary>
+    /// Returns the frame around the target. A button's name may hang over its lower edge: the frame includes it, or it would cross the name
+    /// out.
+    /// </summary>
     Rect GetFrame(float margin)
     {
         var own = Object.Rect!.Area;
@@ -75,7 +78,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var (min, max) = (own.Min - around, own.Max + around);
         if (Component is not UIButton) return Rect.FromMinMax(min, max);
         var edge = min.Y;
-        // Letters fill their rectangle, where a button leaves some air.
+        // Labels get a wider margin, since letters fill their rectangle, where a button leaves some air.
         var aroundWords = new Vector2(margin + 10);
         foreach (var label in Object.GetAllInChildren<TextLabel>())
         {

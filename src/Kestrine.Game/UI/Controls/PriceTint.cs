@@ -14,7 +14,7 @@ public sealed class PriceTint : Component
     CurrencyDefinition? currency;
     int amount;
 
-    /// <summary>A press pays nothing.</summary>
+    /// <summary>Whether a press costs nothing.</summary>
     public bool IsFree { get; private set; } = true;
 
     protected override void OnStarted() => currencyChanged?.Add(change =>

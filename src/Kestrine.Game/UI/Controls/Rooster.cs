@@ -6,7 +6,7 @@ public sealed class Rooster : Component
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
-    /// <summary>One background is darker than the other.</summary>
+    /// <summary>The count's colours: one background is darker than the other.</summary>
     [Authored] Color countOnNew = Color.White, countOnAlert = Color.White;
 
     public bool RoosteringNew { get; private set; }

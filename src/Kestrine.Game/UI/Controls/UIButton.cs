@@ -203,7 +203,7 @@ public class UIButton : Component, IFtueTaggableUi
         // If taps have a sound, the exit sound is only played when the finger slides away; otherwise only for taps.
         if (TapSound != 0 != eligible)
             Post(ByMode(touchExitAudioTrigger, disabledTouchExitAudioTrigger, lockedTouchExitAudioTrigger));
-        // Its mode may have changed under the finger.
+        // Every pressed state ends, since the button's mode may have changed under the finger.
         Show(State.Pressed, false);
         Show(State.DisabledPressed, false);
         Show(State.LockedPressed, false);

@@ -5,10 +5,10 @@ public sealed class UIButtonText : UIButton
     [Authored] TamberText? textObject = null;
     [Authored] PriceTint? priceTint = null;
 
-    /// <summary>Calls for a touch. Where no other button has a text, Enter presses it at once.</summary>
+    /// <summary>Whether the button calls for a tap. If no other button has a text, Enter presses it at once.</summary>
     [Authored] public bool IsPrimary { get; private set; }
 
-    /// <summary>The way on, which most players take: Enter presses it at once, whatever else there is.</summary>
+    /// <summary>Whether this is the way on, which most players take. Enter presses it at once, whatever else there is.</summary>
     [Authored] public bool IsDefaultButton { get; private set; }
 
     public TamberText? Label => textObject;

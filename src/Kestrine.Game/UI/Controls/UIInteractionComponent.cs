@@ -28,7 +28,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     public void OnPointerEnter(PointerEvent e)
     {
-        // A finger that comes down enters first; its press is told by OnPointerDown.
+        // Only for a finger that slides back: one that comes down enters, too, but OnPointerDown handles it.
         if (e.Pressed == Object) Come(e);
     }
 

@@ -41,7 +41,7 @@ public static class UIUtils
             text.SetLoc(locId);
     }
 
-    /// <summary>Whether there was a text to write it on.</summary>
+    /// <summary>Sets a label's text. Returns false when the template has no such label.</summary>
     public static bool TrySetLoc(TamberText? text, TamberLangTranslator? translator)
     {
         if (text)
@@ -121,7 +121,7 @@ public static class UIUtils
             graphic.Color = colour;
     }
 
-    /// <summary>It waits until somebody plays it.</summary>
+    /// <summary>Keeps the animation from playing by itself.</summary>
     public static void FlowMotionActivateNever(this FlowMotion? flowMotion)
     {
         if (flowMotion)
@@ -142,7 +142,7 @@ public static class UIUtils
         return true;
     }
 
-    /// <summary>To the end of the list.</summary>
+    /// <summary>Scrolls to the end of the list.</summary>
     public static IEnumerator SmoothScrollRect(ScrollView scroll)
     {
         while (scroll && scroll.NormalizedPosition.Y > 0.005f)

@@ -10,7 +10,7 @@ public sealed class ImageSequencePlayer : Component
     [Authored] string Path_Suffix = "";
     [Authored] bool autoPlay = false;
     [Authored] RawImage? image = null;
-    /// <summary>Shown when there isn't even a first one.</summary>
+    /// <summary>Shown when there isn't even a first texture.</summary>
     [Authored] Texture? fallbackImage = null;
 
     int frame;

@@ -31,7 +31,7 @@ public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVanto
         state[VantorAssetDownloadProgressElementState.State.LoadingObject] = loadState == VantorAssetLoadState.LoadingObject;
     }
 
-    /// <summary>For loads that a developer has slowed down.</summary>
+    /// <summary>Shows the progress of a load that a developer has slowed down.</summary>
     public void DebugHandleDelayedVantorAssetLoadUpdate(VantorAsset asset, float progress)
     {
         if (asset == vantorAsset) AssetBundleLoadUpdate(VantorAssetLoadState.Downloading, new(asset, null, progress));

@@ -15,7 +15,7 @@ public sealed class Skeleton
     public sealed record Bone(
         string Name, string? Parent = null, float X = 0, float Y = 0, float Rotation = 0, float ScaleX = 1, float ScaleY = 1);
 
-    /// <summary>Later ones lie on top.</summary>
+    /// <summary>A place for a picture on a bone. Later slots lie on top.</summary>
     public sealed record Slot(string Name, string Bone);
 
     /// <summary>What a skin shows in a slot: a region of the texture, around a point of the bone.</summary>
@@ -48,7 +48,9 @@ public sealed class Skeleton
         slotBones = [.. description.Slots.Select(slot => FindBone(slot.Bone, description.Bones.Length))];
     }
 
-    /// <summary>These pictures on the bones of the same names in another skeleton. Those that find none are left out.</summary>
+    /// <summary>
+    /// Returns a skeleton with these pictures on another one's bones, matched by name. Pictures that find no bone are left out.
+    /// </summary>
     public Skeleton Combine(Skeleton rig) => new(rig.description with
     {
         Slots = Array.FindAll(description.Slots, slot => Array.Exists(rig.description.Bones, bone => bone.Name == slot.Bone)),

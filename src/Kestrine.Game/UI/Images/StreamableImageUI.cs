@@ -51,7 +51,7 @@ public sealed class StreamableImageUI : Component
     public void Load(StreamableImage? image, Action? onShown = null)
     {
         if (image == null) Cleanup();
-        // Several records may cut their parts out of one picture.
+        // The key includes the area, since several records may cut their parts out of one picture.
         else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", onShown, image) is { } show)
         {
             // Set in advance, so that the layout doesn't change when the picture is there.
@@ -121,7 +121,7 @@ public sealed class StreamableImageUI : Component
     {
         ClampOverride.None => images.GetSettings()?.DefaultTextureWrapMode ?? WrapMode.Repeat,
         ClampOverride.Repeat => WrapMode.Repeat,
-        // Nobody sees farther than the first reflection.
+        // MirrorOnce is no different here: nobody sees farther than the first reflection.
         ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
         _ => WrapMode.Clamp,
     };

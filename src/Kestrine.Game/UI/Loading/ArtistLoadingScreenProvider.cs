@@ -30,7 +30,7 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 
     static bool Suits(SongArtistPromoImageTemplate promo) => promo is { image: not null, suitableForLoadingScreen: true };
 
-    /// <summary>A loading screen is no time to begin a download.</summary>
+    /// <summary>Whether the picture is on the device. A loading screen is no time to begin a download.</summary>
     static bool IsOnDevice(SongArtistPromoImageTemplate promo, TesselAssetLoader assetLoader) =>
         promo.image!.bundle is not { } bundle || assetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 }

@@ -27,7 +27,7 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
         images.LoadImage(loadingScreen.mainImage!, OnLoadComplete);
     }
 
-    // The picture stays on the device; loading screens take it from there.
+    // Gives the texture back. The picture stays on the device, and loading screens take it from there.
     void OnLoadComplete(Texture? texture)
     {
         if (State == eState.Disposed) return;

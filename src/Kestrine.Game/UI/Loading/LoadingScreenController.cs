@@ -91,14 +91,14 @@ public sealed class LoadingScreenController
         LoadingScreen? next = null;
         yield return GetLoadingScreenForShowing(
             type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => next = screen);
-        // Somebody may have hidden the one before meanwhile.
+        // The previous screen may have been hidden meanwhile.
         if (!next || wasShowing && !Showing) yield break;
         ActiveLoadingScreen = next;
         // Set in case there was no previous screen, otherwise the new one could never be hidden.
         Showing = true;
         next.Setup(data);
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
-        // It may still be on its way in.
+        // The previous screen may still be on its way in.
         if (previous) yield return previous.WaitUntilReady();
         if (previous && previous.IsActiveAndEnabled)
             yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
@@ -132,7 +132,7 @@ public sealed class LoadingScreenController
             transitioningState = eTransitioningState.TransitioningOut;
             try
             {
-                // One that has just taken another's place is still on its way in.
+                // A screen that has just replaced another one is still on its way in.
                 if (ActiveLoadingScreen)
                     yield return ActiveLoadingScreen.WaitUntilReady();
                 if (ActiveLoadingScreen)

@@ -33,7 +33,7 @@ public abstract class LoadingScreenProvider
             var factory = overrideVantorFactory ?? vantorFactory;
             Template? template = null;
             yield return factory.LoadAsyncCoroutine<Template>(GetTemplate(type), loaded => template = loaded);
-            // Somebody else may have wanted the same one meanwhile.
+            // Another caller may have created this screen meanwhile.
             if (GetLoadingScreenForType(type) == null && template
                 && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
                 SetLoadingScreen(type, created);

@@ -31,12 +31,12 @@ public static class DiUtils
     public static T InstantiateAndInject<T>(this DiVantorContainer container, T template) where T : Component =>
         container.InstantiateAndInject<T>(template.Object)!;
 
-    /// <summary>One copy for each context.</summary>
+    /// <summary>Binds a component of the template, which is copied once for each context.</summary>
     public static DiBindingChain<T> InstantiateAndBind<T>(this DiContainer container, SceneObject? template) where T : Component =>
         template ? container.Bind<T>().FromMethod(resolving => resolving.Copy(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
 
-    /// <summary>A container that knows no scene has no object to put it below.</summary>
+    /// <summary>Copies a template and injects the copy. A container that knows no scene has no object to put it below.</summary>
     static SceneObject Copy(this DiContainer container, SceneObject template) =>
         container is DiVantorContainer inScene ? inScene.InstantiateAndInject(template) : template.Instantiate(prepare: copy =>
         {

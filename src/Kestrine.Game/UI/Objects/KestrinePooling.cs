@@ -70,7 +70,7 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
         if (!loadedAssets.ContainsKey(asset.id))
             yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Template>(asset, result =>
             {
-                // Somebody else may have wanted the same one meanwhile, or the pool may be gone.
+                // Another caller may have loaded the same asset meanwhile, or the pool may be gone.
                 if (result.Object is { } loaded && !(IsAcceptingReturnedObjects && loadedAssets.TryAdd(asset.id, loaded)))
                     loaded.Dispose();
             });

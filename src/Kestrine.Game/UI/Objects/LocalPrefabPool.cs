@@ -27,7 +27,7 @@ public sealed class LocalPrefabPool<T> where T : Component
 
     public int NumVisibleItems { get; private set; }
 
-    /// <summary>Also those that are handed out while somebody goes through them.</summary>
+    /// <summary>The items on show, also those that are handed out while the caller goes through them.</summary>
     public IEnumerable<T> GetVisibleItems
     {
         get

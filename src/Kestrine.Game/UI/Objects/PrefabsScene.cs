@@ -12,7 +12,7 @@ public sealed class PrefabsScene : Component
         .FirstOrDefault(static found => found != null) is { } holder
         ? holder : throw new InvalidOperationException($"{nameof(PrefabsScene)} not found on root of {scene.Name} scene");
 
-    /// <summary>In place of all other scenes.</summary>
+    /// <summary>Loads a scene in place of all others.</summary>
     public static SceneLoad LoadScene(string sceneName) => Scenes.Load(sceneName);
 
     /// <summary>The last child with such a component on it, or null.</summary>

@@ -38,7 +38,7 @@ partial class VantorFactory
         }, Canvas.DialogLayer.Object);
     }
 
-    /// <summary>Nothing can be pressed while a dialog is being fetched: the player sees why.</summary>
+    /// <summary>Shows the download of a dialog if it takes long, since nothing can be pressed meanwhile.</summary>
     IEnumerator ShowDownload(VantorAssetBundle bundle, Func<bool> isAwaited)
     {
         yield return new WaitSeconds(SilentSeconds);
@@ -181,7 +181,7 @@ partial class VantorFactory
         }
         else
         {
-            // Its services must be there when it comes alive.
+            // The screen needs its services when it becomes active.
             container.Inject(prefab);
             prefab.SetParent(GetLayer(layer).Object, keepWorldPlacement: false);
             prefab.Active = true;

@@ -19,10 +19,10 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     [Inject(Optional = true)] GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly PrefabsScene? prefabsScene = null;
 
-    /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
+    /// <summary>Shared loads by asset and type, since a picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IDisposable> loadedObjects = [];
 
-    /// <summary>Until the context or the session ends.</summary>
+    /// <summary>True until the context or the session ends.</summary>
     public bool Alive { get; private set; } = true;
 
     [Inject]

@@ -23,7 +23,7 @@ public record struct ShowPopupWithButtonsEvent
     public TamberLangTranslator? ButtonCLoc;
     public Action? ActionC;
     public bool ActionCAfterClose;
-    /// <summary>However the player leaves it, after the button's action.</summary>
+    /// <summary>Called when the popup begins to close, however the player leaves it.</summary>
     public Action? OnClose;
     public bool DisableBlurBackground;
     public string? AnalayticsTrackingName;
@@ -39,7 +39,10 @@ public record struct ShowPopupWithButtonsEvent
         DisableBlurBackground = true,
     };
 
-    /// <summary>Something was kept for the player, in a folder that this machine can't open by itself. Its path goes into the clipboard.</summary>
+    /// <summary>
+    /// Tells the player in which folder something was saved. Copies its path to the clipboard, since this machine can't open the folder by
+    /// itself.
+    /// </summary>
     public static ShowPopupWithButtonsEvent WithCopiedPath(string titleId, string folder)
     {
         Clipboard.Text = folder;

@@ -63,7 +63,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
             if (Listens(behaviour))
             {
                 Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
-                // It keeps its place meanwhile, since what it opens comes above it.
+                // The screen keeps its place in the list until it has gone back, since what it opens comes above it.
                 if (!GoBack(behaviour) && place < screens.Count && screens[place] == behaviour) screens.RemoveAt(place);
                 return;
             }
@@ -71,7 +71,10 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         }
     }
 
-    /// <summary>A screen with a canvas of its own stays active when it has closed, and would keep the key from all below it.</summary>
+    /// <summary>
+    /// Whether the screen takes the back key. One with a canvas of its own stays active after it has closed, and would keep the key from
+    /// all below it.
+    /// </summary>
     static bool Listens(Component behaviour) => behaviour && behaviour.IsActiveAndEnabled
         && behaviour is not (IIgnoresBackButton or UIScreen { HasDisplayCanvas: true, State: ScreenState.Inactive });
 
@@ -82,7 +85,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     bool CoversLoadingScreen(Component? top) =>
         top is UIDialog && gameCanvas && top.Object.Parent == gameCanvas.TransitionLayer.Object;
 
-    /// <summary>True when it stays.</summary>
+    /// <summary>Lets a screen go back. Returns true when it stays open.</summary>
     static bool GoBack(Component behaviour)
     {
         if (behaviour is IBackButtonHandler handler) return handler.OnBackButton();
@@ -112,7 +115,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         Engine.Quit();
     }
 
-    /// <summary>The player should find the game without the popup.</summary>
+    /// <summary>Minimises the game after the popup has gone, so that the player finds the game without it.</summary>
     IEnumerator WaitAndPauseApp()
     {
         using (eventBus.LockInteraction("WaitAndPauseApp"))

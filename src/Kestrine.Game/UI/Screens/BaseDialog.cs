@@ -43,7 +43,7 @@ public abstract class BaseDialog : QLBaseDialog
 
     protected override void TransitionDialogOut()
     {
-        // Nothing runs on a hidden one, and whoever waits for its end would wait for ever.
+        // No routine runs on a hidden dialog, so callers would wait for its end for ever.
         if (Object.ActiveInHierarchy) StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
         else TransitionOutComplete();
     }
@@ -54,7 +54,7 @@ public abstract class BaseDialog : QLBaseDialog
             yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         else if (Get<CanvasGroup>() is { } group && group)
         {
-            // On its way out it begins from what is seen of it: it may not have come in fully.
+            // The fade out begins at the present alpha, since the dialog may not have come in fully.
             if (alpha > 0) group.Alpha = 0;
             yield return Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
         }

@@ -94,7 +94,7 @@ public sealed class ScreenManager
     public IEnumerator ShowDialog<T>(Action<T>? setup = null) where T : UIDialog
     {
         T? dialog = null;
-        // Until it comes in, nothing below it can be pressed.
+        // Until the dialog is loaded, nothing below it can be pressed.
         using (eventBus.LockInteraction("ShowDialog"))
         {
             yield return GetScreen<T>(loaded => dialog = loaded);

@@ -30,7 +30,7 @@ public abstract class UIDialog : UIAnimationScreen
         Logger.LogCh(Channel, "Screen Enter: ", GetType());
         if (State == ScreenState.Inactive)
             eventBus.Fire(new UIDialogEnterEvent(this));
-        // What is typed from now on isn't meant for a field behind it.
+        // What the player types from now on isn't meant for a text field behind the dialog.
         if (eventDispatcher) eventDispatcher.Selected = null;
         OnDialogEnter?.Invoke(this);
         base.Enter(onTransitionComplete);

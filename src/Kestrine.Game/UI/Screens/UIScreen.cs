@@ -17,7 +17,7 @@ public abstract class UIScreen : Component
     [Inject] protected readonly GameCanvas gameCanvas = null!;
     [Inject] protected readonly EventBus eventBus = null!;
     [Inject] protected readonly ICoroutineRunner coroutineRunner = null!;
-    // The first screens appear before there are sounds, a configuration, a screen manager or a session.
+    // Optional, since the first screens appear before there are sounds, a configuration, a screen manager or a session.
     [Inject(Optional = true)] protected readonly QuillAudio? quillAudio = null;
     [Inject(Optional = true)] protected readonly GameConfig? gameConfig = null;
     [Inject(Optional = true)] protected readonly ScreenManager? screenManager = null;

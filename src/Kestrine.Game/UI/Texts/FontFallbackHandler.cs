@@ -62,7 +62,7 @@ public sealed class FontFallbackHandler
         localisationChangedEvent.Dispatch(new(null));
     }
 
-    /// <summary>Every font falls back on these, so none needs a list of its own.</summary>
+    /// <summary>Makes these fonts the fallback of every other font, so that none needs a list of its own.</summary>
     void SetGlobalFallbackFont()
     {
         foreach (var font in fallbackFonts)

@@ -40,7 +40,7 @@ public sealed class LocalisationSystem
         DispatchLocalisationChangedEvent();
     }
 
-    /// <summary>The texts that are downloaded next are those of the chosen language.</summary>
+    /// <summary>Switches to the language that the player has chosen, since its texts are downloaded next.</summary>
     public void OnBeforeCMSDownload() => ApplyNextLanguage();
 
     void ApplyNextLanguage()

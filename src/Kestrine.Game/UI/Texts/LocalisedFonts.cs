@@ -46,7 +46,7 @@ public sealed class LocalisedFonts
         foreach (var settings in OverridesFor(language))
         {
             foreach (var replaced in settings.FontAssetOverrides)
-                // A font never comes without its materials.
+                // A font is replaced only together with its materials.
                 if (downloadIfRequired || GetAssets(replaced).All(IsAssetDownloaded)) LoadOverride(replaced);
             if (!downloadIfRequired
                 && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset))) continue;
@@ -61,7 +61,10 @@ public sealed class LocalisedFonts
             yield return null;
     }
 
-    /// <summary>Materials are made for their font: when that doesn't load, labels keep their own.</summary>
+    /// <summary>
+    /// Loads a font's replacement, and then the materials that are made for it. When the font doesn't load, labels keep their own
+    /// materials.
+    /// </summary>
     void LoadOverride(LocalisedFontOverride replaced) =>
         LoadPair<Font>(replaced.OriginalFontAsset, replaced.OverrideFontAsset, (originalFont, font) =>
         {

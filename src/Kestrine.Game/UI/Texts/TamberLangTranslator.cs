@@ -65,7 +65,7 @@ public sealed class TamberLangTranslator
         return this;
     }
 
-    /// <summary>The buffer is good until the translator is used again.</summary>
+    /// <summary>Writes the text into a buffer, which is good until the translator is used again.</summary>
     public CharArray Write(bool setFree = true)
     {
         free = setFree;

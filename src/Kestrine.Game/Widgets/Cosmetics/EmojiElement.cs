@@ -38,7 +38,7 @@ public sealed class EmojiElement : UIElement
         this.animating = animating;
         (shown ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
             .Load(emoji?.prefab, OnLoadComplete);
-        // Two emojis may share a template, which then stays.
+        // Needed here, too: if two emojis share a template, it stays, and Show isn't called.
         SetAnimating(animating);
     }
 

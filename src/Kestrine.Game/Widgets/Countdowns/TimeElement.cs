@@ -185,7 +185,7 @@ public sealed class TimeElement : Component
         if (span.Days > 21 || span.Days % 7 != 0) return null;
         return (span.Days == 7 ? Write("time-week", "week", 1) : null) ?? Write("time-weeks", "week", span.Days / 7);
 
-        // Not every language says all of these.
+        // Null when the language has no text for this unit.
         static TamberLangTranslator? Write(string id, string unit, int count) =>
             Lang.HasTran(id) ? TamberLang.GetTranslator(id).Bind(unit, count) : null;
     }

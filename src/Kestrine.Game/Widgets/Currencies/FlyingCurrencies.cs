@@ -39,7 +39,7 @@ public sealed class FlyingCurrencies
         public Action? OnComplete;
         public Action<float>? ProgressCallback;
         public bool LockInteractions;
-        /// <summary>Instead of the flock's own number, when above 0.</summary>
+        /// <summary>Replaces the flock's own number of elements, when above 0.</summary>
         public int ElementCountOverride;
     }
 

@@ -144,7 +144,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
         var start = from.visualsTarget ? from.visualsTarget : visualsTarget;
         if (!start) return;
         way.From = start.Object;
-        // A new sequence forgets what was cached.
+        // Cached again, since the step's new sequence forgets what was cached.
         step.Create();
         way.ForceCache();
         Add(chain, step);

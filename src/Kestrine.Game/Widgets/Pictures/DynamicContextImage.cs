@@ -61,7 +61,7 @@ public sealed class DynamicContextImage : UIElement
         {
             release += artwork.CleanupArtwork;
             artwork.Object.Active = true;
-            // It may draw into the same image as other pictures, which is hidden while they load.
+            // The artwork may draw into the same image as other pictures, which is hidden while they load.
             GameObjectUtils.SetActiveIfExists(artwork.ArtworkImage, true);
             artwork.Setup(song);
         }

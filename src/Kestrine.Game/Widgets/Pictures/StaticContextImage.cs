@@ -59,7 +59,7 @@ public sealed class StaticContextImage : UIElement
         if (ImageAsset is not { } asset) return;
         if (image) release += assetLoader.Borrow<Sprite>(asset, sprite =>
         {
-            // Without a picture there would be a plain area.
+            // Without a sprite, the image isn't shown: it would be a plain area.
             if (!image || !sprite) return;
             if (!cacheIfObjectIsActivePreUnload || isObjectActivePreUnload) image.Object.Active = true;
             image.Sprite = sprite;

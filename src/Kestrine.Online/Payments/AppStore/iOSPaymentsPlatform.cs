@@ -63,7 +63,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         }
     }
 
-    /// <summary>Reports only errors. Without one, the request holds its answer.</summary>
+    /// <summary>Waits for the answer. The handler only gets errors; a successful answer stays in the request.</summary>
     static IEnumerator Await<TResult>(Request<TResult> request, string what, IErrorHandler handler) where TResult : Result
     {
         for (var deadline = StoreTimeouts.ForRequest; request.Answer is null && !StoreTimeouts.IsOver(deadline);) yield return null;

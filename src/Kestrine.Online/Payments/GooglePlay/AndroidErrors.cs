@@ -1,6 +1,6 @@
 namespace Kestrine.Online.Payments.GooglePlay;
 
-/// <summary>What we find wrong ourselves.</summary>
+/// <summary>An error that the game finds itself, not the store's library.</summary>
 public sealed class AndroidPaymentError(PaymentResponseCode responseCode, string? friendlyMessage, string? debugMessage)
     : ErrorIncident((int)responseCode, friendlyMessage, debugMessage)
 {

@@ -17,7 +17,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
     readonly IMainThreadDispatcher mainThreadDispatcher;
     volatile bool connected;
     volatile IErrorIncident? connectError;
-    /// <summary>There while a purchase is under way.</summary>
+    /// <summary>Null unless a purchase is under way.</summary>
     volatile ConcurrentQueue<PurchasesUpdatedResponse>? purchasesUpdatedResponseQueue;
     volatile Action<List<IPurchase>>? asyncPurchaseUpdate;
 
@@ -121,7 +121,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         else handler.OnSuccess();
     }
 
-    /// <summary>Subscriptions aren't sold.</summary>
+    /// <summary>Asks only for one-time purchases, since subscriptions aren't sold.</summary>
     public IEnumerator QueryAvailableSkus(IGameProductsConfig<T> productConfig, IResponseHandler<IList<ISkuDetails>> handler)
     {
         IAPLog.Debug("QueryAvailableSkus()");
@@ -212,7 +212,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
                 handler.OnError(new AndroidInternalError(update.ResponseCode, "Purchase Failed", update.DebugMessage));
                 yield break;
             }
-            // Others are found by the next query.
+            // Purchases of other products are found by the next query.
             else if (update.Purchases.Find(purchase => purchase.StoreSkuId == sku.StoreSkuId) is { } found)
             {
                 Report(found, handler);
@@ -244,7 +244,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         else handler.OnSuccess();
     }
 
-    /// <summary>What the player owns is always among the existing purchases.</summary>
+    /// <summary>Succeeds at once, since what the player owns is always among the existing purchases.</summary>
     public IEnumerator StartRestorePurchases(IResponseHandler handler)
     {
         handler.OnSuccess();

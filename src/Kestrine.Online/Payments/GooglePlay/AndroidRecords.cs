@@ -28,7 +28,7 @@ public sealed class AndroidPurchase : IPurchase
     };
     [JsonIgnore] public DateTimeOffset PurchaseDateTime => DateTimeOffset.FromUnixTimeMilliseconds(purchaseTime);
 
-    /// <summary>Without what only the server may see.</summary>
+    /// <summary>Leaves out what only the server may see.</summary>
     public override string ToString() => $"{StoreSkuId} {orderId}";
 
     public static List<AndroidPurchase> ReadAll(string? json) =>

@@ -34,7 +34,7 @@ public sealed class PaymentSystemTestDelegate<T>(PaymentSystem<T> system) : IPay
         return system.HardReset(handler);
     }
 
-    /// <summary>As if the store had reported what it holds.</summary>
+    /// <summary>Acts as if the store had reported its existing purchases.</summary>
     public void TriggerAsyncPurchasesUpdated() => system.TriggerAsyncPurchasesUpdated();
 
     public Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler) =>

@@ -22,7 +22,7 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
     public StoreType StoreType => platform.StoreType;
     public void Dispose() => platform.Dispose();
     public string? GetStoreSkuId(T gameProduct) => platform.GetStoreSkuId(gameProduct);
-    /// <summary>The payment system then asks for a refund.</summary>
+    /// <summary>Whether the purchase counts as invalid. The payment system then asks for a refund.</summary>
     public bool IsInvalid(IPurchase purchase) => settings.RefundPurchase;
 
     public void SetAsyncPurchasesUpdatedCallback(Action<List<IPurchase>> callback)

@@ -88,7 +88,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         lastTickSongTime = evt.SongTime;
-        // Who hits the first note in time needs no pause.
+        // A player who hits the first note in time needs no pause.
         if (currentState == ProgressState.WaitingForPause && gameInteractionController.Interactions is [{ IsBeingHandled: true }, ..])
             BeginCountdown();
         else if (currentState == ProgressState.WaitingForHideOverlay)

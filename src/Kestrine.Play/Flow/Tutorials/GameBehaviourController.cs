@@ -28,7 +28,7 @@ public sealed class GameBehaviourController
     /// <summary>Animations may show it, too.</summary>
     public bool IsOverlayVisible => overlay && overlay.IsOverlayVisible;
 
-    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
+    /// <summary>Whether the tutorial overlay still covers the note, which needn't be hit then.</summary>
     public bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 

@@ -12,10 +12,10 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
     readonly List<float> sectionWeights = new(32);
 
-    /// <summary>Once, before the note is shown.</summary>
+    /// <summary>Called once, before the note is shown.</summary>
     public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);
 
-    /// <summary>In every frame.</summary>
+    /// <summary>Called in every frame.</summary>
     public abstract void UpdateSplineMesh(
         RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime);
 

@@ -29,7 +29,7 @@ public sealed partial class SwitchHoldSpline
         GenerateCorners(referencePoints, interactionPoints.Count);
         GenerateSpline(ReferenceSpline!, referencePoints);
         GenerateSpline(Spline!, referencePoints);
-        // Bending it to a finger adds a few corners at most, with two sections each.
+        // Makes room for bending the path to a finger, which adds a few corners at most, with two sections each.
         activePoints.EnsureCapacity(referencePoints.Count + ActiveCorners);
         Spline!.Sections.EnsureCapacity(2 * activePoints.Capacity);
     }

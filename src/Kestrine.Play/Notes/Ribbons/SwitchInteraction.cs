@@ -79,7 +79,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         InteractionSpline?.ResetActiveSpine();
     }
 
-    /// <summary>A late touch starts late, but the path runs with the song.</summary>
+    /// <summary>Ignores how late the touch is, since the path runs with the song.</summary>
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         TouchFingerId = touch.FingerId;

@@ -7,7 +7,7 @@ public interface IInteractionVisualFactory
 {
     IEnumerator Initialise(List<Interaction> interactions);
     IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions);
-    /// <summary>After notes were rebuilt.</summary>
+    /// <summary>Updates the visuals after the notes were rebuilt.</summary>
     void UpdateVisualChangesForInteractions(List<Interaction> interactions);
     /// <summary>Null when there is none.</summary>
     InteractionVisual? GetInteractionVisual(Interaction interaction);

@@ -57,7 +57,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     public virtual float ForceFlash { get => 1; set { } }
     public virtual float MainVisualLaneWidthScale => 1;
 
-    /// <summary>Once, after it was made and injected.</summary>
+    /// <summary>Called once, after the visual was made and injected.</summary>
     public virtual void DoAllocations()
     {
         Object.SetLayerAndChildLayers(RhythmGameAsset.NotesLayer);
@@ -162,7 +162,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
         : mutatorController.GetInteractionAlpha(
             Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
 
-    /// <summary>A touch has taken the note.</summary>
+    /// <summary>Shows that a touch has taken the note.</summary>
     public virtual void ShowStart(double songTime, double touchOffset) { }
     public virtual void ShowComplete(double songTime) { }
 

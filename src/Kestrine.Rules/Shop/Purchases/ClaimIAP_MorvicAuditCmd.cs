@@ -61,7 +61,7 @@ sealed class ClaimIAP_MorvicAuditCmd(
         foreach (var id in withdrawn?.InvalidBeatmapIds ?? []) userBeatmaps.CreateSongRemovedTransaction(id);
     }
 
-    /// <summary>The player's campaign may have changed since. A box without a song left isn't given.</summary>
+    /// <summary>Takes out songs that the player can't play any more, since their campaign may have changed. Null if none is left.</summary>
     BaseRewardTO? ReduceToPlayableSongs(BaseRewardTO? reward)
     {
         var playable = campaignSongs.AllUserPlayableBeatmaps;

@@ -19,7 +19,7 @@ public sealed class IAPClaimingProcess(
         Cmd_ClaimIAPItemV2(transaction, product);
     }
 
-    /// <summary>For a transaction whose currencies have been counted as bought.</summary>
+    /// <summary>Finishes the payment. The caller has already counted the transaction's currencies as bought.</summary>
     public void Cmd_ClaimIAPItemV2(Transaction? transaction, PurchasedProductTO product)
     {
         events.Dispatch(new ClaimIAPEvent(AuditHelpers.GetBalanceChanges(transaction), product));

@@ -117,7 +117,7 @@ public sealed class PurchasingSystemV2
             () => system.OnPurchaseComplete(payload), rewards));
     }
 
-    /// <summary>Songs that have left the game are made up for.</summary>
+    /// <summary>Gives the rewards, and makes up for songs that have left the game.</summary>
     public PurchaseCompleteData GivePurchaseSystemRewards(GivePurchaseSystemRewardsSetup setup)
     {
         if (setup.RewardsToUse == null)

@@ -10,7 +10,7 @@ public sealed class PurchasingUtils
 
     TesselRoot Root => gameConfig.Root;
 
-    /// <summary>None for a kind that can't be in an offer.</summary>
+    /// <summary>Null for a kind of reward that can't be in an offer.</summary>
     /// <param name="baseTemplateId">
     /// The id of the bundle, from which the songs of its boxes are derived. So they are the same each time the player looks.
     /// </param>

@@ -8,7 +8,7 @@ public sealed class ShopPurchaseDataWrapper
 
     public BasePurchaseDataPayload? Payload => IAPPurchaseData?.data ?? GameCurrencyPurchaseData?.data;
 
-    /// <summary>What has no known price can't be bought, and leaves this invalid.</summary>
+    /// <summary>Sets how the offer is paid for. Without a known price, it can't be bought and this stays invalid.</summary>
     public void Setup(string shopPurchaseId, BaseSkuMapping? pricePoint, BasePurchaseDataPayload payloadData)
     {
         if (pricePoint is SkuMappingGameCurrency price)

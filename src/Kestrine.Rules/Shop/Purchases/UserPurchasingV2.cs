@@ -44,7 +44,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         else UntrackPurchase(purchaseData.id);
     }
 
-    /// <summary>Its songs may be drawn for other offers again.</summary>
+    /// <summary>Forgets the purchase, so that its songs may be drawn for other offers again.</summary>
     public void UntrackPurchase(string purchaseId)
     {
         GetItems().RemoveAll(item => item.Purchase?.id == purchaseId);
@@ -71,7 +71,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         return cachedTrackingBeatmaps = [.. beatmaps.Union(userShopIAPState.GetBeatmapsFromPendingIAPs())];
     }
 
-    /// <summary>Purchases that can't be finished any more give their songs back.</summary>
+    /// <summary>Forgets purchases that can't be finished any more, which frees their songs.</summary>
     public void Cmd_SanitisePendingIAPs()
     {
         var removed = GetItems().FindAll(item => item.Purchase?.data == null

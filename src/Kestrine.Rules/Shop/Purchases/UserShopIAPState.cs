@@ -55,7 +55,7 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         return true;
     }
 
-    /// <summary>Songs are kept longer than currencies, which can be worked out again.</summary>
+    /// <summary>Drops an item if there are too many, preferably one with only currencies: those can be worked out again.</summary>
     void RemoveIfHitMaximumCountInProfile()
     {
         var max = gameConfig.ShopSettings.ShopIAPStateItemMaximumCount;

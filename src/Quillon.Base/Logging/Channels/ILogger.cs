@@ -27,7 +27,7 @@ public interface ILogger
         return filled;
     }
 
-    /// <summary>For loggers whose entries carry named values; others take no notice.</summary>
+    /// <summary>Adds a named value to the entries of loggers that support it. Others ignore it.</summary>
     void PushProperty<T>(string name, T value) { }
     void PullProperty(string name) { }
 }

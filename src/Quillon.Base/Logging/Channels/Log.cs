@@ -11,7 +11,7 @@ public static class Log
 {
     static ILoggerFactory loggerFactory = new ConsoleLoggerFactory();
 
-    /// <summary>Loggers obtained before keep writing where they wrote.</summary>
+    /// <summary>Sets the factory for new loggers. Loggers obtained before keep writing where they wrote.</summary>
     public static void Init(ILoggerFactory factory) => loggerFactory = factory;
 
     public static ILogger From(Channel channel) => loggerFactory.CreateLogger(channel.Value);

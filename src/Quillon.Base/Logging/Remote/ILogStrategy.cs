@@ -41,7 +41,7 @@ public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrate
     public bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage) =>
         delegateStrategy.IsLogMessageDuplicate(settings, previousMessage, incomingMessage);
 
-    /// <summary>Counts one more entry.</summary>
+    /// <summary>Whether one more entry exceeds the period's limit. Each call counts as an entry.</summary>
     public bool ShouldThrottle(LogstashLoggerSettings settings)
     {
         if (settings.ThrottleAbove < 1) return false;

@@ -42,7 +42,7 @@ public class LogstashLogger : ILogHandler
 
     public void Destroy() { }
 
-    // At once and on the thread that logs: the process may end the next moment.
+    // Sends the entry at once, on the thread that logs: the process may end the next moment.
     public virtual void HandleLog(int entryIndex, LogEntry entry)
     {
         try

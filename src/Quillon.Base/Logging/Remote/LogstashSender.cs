@@ -135,7 +135,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         }
     }
 
-    /// <summary>What the collector won't take mustn't hold up the rest. Its file stays, and the next run tries again.</summary>
+    /// <summary>
+    /// Gives up on a message after several failures, so that it doesn't hold up the rest. Its file stays, and the next run tries again.
+    /// </summary>
     void NoteFailure(Message message)
     {
         if (++message.Failures < MostAttempts) return;

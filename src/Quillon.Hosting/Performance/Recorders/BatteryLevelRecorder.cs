@@ -7,7 +7,7 @@ public sealed class BatteryLevelBucket(string eventName, Dictionary<string, stri
     public List<float> BatteryLevels { get; } = new(RecorderContants.DefaultBucketSize);
 }
 
-/// <summary>Reads it seldom: it changes slowly.</summary>
+/// <summary>Records the battery's level at long intervals, since it changes slowly.</summary>
 /// <param name="recordInterval">In seconds.</param>
 public sealed class BatteryLevelRecorder(float recordInterval)
     : SamplingRecorder<BatteryLevelBucket>(static (name, data) => new(name, data), Engine.Platform.Facts.BatteryLevel > 0)

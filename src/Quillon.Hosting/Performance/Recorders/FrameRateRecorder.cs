@@ -25,10 +25,10 @@ public sealed class FrameRateRecorder() : SamplingRecorder<FrameBucket>(static (
             Time.Scale > SlowestScale ? Time.Delta / Time.Scale : Time.UnscaledDelta, Engine.Platform.RefreshRate);
     }
 
-    /// <summary>As whole refreshes of the screen, at least one.</summary>
+    /// <summary>Rounds a frame's time to whole refreshes of the screen, at least one.</summary>
     public static float QuantizeByPossibleVsyncTime(float reportedTime, float screenRefreshRate)
     {
-        // Some screens don't tell.
+        // Some screens don't report their refresh rate.
         if (screenRefreshRate <= 0) return reportedTime;
         var vsync = 1 / screenRefreshRate;
         return vsync * (int)MathF.Round(Math.Max(reportedTime, vsync) / vsync);

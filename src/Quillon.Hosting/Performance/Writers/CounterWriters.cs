@@ -5,7 +5,7 @@ namespace Quillon.Hosting.Performance.Writers;
 
 public abstract class CounterJsonWriter() : JsonWriter<CountBucket>("Count")
 {
-    /// <summary>As a text, which collectors have always got.</summary>
+    /// <summary>Writes the count as text, as collectors have always received it.</summary>
     protected override void AddFields(CountBucket bucket, Dictionary<string, object> fields) =>
         fields["count"] = bucket.Count.ToString(CultureInfo.InvariantCulture);
 }

@@ -39,7 +39,7 @@ public sealed class WriterTools : IWriterTools
         };
     }
 
-    /// <summary>Of two values with one name, the later one counts.</summary>
+    /// <summary>Collects a record's fields. Of two values with one name, the later one counts.</summary>
     public Dictionary<string, object> CreateFields(
         string eventType, string eventName, Dictionary<string, string>? gameData, Dictionary<string, string>? customEventData)
     {

@@ -12,7 +12,7 @@ public class MotionChainStep : BaseChainStep
     public AnimSequencer? AnimSequencer => animSequencer;
     public void SetPlaybackSpeed(float speed) => playbackSpeed = speed;
 
-    /// <summary>The chain alone says when the sequencer plays.</summary>
+    /// <summary>Keeps the sequencer from playing by itself: only the chain plays it.</summary>
     public override void Validate()
     {
         if (animSequencer != null) animSequencer.Settings.PlayOnRequest(buildAhead: false);

@@ -56,7 +56,7 @@ public class FlowButton : Button
 
     protected override void OnEnabled()
     {
-        // While it was hidden, the states that it has left weren't played back.
+        // Resets states that the button left while it was hidden, since they weren't played back.
         if (states.ClickHeld is { Time: > 0 }) Rest(states.ClickHeld);
         if (states.Disabled is { Time: > 0 } && IsInteractable) Rest(states.Disabled);
         base.OnEnabled();

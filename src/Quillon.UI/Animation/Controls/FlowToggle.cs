@@ -50,7 +50,7 @@ public class FlowToggle : Toggle
     Side selected = null!, disabled = null!;
     bool isPressed;
 
-    /// <summary>Each tap, also on one that can't be switched.</summary>
+    /// <summary>Raised at each tap, even if the toggle can't be switched.</summary>
     public event Action? OnClick;
 
     protected override void OnValidate()

@@ -138,7 +138,7 @@ public class FlowTransition : Component
     IEnumerator Fade(float alpha, float duration)
     {
         var tween = Tweens.To(() => canvasGroup!.Alpha, a => canvasGroup!.Alpha = a, alpha, duration).SetOwner(this);
-        // The opposite transition may cut it short, and two fades would fight.
+        // The opposite transition may cut the fade short, and two fades would fight.
         try { yield return tween; }
         finally { tween.Kill(); }
     }

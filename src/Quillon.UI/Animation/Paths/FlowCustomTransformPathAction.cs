@@ -7,7 +7,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
 {
     /// <summary>Through all nodes, or drawn towards them.</summary>
     public enum CurveTypes { CatmullRom, Bezier }
-    /// <summary>The same time for each stretch, or by its length: straight, or measured along the curve.</summary>
+    /// <summary>How the time is divided between stretches: equally, by their straight length, or by their length along the curve.</summary>
     public enum DistanceCalculations { None, Cheap, Expensive }
 
     /// <summary>The own object unless set.</summary>

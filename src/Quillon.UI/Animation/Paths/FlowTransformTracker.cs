@@ -6,7 +6,7 @@ namespace Quillon.UI.Animation.Paths;
 /// </summary>
 public class FlowTransformTracker : Component
 {
-    /// <summary>The axes along which the target doesn't move it.</summary>
+    /// <summary>The axes along which the object doesn't follow its target.</summary>
     public sealed class Constraints
     {
         [Authored] public bool X, Y, Z;
@@ -42,7 +42,7 @@ public class FlowTransformTracker : Component
     public Vector3 WorldPoint { get; private set; }
     public bool IsTargetUI { get; private set; }
 
-    /// <summary>Offsets that aren't given stay as they are.</summary>
+    /// <summary>Tracks the object with this name. Offsets that aren't given stay as they are.</summary>
     public virtual void Track(string identifier, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
         Track(FlowTransformProxy.GetTransform(identifier), identifier, screenOffset, worldOffset, localOffset);
 
@@ -64,7 +64,7 @@ public class FlowTransformTracker : Component
         UpdateTracking();
     }
 
-    /// <param name="worldPosition">The point tracked before, unless given.</param>
+    /// <param name="worldPosition">Null keeps the point that was tracked before.</param>
     /// <param name="isUI">Whether it lies in the UI's space, not in the one that the main camera sees.</param>
     public virtual void Track(Vector3? worldPosition, Vector2? screenOffset = null, bool isUI = false)
     {

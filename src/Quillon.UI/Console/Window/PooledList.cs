@@ -26,7 +26,7 @@ public sealed class PooledList : ScrollView
 {
     /// <summary>Extra length of the content beyond the visible rows, at each end where more rows follow.</summary>
     const float Room = 10_000;
-    /// <summary>From further away, the list jumps to its end without making the rows between.</summary>
+    /// <summary>If more rows than this are missing up to the end, the list jumps there without making them.</summary>
     const int Far = 50;
 
     readonly List<iPooledListItem> visibleItems = [];
@@ -72,7 +72,7 @@ public sealed class PooledList : ScrollView
 
     public void ItemAddedToEnd() => isStale = true;
 
-    /// <summary>The oldest ones are gone. The others stay where they are.</summary>
+    /// <summary>Removes the oldest rows, whose items are gone. The others stay where they are.</summary>
     public void FirstItemsRemoved(int count)
     {
         isStale = true;

@@ -66,7 +66,7 @@ public sealed class ZephConsoleUIMenu : Component
             var button = GetCached(item.Visual).TryDequeue(out var cached) ? cached : Create(item.Visual);
             loadedButtons.Add((item.Visual, button));
             button.SetActive(true);
-            // In the order of the entries.
+            // Moved to the end, which keeps the buttons in the order of the entries.
             button.Object.SiblingIndex = int.MaxValue;
             button.Setup(item);
         }
