@@ -39,6 +39,13 @@ public sealed class Routine : IWait
         return routine;
     }
 
+    /// <summary>Waits until the condition is met, or time is up. The condition is checked at once, and then in every frame.</summary>
+    /// <param name="timeout">Seconds of real time.</param>
+    public static IEnumerator WaitUntil(Func<bool> condition, double timeout)
+    {
+        for (var end = Time.Unscaled + timeout; !condition() && Time.Unscaled < end;) yield return null;
+    }
+
     internal void Begin()
     {
         Running.Add(this);

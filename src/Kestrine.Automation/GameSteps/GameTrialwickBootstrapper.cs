@@ -16,7 +16,7 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
 
     protected override IEnumerator EnsureGameBootstrapped()
     {
-        for (var end = Time.Unscaled + Patience; !HasCanvas && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => HasCanvas, Patience);
         language = Lang.Language;
         logger.Log("Trialwick bootstrap complete");
     }
@@ -31,10 +31,9 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         resolver.Need<DeviceSettings>().NextLanguageAfterRestart.Value = language;
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         // Resets the configuration, which the last test may have changed. It is unused between two sessions.
-        for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;)
-            yield return null;
+        yield return Routine.WaitUntil(() => !SessionContext.Exists || SessionContext.Current != last, Patience);
         if (!SessionContext.Exists) Config.ResetConfigs();
-        for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => IsReadyAfter(last), Patience);
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
     }
 

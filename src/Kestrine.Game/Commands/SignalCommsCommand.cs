@@ -28,7 +28,7 @@ public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : Si
     protected IEnumerator SendRequestAndWait(TReqType request, double patience = 30)
     {
         SendRequest(request);
-        for (var deadline = Time.Unscaled + patience; Response == null && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => Response != null, patience);
     }
 
     protected abstract void HandleResponse(TRespType response);

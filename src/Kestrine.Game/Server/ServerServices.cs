@@ -74,7 +74,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         EndSession();
         eventBus = app.Resolve<IEventBus>();
         // The new session begins with the server's state, so the previous session's commands must have arrived.
-        for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => leaving is not { IsBusy: true }, LongestLeave);
         leaving?.Close();
         (leaving, purchaseUnderWay) = (null, null);
         comms = CommsBootstrap.Create(app);

@@ -60,7 +60,7 @@ public sealed class FacebookHandler(
         }
         var wasLoggedIn = IsLoggedIn;
         if (wasLoggedIn) client.SystemRequestedLogout();
-        for (var deadline = Time.Unscaled + Patience; IsLoggedIn && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => !IsLoggedIn, Patience);
         yield return client.UserRequestedLogin();
         if (IsLoggedIn != wasLoggedIn) loginChanged.Dispatch(new(IsLoggedIn));
     }
@@ -166,7 +166,7 @@ sealed class DisconnectFacebook_Command
 
     IEnumerator Wait(Action onComplete)
     {
-        for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => Response is not null, Patience);
         onComplete();
     }
 

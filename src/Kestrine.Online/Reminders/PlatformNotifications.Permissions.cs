@@ -65,7 +65,7 @@ public sealed partial class PlatformNotifications
 
     public IEnumerator Enable(PlatformNotificationChannel channel, bool showTip)
     {
-        for (var deadline = Time.Unscaled + LongestStart; !initialised && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => initialised, LongestStart);
         if (!initialised) yield break;
         SetManuallyDisable(channel, false);
         yield return CheckPermissions();

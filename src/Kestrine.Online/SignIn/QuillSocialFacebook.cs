@@ -91,7 +91,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             awaitingInit = true;
             FacebookSdk.Initialise(() => awaitingInit = false);
         }
-        for (var deadline = Time.Unscaled + Patience; awaitingInit && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => !awaitingInit, Patience);
         if (!FacebookSdk.IsInitialised) Log("QuillSocialFacebook Init Failed");
     }
 
@@ -260,7 +260,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     {
         FacebookAnswer? answer = null;
         FacebookSdk.Get(query, given => answer = given);
-        for (var deadline = Time.Unscaled + Patience; answer is null && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => answer is not null, Patience);
         if (answer is { } came) callback(came);
     }
 

@@ -51,7 +51,7 @@ public sealed partial class QuillSocialHYID
     {
         this.loadPictures = loadPictures;
         RequestFriends();
-        for (var deadline = Time.Unscaled + Patience; populatingFriends && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => !populatingFriends, Patience);
         // After a timeout, the next call requests the friends again.
         populatingFriends = false;
         friendResult.AddRange(friendList);
@@ -136,7 +136,7 @@ public sealed partial class QuillSocialHYID
         {
             QLIngameFriend[]? friends = null;
             load(loaded => friends = loaded);
-            for (var deadline = Time.Unscaled + Patience * 2; friends is null && Time.Unscaled < deadline;) yield return null;
+            yield return Routine.WaitUntil(() => friends is not null, Patience * 2);
             if (friends is null) yield break;
             List<IngameFriend> known = [];
             foreach (var batch in friends.Chunk(friendClideGetterBatchSize))

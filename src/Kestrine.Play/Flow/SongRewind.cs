@@ -26,7 +26,7 @@ public sealed class SongRewind(
     {
         var isThere = false;
         beatmapPlayer.RewindToTime((float)to, duration, () => isThere = true);
-        for (var end = Time.Unscaled + duration + 1; !isThere && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => isThere, duration + 1);
     }
 
     /// <summary>Resumes the music, and ends when it is heard.</summary>
@@ -36,7 +36,7 @@ public sealed class SongRewind(
         var isHeard = false;
         void OnSyncPoint(SoundCallbackType _) => isHeard = true;
         musicPlayer.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
-        for (var end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => isHeard, LongestWaitForSyncPoint);
         if (!isHeard) musicPlayer.StopListeningForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
         Log(from, UsualDuration, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
     }

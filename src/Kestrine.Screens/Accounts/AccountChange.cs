@@ -45,7 +45,7 @@ public sealed class AccountChange(
     {
         Logger.LogCh(Channel, "CheckFacebookLogoutOnSessionStart functionality");
         if (IsFacebookMissing) Logger.LogCh(Channel, "Waiting for facebook initialisation");
-        for (var deadline = Time.Unscaled + Patience; IsFacebookMissing && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => !IsFacebookMissing, Patience);
     }
 
     void LeaveFacebook()

@@ -15,6 +15,6 @@ public sealed class ClaimableRewardsClientManager(IMorvicClient morvicClient, Lo
         if (services.SyncResp is not { hasClaimableRewards: true }) yield break;
         var isWaiting = true;
         morvicClient.Request(new ClaimClaimableReward_MorvicRpcReq(Config.GameConfig.Root), _ => isWaiting = false);
-        for (var deadline = Time.Unscaled + Patience; isWaiting && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => !isWaiting, Patience);
     }
 }

@@ -63,7 +63,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
             {
                 server.FlushServicesAndComms();
                 yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
-                for (var deadline = Time.Unscaled + Patience; server.IsBusy && Time.Unscaled < deadline;) yield return null;
+                yield return Routine.WaitUntil(() => !server.IsBusy, Patience);
             }
             URLUtils.Open(page);
             if (comms is not null) yield return loadingScreenController.HideCoroutine();

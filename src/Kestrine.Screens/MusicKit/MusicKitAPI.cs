@@ -68,7 +68,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         log.Write("MusicKitAPI:SignInIfRequired - requesting token");
         MusicKitTokenData? developerToken = null;
         request(token => developerToken = token);
-        for (var end = Time.Unscaled + Timeout.TotalSeconds; developerToken == null && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => developerToken != null, Timeout.TotalSeconds);
         DeveloperToken = developerToken;
         if (!MusicKitUtils.IsTokenValid(developerToken, Now))
         {

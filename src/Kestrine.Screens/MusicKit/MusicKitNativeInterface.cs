@@ -108,9 +108,8 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
 
         IEnumerator Wait()
         {
-            if (IsHere)
-                // Unscaled, since the kit doesn't follow the game's time.
-                for (var end = Time.Unscaled + patience; Time.Unscaled < end && request.IsWaitingFor(asked);) yield return null;
+            // Real time, since the kit doesn't follow the game's time.
+            if (IsHere) yield return Routine.WaitUntil(() => !request.IsWaitingFor(asked), patience);
             else yield return new WaitSeconds(Moment);
             Answer(silence);
         }

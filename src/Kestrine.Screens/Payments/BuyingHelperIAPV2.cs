@@ -75,7 +75,7 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
-        for (var deadline = Time.Unscaled + ServerPatience; !services.AreAllPurchasesKnown && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => services.AreAllPurchasesKnown, ServerPatience);
         if (!services.AreAllPurchasesKnown)
         {
             Logger.WarnCh(Channel, "The server doesn't answer, so nobody is asked to pay. id:", product.id);

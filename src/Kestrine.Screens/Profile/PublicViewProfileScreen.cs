@@ -66,7 +66,7 @@ public sealed class PublicViewProfileScreen : UIDialog
                 hasAnswered = true;
                 OnDataLoaded(shown, data);
             });
-            for (var deadline = Time.Unscaled + MaxSecondsHeld; !hasAnswered && Time.Unscaled < deadline;) yield return null;
+            yield return Routine.WaitUntil(() => hasAnswered, MaxSecondsHeld);
         }
         if (player == shown) EnableCloseButtons(true);
     }

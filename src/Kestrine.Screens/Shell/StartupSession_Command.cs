@@ -76,7 +76,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         {
             // A profile on this device has been loaded by now. If not, the player was told why, and decides how to go on.
             if (begun == null && client.Settings.Mode != StorageMode.Server) yield break;
-            for (var deadline = Time.Unscaled + Patience; begun == null && Time.Unscaled < deadline;) yield return null;
+            yield return Routine.WaitUntil(() => begun != null, Patience);
         }
         finally
         {

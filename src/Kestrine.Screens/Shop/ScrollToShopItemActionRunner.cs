@@ -15,7 +15,7 @@ sealed class ScrollToShopItemActionRunner(
             .Find(item => item.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true)?.UniqueShopId;
         if (wanted == null || uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
         using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
-        for (var end = Time.Unscaled + Patience; shop && shop.State != ScreenState.Active && Time.Unscaled < end;) yield return null;
+        yield return Routine.WaitUntil(() => !shop || shop.State == ScreenState.Active, Patience);
         if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId == wanted);
     }
 }

@@ -22,18 +22,15 @@ static class LockedRequests
         using (eventBus.LockInteraction(lockId))
         {
             // The server is asked one thing at a time.
-            for (var deadline = Time.Unscaled + MaxSeconds; client.WaitingForRpcResult;)
-            {
-                if (Time.Unscaled >= deadline) yield break;
-                yield return null;
-            }
+            yield return Routine.WaitUntil(() => !client.WaitingForRpcResult, MaxSeconds);
+            if (client.WaitingForRpcResult) yield break;
             if (isDue?.Invoke() == false) yield break;
             client.RequestAndCaptureEvents<Transaction>(request, transaction => onTransaction?.Invoke(transaction), answer =>
             {
                 hasAnswered = true;
                 onAnswer(answer.Response);
             });
-            for (var deadline = Time.Unscaled + MaxSeconds; !hasAnswered && Time.Unscaled < deadline;) yield return null;
+            yield return Routine.WaitUntil(() => hasAnswered, MaxSeconds);
         }
     }
 }

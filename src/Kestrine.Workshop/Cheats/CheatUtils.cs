@@ -35,11 +35,8 @@ public sealed class CheatUtils(
     /// <summary>
     /// Waits for the server's answer, if one is outstanding, but no longer than ten seconds. Executed commands are already stored.
     /// </summary>
-    public IEnumerator FlushAuditsAndRpcs()
-    {
-        for (var end = Time.Unscaled + longestFlush.TotalSeconds; morvicClient.WaitingForRpcResult && Time.Unscaled < end;)
-            yield return null;
-    }
+    public IEnumerator FlushAuditsAndRpcs() =>
+        Routine.WaitUntil(() => !morvicClient.WaitingForRpcResult, longestFlush.TotalSeconds);
 
     public void GiveCurrencyForCampaignBox(int amount) =>
         cheats.Run(CheatType.Currency, amount, longValue1: boxes.CurrencyForCampaignGachaBoxes()?.id ?? 0);

@@ -19,7 +19,7 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
         if (!deviceSettings.Developer.SelectABTestsEnabled.Value) yield break;
         CMSABTesting.ABTestsInfo? running = null;
         manager.ABTesting.GetTestsForQA(answer => running = answer);
-        for (var deadline = Time.Unscaled + Patience; running == null && Time.Unscaled < deadline;) yield return null;
+        yield return Routine.WaitUntil(() => running != null, Patience);
         var tests = running is { IsSuccess: true, abTests: { } known }
             ? known.FindAll(test => test.CanTestBeChanged(running.IsNewUser)) : [];
         if (tests.Count == 0)

@@ -40,7 +40,7 @@ public sealed class SongColourImageSaver : Component
         {
             if (song.CoverArtAsset == null) continue;
             songInfoElement.Setup(song, variant: null);
-            for (var end = Time.Unscaled + Patience; !cover.Enabled && Time.Unscaled < end;) yield return null;
+            yield return Routine.WaitUntil(() => cover.Enabled, Patience);
             yield return WaitForDrawing.Instance;
             SaveSong(song, folder);
         }

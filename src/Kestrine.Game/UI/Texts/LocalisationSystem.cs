@@ -66,7 +66,7 @@ public sealed class LocalisationSystem
         {
             // The next session begins from the server's state, so all changes are sent first.
             comms.FlushServicesAndComms();
-            for (var end = Time.Unscaled + LongestFlush; comms.IsBusy && Time.Unscaled < end;) yield return null;
+            yield return Routine.WaitUntil(() => !comms.IsBusy, LongestFlush);
             // A broken connection has restarted the game already.
             if (!session) yield break;
         }

@@ -66,7 +66,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
     /// <summary>Waits for the answer. The handler only gets errors; a successful answer stays in the request.</summary>
     static IEnumerator Await<TResult>(Request<TResult> request, string what, IErrorHandler handler) where TResult : Result
     {
-        for (var deadline = StoreTimeouts.ForRequest; request.Answer is null && !StoreTimeouts.IsOver(deadline);) yield return null;
+        yield return Routine.WaitUntil(() => request.Answer is not null, StoreTimeouts.ForRequest);
         if (request.Answer is null)
             handler.OnError(new PaymentsPlatformError(PaymentResponseCode.NSURLErrorTimedOut, null, what + " wasn't answered", null));
         else if (request.Answer.error is { } error) handler.OnError(error.ToErrorIncident());
@@ -188,7 +188,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         IAPLog.Debug("Purchase()", sku.StoreSkuId);
         Request<TransactionResult> request = new(Result.Read<TransactionResult>);
         nativeInterface.QuillonPayments_StartPurchase(sku.StoreSkuId, obscuredUserId, simulateAskToBuy, request.Handle);
-        for (var deadline = StoreTimeouts.ForPurchase; request.Answer is null && !StoreTimeouts.IsOver(deadline);) yield return null;
+        yield return Routine.WaitUntil(() => request.Answer is not null, StoreTimeouts.ForPurchase);
         if (request.Answer is { } answer)
         {
             Report(answer, sku, handler);
@@ -241,8 +241,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         };
         try
         {
-            for (var end = Time.Unscaled + InterruptablePurchaseWaitTime; recovered.Result is null && Time.Unscaled < end;)
-                yield return null;
+            yield return Routine.WaitUntil(() => recovered.Result is not null, InterruptablePurchaseWaitTime);
         }
         finally { asyncPurchaseUpdate = others; }
         IAPLog.Debug("Finished waiting for possible interrupt payment. ",

@@ -96,12 +96,9 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
             answer(method, arguments);
             return null;
         })));
-        for (var deadline = StoreTimeouts.ForRequest; !handler.IsFinished();)
-        {
-            if (StoreTimeouts.IsOver(deadline))
-                handler.Error = new AndroidInternalError(PaymentResponseCode.Android_ServiceTimeout, "Store is silent", javaName);
-            else yield return null;
-        }
+        yield return Routine.WaitUntil(handler.IsFinished, StoreTimeouts.ForRequest);
+        if (!handler.IsFinished())
+            handler.Error = new AndroidInternalError(PaymentResponseCode.Android_ServiceTimeout, "Store is silent", javaName);
         IAPLog.Debug("Finished Op", javaName);
     }
 

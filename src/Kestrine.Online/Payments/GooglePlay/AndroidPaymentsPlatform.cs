@@ -106,9 +106,9 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         {
             connectError = null;
             nativeInterface.Connect();
-            for (var deadline = StoreTimeouts.ForRequest; !connected && connectError is null;)
+            for (var deadline = Time.Unscaled + StoreTimeouts.ForRequest; !connected && connectError is null;)
             {
-                if (StoreTimeouts.IsOver(deadline))
+                if (Time.Unscaled >= deadline)
                     connectError = new AndroidInternalError(PaymentResponseCode.Android_ServiceTimeout, "Setup Failed", "Store is silent");
                 else yield return null;
             }
@@ -194,11 +194,11 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
             handler.OnError(error);
             yield break;
         }
-        for (var deadline = StoreTimeouts.ForPurchase;;)
+        for (var deadline = Time.Unscaled + StoreTimeouts.ForPurchase;;)
         {
             if (!updates.TryDequeue(out var update))
             {
-                if (StoreTimeouts.IsOver(deadline))
+                if (Time.Unscaled >= deadline)
                 {
                     handler.OnError(Pending);
                     yield break;
