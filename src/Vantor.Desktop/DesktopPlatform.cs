@@ -129,9 +129,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         png.ReadExactly(bytes);
         fixed (byte* start = bytes)
         {
-            var picture = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)start, (nuint)bytes.Length), true);
-            SDL_SetWindowIcon(window, picture);
-            SDL_DestroySurface(picture);
+            var icon = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)start, (nuint)bytes.Length), true);
+            SDL_SetWindowIcon(window, icon);
+            SDL_DestroySurface(icon);
         }
     }
 
@@ -166,13 +166,13 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void Blacken()
     {
-        var properties = SDL_GetWindowProperties(this.window);
+        var properties = SDL_GetWindowProperties(window);
         var display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0) return;
-        var window = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
+        var x11Window = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
         const nuint BackgroundAndGravity = 1 << 1 | 1 << 4;
-        _ = Change(display, window, BackgroundAndGravity, new() { Background = 0, Gravity = WindowAttributes.TopLeft });
-        _ = Clear(display, window);
+        _ = Change(display, x11Window, BackgroundAndGravity, new() { Background = 0, Gravity = WindowAttributes.TopLeft });
+        _ = Clear(display, x11Window);
         _ = Flush(display);
     }
 

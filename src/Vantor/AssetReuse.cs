@@ -57,8 +57,8 @@ public static class AssetReuse
     /// <summary>Makes a kept asset and its parts available, as in the game that first loaded them.</summary>
     static void Share(Assets.Key key)
     {
-        var (asset, parts) = All[key];
-        foreach (var part in parts) Share(part);
+        var (asset, partKeys) = All[key];
+        foreach (var part in partKeys) Share(part);
         Assets.Provide(key, asset);
     }
 }

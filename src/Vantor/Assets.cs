@@ -260,8 +260,8 @@ public static class Assets
     {
         if (!IsInside(id)) return null;
         // An added picture wins even if the shipped one is baked, or has another extension.
-        foreach (var files in Assets.added)
-            if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } added) return added;
+        foreach (var files in added)
+            if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } found) return found;
         return PathsOf(kind, id).FirstOrDefault(static path => File.Exists(Path.Combine(ContentFolder, path)));
     }
 

@@ -107,9 +107,9 @@ sealed class UpdateList(string callback)
 
     internal bool Hears(Type type)
     {
-        if (this.hears.TryGetValue(type, out var hears)) return hears;
+        if (hears.TryGetValue(type, out var known)) return known;
         var method = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.NonPublic, []);
-        return this.hears[type] = method!.DeclaringType != typeof(Component);
+        return hears[type] = method!.DeclaringType != typeof(Component);
     }
 
     internal void Add(Component c)

@@ -85,12 +85,12 @@ public sealed class Routine : IWait
     /// <summary>Reads Current once a step: some iterators make a new object on each read.</summary>
     bool MoveNext(ref object? yielded)
     {
-        var steps = this.steps.Peek();
+        var innermost = steps.Peek();
         inStep = true;
         try
         {
-            if (!steps.MoveNext()) return false;
-            yielded = steps.Current;
+            if (!innermost.MoveNext()) return false;
+            yielded = innermost.Current;
             return true;
         }
         catch (Exception e)

@@ -128,10 +128,10 @@ public sealed class SceneLoad : IWait
 
     internal bool TryFinish()
     {
-        if (!this.template.IsDone || !AllowActivation) return false;
+        if (!template.IsDone || !AllowActivation) return false;
         try
         {
-            if (this.template.Result is { } template) Scene = Scenes.Open(this, template);
+            if (template.Result is { } loaded) Scene = Scenes.Open(this, loaded);
         }
         catch (Exception e) { EngineLog.Exception(e, $"Opening the scene \"{Name}\""); }
         IsDone = true;

@@ -36,9 +36,9 @@ public sealed partial class SceneObject
     /// <summary>For objects that are used again: all components here and below hear once more that they were created and started.</summary>
     public void RestartComponents()
     {
-        var components = GetAllInChildren<Component>();
-        foreach (var c in components) c.TellCreatedAgain();
-        foreach (var c in components) c.TellStartedAgain();
+        var all = GetAllInChildren<Component>();
+        foreach (var c in all) c.TellCreatedAgain();
+        foreach (var c in all) c.TellStartedAgain();
     }
 
     internal void Remove(Component c)

@@ -40,13 +40,13 @@ public sealed partial class SceneObject : EngineObject
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
         // Nothing can leave a tree that is being destroyed: it would live on, although its components were told that they are destroyed.
-        if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || this.scene is not null)) return;
+        if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
-        var scene = Root.scene ?? Scenes.Active;
+        var ownScene = Root.scene ?? Scenes.Active;
         Remove();
         if (parent) Insert(parent, null);
-        else Insert(null, scene);
+        else Insert(null, ownScene);
         TellParentChanged();
         if (keepWorldPlacement)
         {
@@ -247,21 +247,21 @@ public sealed partial class SceneObject : EngineObject
     {
         if (IsDestroyed || dying) return;
         using var objects = Scratch<SceneObject>.Take();
-        using var components = Scratch<Component>.Take();
-        CollectTree(objects.Items, components.Items);
+        using var allComponents = Scratch<Component>.Take();
+        CollectTree(objects.Items, allComponents.Items);
         foreach (var o in objects.Items) o.dying = true;
         Refresh();
-        foreach (var c in components.Items) c.TellDestroyed();
+        foreach (var c in allComponents.Items) c.TellDestroyed();
         foreach (var o in objects.Items) o.TellDestroyed();
         Remove();
         MarkTreeDestroyed();
     }
 
-    void CollectTree(List<SceneObject> objects, List<Component> components)
+    void CollectTree(List<SceneObject> objects, List<Component> allComponents)
     {
         objects.Add(this);
-        components.AddRange(this.components);
-        foreach (var child in children) child.CollectTree(objects, components);
+        allComponents.AddRange(components);
+        foreach (var child in children) child.CollectTree(objects, allComponents);
     }
 
     void TellDestroyed()

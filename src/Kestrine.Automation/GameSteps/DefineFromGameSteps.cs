@@ -80,8 +80,8 @@ public sealed class DefineScoreFromActiveSongStep : DefineFactStep<Define_score_
     protected override string? Find()
     {
         if (resolver.Resolve<PlaySongScreenModel>() is not { } home) return Fail("Can't find active beatmap. Not in the Frontend");
-        if (home.CurrentBeatmapTO is not { } song) return Fail("Can't find active beatmap. No valid beatmapTO found");
-        return song.HighestScore is { } score ? WriteScore(score.absoluteScore) : Fail("The active beatmap has no score yet");
+        if (home.CurrentBeatmapTO is not { } owned) return Fail("Can't find active beatmap. No valid beatmapTO found");
+        return owned.HighestScore is { } score ? WriteScore(score.absoluteScore) : Fail("The active beatmap has no score yet");
     }
 }
 

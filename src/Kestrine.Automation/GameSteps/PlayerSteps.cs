@@ -40,8 +40,8 @@ public sealed class SetAllSongsGradeStep : GameTrialwickStep<Set_all_songs_grade
 
     protected override void RunAction()
     {
-        foreach (var song in resolver.Need<UserBeatmaps>().Songs.ToArray())
-            if (song.template is { } beatmap) gameUtils.SetSongScore(beatmap, gameUtils.GetRequiredScoreForGrade(gradeContext, beatmap));
+        foreach (var owned in resolver.Need<UserBeatmaps>().Songs.ToArray())
+            if (owned.template is { } beatmap) gameUtils.SetSongScore(beatmap, gameUtils.GetRequiredScoreForGrade(gradeContext, beatmap));
     }
 }
 

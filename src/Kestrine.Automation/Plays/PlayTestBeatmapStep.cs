@@ -58,10 +58,10 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
                 + FormattableString.Invariant($" from beat {broken.GetStartBeatIndex()} to {broken.GetEndBeatIndex()}"));
             yield break;
         }
-        var (song, beatmap) = (creator.Original!, creator.Finalize());
+        var (original, beatmap) = (creator.Original!, creator.Finalize());
         var home = resolver.Need<PlaySongScreenController>();
-        home.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
-        home.ToRhythmGame(song, setup => setup.BeatMap = beatmap);
+        home.SetSong(original, SongSelectSourceType.SongCollection, playAudio: true);
+        home.ToRhythmGame(original, setup => setup.BeatMap = beatmap);
         yield return null;
     }
 }

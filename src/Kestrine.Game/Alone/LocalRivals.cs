@@ -170,7 +170,7 @@ public sealed class LocalRivals(
             userBeatmaps.Songs.Where(IsOfKind), userBeatmaps.DisabledSongs.Where(IsOfKind), medals, out _);
         return medals;
 
-        bool IsOfKind(BeatmapTO song) => song.template.GetBeatmapType() == type;
+        bool IsOfKind(BeatmapTO owned) => owned.template.GetBeatmapType() == type;
     }
 
     GradeCountTO[] CountGrades(IEnumerable<Grade> grades) => [.. grades.GroupBy(static grade => grade)

@@ -18,8 +18,8 @@ public sealed class RivalScores(
     readonly Dictionary<BeatmapVariantType, Dictionary<BeatmapTemplate, int>[]> scores = [];
 
     /// <summary>Returns all rivals' scores in a chart, 0 for those who don't know it.</summary>
-    public int[] GetScores(BeatmapTemplate chart) =>
-        [.. GetScores(chart.GetBeatmapType()).Select(known => known.GetValueOrDefault(chart))];
+    public int[] GetScores(BeatmapTemplate beatmap) =>
+        [.. GetScores(beatmap.GetBeatmapType()).Select(known => known.GetValueOrDefault(beatmap))];
 
     public int[] GetTotals(BeatmapVariantType type) => [.. GetScores(type).Select(static known => known.Values.Sum())];
 
@@ -37,14 +37,14 @@ public sealed class RivalScores(
     Dictionary<BeatmapTemplate, int>[] GetScores(BeatmapVariantType type)
     {
         if (scores.TryGetValue(type, out var known)) return known;
-        var charts = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
-            && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
-        return scores[type] = [.. Enumerable.Range(0, Count).Select(number => charts
-            .OrderBy(static chart => chart.GetDifficulty()?.difficulty)
+        var beatmaps = Array.FindAll(songConfig.Beatmaps, beatmap => beatmap.GetBeatmapType() == type
+            && beatmap.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
+        return scores[type] = [.. Enumerable.Range(0, Count).Select(number => beatmaps
+            .OrderBy(static beatmap => beatmap.GetDifficulty()?.difficulty)
             // With these seeds the other way round, hardly anybody would know some charts.
-            .ThenBy(chart => new MorvicRandom(number + 1, (int)chart.id).GetNext())
-            .Take(CanPlay(number, type) ? (charts.Length * (number + 1) + Count - 1) / Count : 0)
-            .ToDictionary(static chart => chart, chart => GetScore(number, chart)))];
+            .ThenBy(beatmap => new MorvicRandom(number + 1, (int)beatmap.id).GetNext())
+            .Take(CanPlay(number, type) ? (beatmaps.Length * (number + 1) + Count - 1) / Count : 0)
+            .ToDictionary(static beatmap => beatmap, beatmap => GetScore(number, beatmap)))];
     }
 
     /// <summary>Deluxe charts open on the star road, for rivals as for the player.</summary>
@@ -53,12 +53,12 @@ public sealed class RivalScores(
             >= (gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone?.starsRequired ?? 0);
 
     /// <summary>From the curve that says how often players reach which score.</summary>
-    int GetScore(int number, BeatmapTemplate chart)
+    int GetScore(int number, BeatmapTemplate beatmap)
     {
-        var difficulty = chart.GetDifficulty();
+        var difficulty = beatmap.GetDifficulty();
         var skill = GetSkill(number);
         var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
-        MorvicRandom random = new(number + 1, (int)chart.id);
+        MorvicRandom random = new(number + 1, (int)beatmap.id);
         // The first number decides how early the rival learns the chart, which mustn't affect the score.
         random.GetNext();
         var quantile = skill + random.Range(-mood, mood);

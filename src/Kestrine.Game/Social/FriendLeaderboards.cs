@@ -30,8 +30,8 @@ public sealed class FriendLeaderboards
 
     void RaiseOwnRow(HighScoreChangedEvent change)
     {
-        if (change is not { Song: { } song, NewHighScore: { } score }) return;
-        var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true);
+        if (change is not { Song: { } beatmap, NewHighScore: { } score }) return;
+        var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true);
         if (GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is not { } own) return;
         own.Score = Math.Max(own.Score, score.absoluteScore);
         SortAndReassignPositions(leaderboard);
@@ -46,9 +46,9 @@ public sealed class FriendLeaderboards
     }
 
     /// <summary>Returns the player's place in a song's cached ranking, now and with a new score. Both are 0 without a ranking.</summary>
-    public (int Now, int Then, int Entries) GetPlaces(BeatmapTemplate song, int newScore = 0)
+    public (int Now, int Then, int Entries) GetPlaces(BeatmapTemplate beatmap, int newScore = 0)
     {
-        var list = GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true));
+        var list = GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true));
         var now = list.FindIndex(row => row.Player == socialPlayers.User) + 1;
         // With an equal score, the player goes ahead.
         return (now, now == 0 ? 0 : list.FindIndex(row => row.Player == socialPlayers.User || row.Score <= newScore) + 1, list.Count);

@@ -16,8 +16,8 @@ public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendSta
         started.Add(play => scoreAtStart = userBeatmaps.GetOwnedBeatmap(play.BeatmapTemplate)?.HighestScore?.absoluteScore ?? 0);
         highScoreChanged.Add(change =>
         {
-            if (change is not { Song: { } song, NewHighScore: { } score } || song != frontendState.SelectedBeatmap) return;
-            LastPlayedBeatmap = song;
+            if (change is not { Song: { } beatmap, NewHighScore: { } score } || beatmap != frontendState.SelectedBeatmap) return;
+            LastPlayedBeatmap = beatmap;
             LastPlayedScore = score.absoluteScore;
             PreviousScore = scoreAtStart;
         });

@@ -81,42 +81,43 @@ public sealed class ProfileStatsDataProvider
             if (subProfile is PlayerTrackSkinsTO skins) stats.TrackSkins = skins.owned_id.Count;
             else if (subProfile is PlayerProfileIconsTO icons) stats.ProfileImages = icons.owned_id.Count;
 
-        var songs = profile.beatmaps?.beatmaps ?? [];
-        var playable = songs.FindAll(song => campaignSongs.IsUserPlayable(song.template));
-        stats.TotalPlays = playable.Sum(static song => song.PlayedCount);
-        Populate(stats.NormalStats, songs, playable, isDeluxe: false);
-        Populate(stats.DeluxeStats, songs, playable, isDeluxe: true);
+        var ownedBeatmaps = profile.beatmaps?.beatmaps ?? [];
+        var playable = ownedBeatmaps.FindAll(owned => campaignSongs.IsUserPlayable(owned.template));
+        stats.TotalPlays = playable.Sum(static owned => owned.PlayedCount);
+        Populate(stats.NormalStats, ownedBeatmaps, playable, isDeluxe: false);
+        Populate(stats.DeluxeStats, ownedBeatmaps, playable, isDeluxe: true);
 
         stats.RecentlyLikedSongs.Clear();
         stats.RecentlyLikedSongs.AddRange(
             Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
-        stats.MostPlayedSongs.AddRange(songs.Where(static song => song.PlayedCount > 0)
-            .OrderByDescending(static song => song.PlayedCount).ThenBy(static song => TitleOrder.Of(song.template))
-            .Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
+        stats.MostPlayedSongs.AddRange(ownedBeatmaps.Where(static owned => owned.PlayedCount > 0)
+            .OrderByDescending(static owned => owned.PlayedCount).ThenBy(static owned => TitleOrder.Of(owned.template))
+            .Select(static owned => owned.template).OfType<BeatmapTemplate>().Take(MaxSongs));
     }
 
     /// <summary>Averages and perfect scores also count songs that have left the game.</summary>
-    void Populate(PublicProfileStatsSubData stats, List<BeatmapTO> songs, List<BeatmapTO> allPlayable, bool isDeluxe)
+    void Populate(PublicProfileStatsSubData stats, List<BeatmapTO> ownedBeatmaps, List<BeatmapTO> allPlayable, bool isDeluxe)
     {
         var difficulties = gameConfig.CommonDefines;
         stats.AverageScoreForNormalSongs = GetAverage(difficulties.NormalDifficulty);
         stats.AverageScoreForHardSongs = GetAverage(difficulties.HardDifficulty);
         stats.AverageScoreForExtremeSongs = GetAverage(difficulties.ExtremeDifficulty);
-        stats.NumPerfectScores = isDeluxe ? UserGrades.GetNumPerfectDeluxeScores(songs) : UserGrades.GetNumPerfectStandardScores(songs);
+        stats.NumPerfectScores = isDeluxe
+            ? UserGrades.GetNumPerfectDeluxeScores(ownedBeatmaps) : UserGrades.GetNumPerfectStandardScores(ownedBeatmaps);
 
-        var playable = allPlayable.FindAll(song => song.template.GetBeatmapType() != BeatmapVariantType.Regular == isDeluxe);
+        var playable = allPlayable.FindAll(owned => owned.template.GetBeatmapType() != BeatmapVariantType.Regular == isDeluxe);
         stats.SongCount = playable.Count;
-        stats.NumCompletions = playable.Count(static song => song.HasReachedEndBefore());
+        stats.NumCompletions = playable.Count(static owned => owned.HasReachedEndBefore());
         stats.TotalScore = playable.Sum(GetScore);
         stats.BestScoreNormal = GetBest(difficulties.NormalDifficulty);
         stats.BestScoreHard = GetBest(difficulties.HardDifficulty);
         stats.BestScoreExtreme = GetBest(difficulties.ExtremeDifficulty);
 
         int GetAverage(SongDifficulty? difficulty) =>
-            skillRatingCalculator.CalculateSkillRatingWithBeatmaps(songs, difficulty, isDeluxe).Score?.absoluteScore ?? 0;
+            skillRatingCalculator.CalculateSkillRatingWithBeatmaps(ownedBeatmaps, difficulty, isDeluxe).Score?.absoluteScore ?? 0;
         int GetBest(SongDifficulty? difficulty) =>
-            playable.Where(song => song.template.GetDifficulty()?.id == difficulty?.id).Select(GetScore).DefaultIfEmpty().Max();
-        static int GetScore(BeatmapTO song) => song.HighestScore?.absoluteScore ?? 0;
+            playable.Where(owned => owned.template.GetDifficulty()?.id == difficulty?.id).Select(GetScore).DefaultIfEmpty().Max();
+        static int GetScore(BeatmapTO owned) => owned.HighestScore?.absoluteScore ?? 0;
     }
 }

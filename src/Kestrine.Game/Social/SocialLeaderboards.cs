@@ -177,13 +177,13 @@ public sealed class SocialLeaderboards
         }
     }
 
-    void ForgetRanksOf(BeatmapTemplate? song)
+    void ForgetRanksOf(BeatmapTemplate? beatmap)
     {
         foreach (var friendsOnly in new[] { false, true })
         {
             foreach (var type in Enum.GetValues<BeatmapVariantType>())
                 RemoveEntryKey(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly));
-            if (song != null) RemoveEntryKey(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly));
+            if (beatmap != null) RemoveEntryKey(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly));
         }
     }
 

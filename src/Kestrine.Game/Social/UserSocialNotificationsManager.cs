@@ -118,9 +118,9 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
 
     IEnumerator Add()
     {
-        var song = Notification.beatmap;
+        var beatmap = Notification.beatmap;
         if (!featureFlags.FriendsSongLeaderboardEnabled || string.IsNullOrEmpty(Clide)) yield break;
-        if (song is null || !campaignSongs.IsUserPlayable(song) || !userBeatmaps.IsOwned(song)) yield break;
+        if (beatmap is null || !campaignSongs.IsUserPlayable(beatmap) || !userBeatmaps.IsOwned(beatmap)) yield break;
         var known = brags.Get(Notification.id);
         if (known is { hidden: true }) yield break;
         EnsureLoaded(players.GetOrCreatePlayer(Clide));

@@ -18,7 +18,7 @@ public struct StreakColorData
     GameStreakColors colors;
     bool hasInitedColors;
 
-    public StreakColorData(int streakMilestoneIndex, BeatmapTemplate? beatmapTemplate, LiveOpsTrackSkinTemplate? trackSkinTemplate,
+    public StreakColorData(int streakMilestoneIndex, BeatmapTemplate? beatmap, LiveOpsTrackSkinTemplate? trackSkinTemplate,
         RhythmGameVisualStreakTemplate[]? rhythmGameVisualStreakTemplates,
         RhythmGameVisualStreakTemplate? defaultRhythmGameVisualStreakTemplate,
         ScoringStreakMilestone[]? milestones, TopOfFunnelConfigTemplate config)
@@ -31,9 +31,9 @@ public struct StreakColorData
         EnsureInitColors();
         if (streakMilestoneIndex >= 0 && streakMilestoneIndex < milestones?.Length) SetMilestone(milestones[streakMilestoneIndex]);
 
-        if (streakMilestoneIndex < -1 || beatmapTemplate == null) return;
+        if (streakMilestoneIndex < -1 || beatmap == null) return;
         var entries = trackSkinTemplate is { StreakConfig.Length: > 0 } ? trackSkinTemplate.StreakConfig
-            : beatmapTemplate.Song?.StreakConfig ?? [];
+            : beatmap.Song?.StreakConfig ?? [];
         var entry = rhythmGameVisualStreakTemplate?.songColorIndexToUse ?? Math.Min(streakMilestoneIndex + 1, entries.Length - 1);
         if (entry >= 0 && entry < entries.Length) SetSongSetup(entries[entry]);
     }

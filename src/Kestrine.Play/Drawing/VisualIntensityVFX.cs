@@ -78,7 +78,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
 
     public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) =>
         colors.SetSong(beatmapInstance?.SongTemplate);
-    public void GameStreakColorsChanged(GameStreakColors colors) => this.colors.SetStreakColors(colors);
+    public void GameStreakColorsChanged(GameStreakColors streakColors) => colors.SetStreakColors(streakColors);
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {

@@ -92,7 +92,7 @@ public sealed class AccuracyFeedbackView : Component
     void PrepareLetters()
     {
         const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-        var letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
+        var letters = Common + string.Concat(feedbackTexts.Keys.Select(static translation => Lang.Tran(translation)));
         foreach (var label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel, stageBonusLabel])
             if (label && label.Font is { } font) font.Prepare(letters);
     }

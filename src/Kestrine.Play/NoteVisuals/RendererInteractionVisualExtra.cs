@@ -92,7 +92,7 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
 
     public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) =>
         colors.SetSong(beatmapInstance?.SongTemplate);
-    public void GameStreakColorsChanged(GameStreakColors colors) => this.colors.SetStreakColors(colors);
+    public void GameStreakColorsChanged(GameStreakColors streakColors) => colors.SetStreakColors(streakColors);
 
     void UpdateVisibleState()
     {

@@ -15,7 +15,7 @@ public sealed partial class UserVideoAds
     public int NumberOfRewardedAdsWatchedTotal => Data.NumberOfRewardedAdsWatchedTotal;
     public int NumberOfAdsWatchedTotal => NumberOfInterstitialAdsWatchedTotal + NumberOfRewardedAdsWatchedTotal;
 
-    public static long GetDayIndex(DateTime time) => time.ToUnixMs() / 86_400_000;
+    public static long GetDayIndex(DateTime date) => date.ToUnixMs() / 86_400_000;
 
     public void UpdateAdsWatchedAndOfferedList()
     {

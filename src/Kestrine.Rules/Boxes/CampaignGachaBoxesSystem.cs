@@ -168,8 +168,8 @@ public sealed partial class CampaignGachaBoxesSystem
     static bool IsWaiting(CampaignGachaBoxSlotTO slot) => IsFull(slot) && !slot.countingDown;
     static bool IsCountingDown(CampaignGachaBoxSlotTO slot, DateTime now) => slot.countingDown && now < slot.countingDownEndTime;
 
-    static List<BeatmapTemplate> GetBeatmaps(IEnumerable<CampaignGachaBoxSlotTO> slots) =>
-        [.. slots.SelectMany(slot => slot.gachaBox?.beatmapSelection?.beatmaps ?? [])];
+    static List<BeatmapTemplate> GetBeatmaps(IEnumerable<CampaignGachaBoxSlotTO> filledSlots) =>
+        [.. filledSlots.SelectMany(slot => slot.gachaBox?.beatmapSelection?.beatmaps ?? [])];
 
     bool LacksLikes(GachaBoxTO? box) => box.TestIsWishlistBox() && !likedBeatmaps.HasEnoughLikedSongsToOpen();
 

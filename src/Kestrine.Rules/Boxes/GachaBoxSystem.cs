@@ -140,11 +140,12 @@ public sealed partial class GachaBoxSystem
             BeatmapPoolType.Everything => [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps],
             _ => profileInfo.campaignBeatmaps,
         };
-        var songs = picker.SelectionGroups.SelectMany(group =>
+        var beatmaps = picker.SelectionGroups.SelectMany(group =>
             beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps)).Distinct();
         // Songs of later venues are only drawn when earlier ones run out, so those that weren't in the draw's pool are left out.
         return picker.SelectionGroups.Exists(static group => group.LockedSongs) && box.beatmapSelection is { } drawn
-            ? [.. songs.Where(song => drawn.beatmapPool.Contains(song) || beatmapPicker.IsOwnedOrDisabledOrPendingIAP(song))] : [.. songs];
+            ? [.. beatmaps.Where(beatmap => drawn.beatmapPool.Contains(beatmap) || beatmapPicker.IsOwnedOrDisabledOrPendingIAP(beatmap))]
+            : [.. beatmaps];
     }
 
     static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;

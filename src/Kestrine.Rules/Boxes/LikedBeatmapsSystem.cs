@@ -51,8 +51,8 @@ public sealed class LikedBeatmapsSystem
     /// <summary>What a box may still draw. A song that another box holds already would leave this one empty.</summary>
     List<BeatmapTemplate> FindSongsToWin()
     {
-        gachaBoxSystem.CalculateCampaignSongsAndAllocatedSongs(out var songs, out _);
-        return songs.FindAll(beatmap => !userBeatmaps.IsOwned(beatmap));
+        gachaBoxSystem.CalculateCampaignSongsAndAllocatedSongs(out var beatmaps, out _);
+        return beatmaps.FindAll(beatmap => !userBeatmaps.IsOwned(beatmap));
     }
 
     public int GetTotalRequiredLikedBeatmapsForBoxSlot()
@@ -87,9 +87,9 @@ public sealed class LikedBeatmapsSystem
         var missing = CountMissingWishes();
         var toWin = FindSongsToWin();
         List<BeatmapTemplate> chosen = [];
-        foreach (var songs in new[] { toWin, FindUnownedSongs().FindAll(beatmap => !toWin.Contains(beatmap)) })
+        foreach (var beatmaps in new[] { toWin, FindUnownedSongs().FindAll(beatmap => !toWin.Contains(beatmap)) })
         {
-            var candidates = songs.FindAll(beatmap => !IsLikedBeatmap(beatmap));
+            var candidates = beatmaps.FindAll(beatmap => !IsLikedBeatmap(beatmap));
             for (; missing > 0 && candidates.Count > 0; missing--)
             {
                 var index = random.Range(0, candidates.Count);

@@ -19,11 +19,12 @@ public static class SongSelectionWeightingUtils
         Choose(songs, static song => song, type, random);
 
     public static BeatmapTemplate? ChooseWeightedTemplate(
-        IReadOnlyList<BeatmapTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
-        Choose(songs, static beatmap => beatmap?.Song, type, random);
+        IReadOnlyList<BeatmapTemplate>? beatmaps, WeightedSelectionType type, MorvicRandom? random) =>
+        Choose(beatmaps, static beatmap => beatmap?.Song, type, random);
 
-    public static BeatmapTO? ChooseWeightedTemplate(IReadOnlyList<BeatmapTO>? songs, WeightedSelectionType type, MorvicRandom? random) =>
-        Choose(songs, static beatmap => beatmap?.template?.Song, type, random);
+    public static BeatmapTO? ChooseWeightedTemplate(
+        IReadOnlyList<BeatmapTO>? ownedBeatmaps, WeightedSelectionType type, MorvicRandom? random) =>
+        Choose(ownedBeatmaps, static owned => owned?.template?.Song, type, random);
 
     static T? Choose<T>(IReadOnlyList<T>? songs, Func<T, SongTemplate?> getSong, WeightedSelectionType type, MorvicRandom? random)
         where T : class =>

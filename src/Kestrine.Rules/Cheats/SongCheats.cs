@@ -66,8 +66,8 @@ sealed class SongCheats(
         {
             if (i == beatmaps.Songs.Count) Unlock(campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().FirstOrDefault());
             if (i == beatmaps.Songs.Count) return;
-            if (beatmaps.Songs[i] is not { template: { } template } song || template.IsTutorial()) continue;
-            for (var stars = song.HighestGrade?.starsForAchievingGrade ?? 0; amount > 0 && stars < highest; stars++, amount--)
+            if (beatmaps.Songs[i] is not { template: { } template } owned || template.IsTutorial()) continue;
+            for (var stars = owned.HighestGrade?.starsForAchievingGrade ?? 0; amount > 0 && stars < highest; stars++, amount--)
             {
                 if (Array.Find(gameConfig.Grades, grade => grade.starsForAchievingGrade == stars + 1) is not { } next) break;
                 Complete(template.id, next.rank, perfect: false, transaction);
@@ -79,26 +79,26 @@ sealed class SongCheats(
     {
         transaction.Setup(RewardSource.SongEnd);
         var beatmap = songConfig.GetBeatmapById(beatmapId);
-        if (beatmaps.GetOwnedBeatmap(beatmap) is not { } song || beatmap?.GetDifficulty() is not { } difficulty) return;
+        if (beatmaps.GetOwnedBeatmap(beatmap) is not { } owned || beatmap?.GetDifficulty() is not { } difficulty) return;
         var type = beatmap.GetBeatmapType();
         var grade = Array.Find(
             gameConfig.Grades, grade => grade.rank == gradeRank && (grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)));
-        var couldBeBetter = perfect && song.HighestScore is not { normalizedScore: >= 1 };
-        if (grade == null || song.HighestGrade?.rank >= gradeRank && !couldBeBetter) return;
+        var couldBeBetter = perfect && owned.HighestScore is not { normalizedScore: >= 1 };
+        if (grade == null || owned.HighestGrade?.rank >= gradeRank && !couldBeBetter) return;
 
         var score = grading.GetRequiredScoreForGrade(grade, difficulty);
         if (perfect)
-            score = new(song.Root)
+            score = new(owned.Root)
             {
                 normalizedScore = 1,
                 absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig),
             };
-        song.HighestScore = score;
-        song.HighestGrade = grade;
-        song.HighestCheckpoint = beatmap.GetNumStars();
-        song.PlayedCount++;
-        song.AbsoluteLifetimeScore += score.absoluteScore;
-        song.NormalizedLifetimeScore += score.normalizedScore;
+        owned.HighestScore = score;
+        owned.HighestGrade = grade;
+        owned.HighestCheckpoint = beatmap.GetNumStars();
+        owned.PlayedCount++;
+        owned.AbsoluteLifetimeScore += score.absoluteScore;
+        owned.NormalizedLifetimeScore += score.normalizedScore;
 
         var starsBefore = grades.TotalStarsEarned;
         grades.Recalculate(transaction);
@@ -111,10 +111,10 @@ sealed class SongCheats(
     public void SetScore(int beatmapId, int score)
     {
         var beatmap = beatmapId < 1 ? frontendState.SelectedBeatmap : songConfig.GetBeatmapById((uint)beatmapId);
-        if (beatmap == null || beatmaps.GetOwnedBeatmap(beatmap) is not { } song || score <= (song.HighestScore?.absoluteScore ?? 0))
+        if (beatmap == null || beatmaps.GetOwnedBeatmap(beatmap) is not { } owned || score <= (owned.HighestScore?.absoluteScore ?? 0))
             return;
-        song.HighestScore = BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig);
-        song.HighestGrade = grading.CalculateGradeFromScore(song.HighestScore, beatmap);
+        owned.HighestScore = BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig);
+        owned.HighestGrade = grading.CalculateGradeFromScore(owned.HighestScore, beatmap);
         grades.Recalculate(null);
         AnnounceNewScore();
     }

@@ -16,8 +16,8 @@ sealed class TutorialCheat(
         Give(gameConfig.CommonCurrencies.HardCurrency, 200, RewardSystemOptions.Create(true, false));
         var wanted = minimumSongs < 1 ? 16 : minimumSongs;
         UnlockSongs(songs, unlockSongs ? wanted : gameConfig.CampaignSongsConfig.startingBeatmapsCount);
-        foreach (var song in beatmaps.Songs) song.PlayedCount = Math.Max(1, song.PlayedCount);
-        beatmaps.Data.totalPlayedCount = beatmaps.Data.totalStartedCount = beatmaps.Songs.Sum(song => song.PlayedCount);
+        foreach (var owned in beatmaps.Songs) owned.PlayedCount = Math.Max(1, owned.PlayedCount);
+        beatmaps.Data.totalPlayedCount = beatmaps.Data.totalStartedCount = beatmaps.Songs.Sum(owned => owned.PlayedCount);
 
         SkipFlags();
         GiveEmojisOfEarlierSeasons(timeNow);

@@ -3,37 +3,37 @@ namespace Kestrine.Rules.Checks;
 sealed class RequireBeatmapsOwnedCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireBeatmapsOwnedCount>
 {
     protected override bool IsMet(RequireBeatmapsOwnedCount item) =>
-        ComparisonUtils.Compare(item.comparer, userBeatmaps.Songs.Count(song => Counts(item, song)), item.count);
+        ComparisonUtils.Compare(item.comparer, userBeatmaps.Songs.Count(owned => Counts(item, owned)), item.count);
 
-    static bool Counts(RequireBeatmapsOwnedCount item, BeatmapTO song) =>
-        IsAmong(item.difficulties, song.template.GetDifficulty())
-        && ComparisonUtils.Matches(item.isDeluxe, song.template.GetBeatmapType() == BeatmapVariantType.Promode)
-        && (item.minGrade == null || song.HasAlreadyAchievedGrade(item.minGrade))
-        && (item.belowGrade == null || !song.HasAlreadyAchievedGrade(item.belowGrade))
-        && (item.rewardSource == BeatmapRewardSource.NA || song.RewardedSource == item.rewardSource);
+    static bool Counts(RequireBeatmapsOwnedCount item, BeatmapTO owned) =>
+        IsAmong(item.difficulties, owned.template.GetDifficulty())
+        && ComparisonUtils.Matches(item.isDeluxe, owned.template.GetBeatmapType() == BeatmapVariantType.Promode)
+        && (item.minGrade == null || owned.HasAlreadyAchievedGrade(item.minGrade))
+        && (item.belowGrade == null || !owned.HasAlreadyAchievedGrade(item.belowGrade))
+        && (item.rewardSource == BeatmapRewardSource.NA || owned.RewardedSource == item.rewardSource);
 }
 
 sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireBeatmapsPlayedCount>
 {
     protected override bool IsMet(RequireBeatmapsPlayedCount item) =>
-        ComparisonUtils.Compare(item.numPlaysComparer, userBeatmaps.Songs.Sum(song => GetPlays(item, song)), item.numPlays);
+        ComparisonUtils.Compare(item.numPlaysComparer, userBeatmaps.Songs.Sum(owned => GetPlays(item, owned)), item.numPlays);
 
-    static int GetPlays(RequireBeatmapsPlayedCount item, BeatmapTO song)
+    static int GetPlays(RequireBeatmapsPlayedCount item, BeatmapTO owned)
     {
-        if (!IsAmong(item.requiredDifficulty, song.template.GetDifficulty())) return 0;
-        if (item.ignoreTutorialSongs && song.RewardedSource == BeatmapRewardSource.FTUETempSong) return 0;
-        if (item.reachedEndOnly) return song.HasReachedEndBefore() ? 1 : 0;
-        if (item.countUniquePerSong) return song.PlayedCount > 0 ? 1 : 0;
-        return item.genre == null || item.genre.GenreTag is { } tag && song.template?.Song?.GenreTags_id.Contains(tag.id) == true
-            ? song.PlayedCount : 0;
+        if (!IsAmong(item.requiredDifficulty, owned.template.GetDifficulty())) return 0;
+        if (item.ignoreTutorialSongs && owned.RewardedSource == BeatmapRewardSource.FTUETempSong) return 0;
+        if (item.reachedEndOnly) return owned.HasReachedEndBefore() ? 1 : 0;
+        if (item.countUniquePerSong) return owned.PlayedCount > 0 ? 1 : 0;
+        return item.genre == null || item.genre.GenreTag is { } tag && owned.template?.Song?.GenreTags_id.Contains(tag.id) == true
+            ? owned.PlayedCount : 0;
     }
 }
 
 sealed class RequireGradesCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireGradesCount>
 {
     protected override bool IsMet(RequireGradesCount item) =>
-        ComparisonUtils.Compare(item.ComparisonOperator, userBeatmaps.Songs.Count(song =>
-        IsAmong(item.RequiredBeatmapDifficulties, song.template.GetDifficulty()) && item.Grades.Exists(song.HasAlreadyAchievedGrade)),
+        ComparisonUtils.Compare(item.ComparisonOperator, userBeatmaps.Songs.Count(owned =>
+        IsAmong(item.RequiredBeatmapDifficulties, owned.template.GetDifficulty()) && item.Grades.Exists(owned.HasAlreadyAchievedGrade)),
         item.Count);
 }
 

@@ -12,7 +12,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
     /// <summary>Gives a new player the first songs of their campaign, and the tutorial's songs to play before them.</summary>
     void AddStarterBeatmapsIfRequired()
     {
-        if (userBeatmaps.Songs.Exists(song => !song.template.IsTutorial() && campaignSongs.IsUserPlayable(song.template))) return;
+        if (userBeatmaps.Songs.Exists(owned => !owned.template.IsTutorial() && campaignSongs.IsUserPlayable(owned.template))) return;
         var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
         foreach (var beatmap in FindFirstSongs().Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
             if (!userBeatmaps.IsOwned(beatmap))
@@ -33,5 +33,5 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
     /// <summary>The campaign's songs in order, each only once: if a song has several charts, new players get the easiest.</summary>
     IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
         .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(
-            static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);
+            static beatmaps => beatmaps.MinBy(static beatmap => beatmap.GetDifficulty()?.difficulty ?? 0)!);
 }

@@ -26,8 +26,8 @@ public sealed partial class RewardSystem
         GachaBoxTransactionStep step = new(box);
         to.Transaction.AddStep(step, to.ParentStep);
         gachaBoxSystem.EvaluateGachaBoxBeatmaps(box, new MorvicRandom(userRandoms.GetNextRandomSongSeed()));
-        foreach (var song in box.beatmapSelection?.beatmaps ?? [])
-            if (song.IsApproved()) GiveSong(song, BeatmapRewardSource.NA, to.Under(step));
+        foreach (var beatmap in box.beatmapSelection?.beatmaps ?? [])
+            if (beatmap.IsApproved()) GiveSong(beatmap, BeatmapRewardSource.NA, to.Under(step));
     }
 
     /// <summary>Whether the player hasn't liked enough songs for a wishlist box. The box then waits until they have.</summary>
@@ -78,7 +78,7 @@ public sealed partial class RewardSystem
         }
         GachaBoxTransactionStep step = new(box, visuals);
         if (!featureFlags.RewardSystemDontAddEmptyGachaStepsFixEnabled) to.Transaction.AddStep(step, to.ParentStep, to.Source);
-        else if (box.IsCardRewards() || box.beatmapSelection?.beatmaps.Exists(song => !beatmaps.IsOwned(song)) == true)
+        else if (box.IsCardRewards() || box.beatmapSelection?.beatmaps.Exists(beatmap => !beatmaps.IsOwned(beatmap)) == true)
         {
             to.Transaction.AddStep(step, to.ParentStep, to.Source);
             cardGachas.Cmd_TryAutoClaimNonChoiceCards(box, step);
@@ -89,7 +89,7 @@ public sealed partial class RewardSystem
             return;
         }
         if (box.beatmapSelection is not { beatmapsAreOptions: false } selection) return;
-        foreach (var song in selection.beatmaps) GiveSong(song, GetBoxSongSource(to.Source), to.Under(step));
+        foreach (var beatmap in selection.beatmaps) GiveSong(beatmap, GetBoxSongSource(to.Source), to.Under(step));
     }
 
     static BeatmapRewardSource GetBoxSongSource(RewardSource source) => source switch

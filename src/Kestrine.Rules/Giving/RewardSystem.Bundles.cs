@@ -49,7 +49,7 @@ public sealed partial class RewardSystem
         if (bundled?.beatmapSelection is not { } songs) return;
         if (!bundled.TestIsDeluxeBox())
         {
-            foreach (var song in songs.beatmaps) GiveBox(BoxOf(new(gameConfig.Root) { beatmaps = [song] }), visuals, to);
+            foreach (var beatmap in songs.beatmaps) GiveBox(BoxOf(new(gameConfig.Root) { beatmaps = [beatmap] }), visuals, to);
             return;
         }
         for (var i = 0; i < songs.beatmaps.Count; i++)

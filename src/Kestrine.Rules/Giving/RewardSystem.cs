@@ -169,19 +169,19 @@ public sealed partial class RewardSystem : IRewardSystem
     }
 
     /// <summary>A song that the player owns is skipped: callers that want to give something else instead check this first.</summary>
-    void GiveSong(BeatmapTemplate? song, BeatmapRewardSource source, Grant to)
+    void GiveSong(BeatmapTemplate? beatmap, BeatmapRewardSource source, Grant to)
     {
-        if (song != null && !beatmaps.IsOwned(song)) unlockSongProcess.Cmd_UnlockSong(song, source, to.Transaction, to.ParentStep);
+        if (beatmap != null && !beatmaps.IsOwned(beatmap)) unlockSongProcess.Cmd_UnlockSong(beatmap, source, to.Transaction, to.ParentStep);
     }
 
     void GiveFeaturedSongs(FeaturedSongRewardTO reward, Grant to)
     {
-        var songs = reward.BeatmapSelection?.beatmaps ?? [];
-        FeaturedSongTransactionStep step = new(songs);
+        var featured = reward.BeatmapSelection?.beatmaps ?? [];
+        FeaturedSongTransactionStep step = new(featured);
         to.Transaction.AddStep(step, to.ParentStep, to.Source);
         var isOffer = to.Source is RewardSource.ShopFeaturedSong or RewardSource.ShopItemList;
         var source = isOffer ? BeatmapRewardSource.ShopFeaturedSong : GetBeatmapRewardSource(to.Source);
-        foreach (var song in songs) GiveSong(song, source, to.Under(step));
+        foreach (var beatmap in featured) GiveSong(beatmap, source, to.Under(step));
     }
 
     void GiveCosmetic(TesselItem? cosmetic, Grant to)
@@ -191,15 +191,15 @@ public sealed partial class RewardSystem : IRewardSystem
 
     void GiveSeasonSong(Grant to)
     {
-        var songs = userSeasons.SongsLeft.ToList();
-        if (songs.Count == 0) return;
-        var song = songs[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, songs.Count)];
-        unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, to.Transaction, to.ParentStep);
-        if (to.Transaction.FindAllStepsOfType<SongAddedTransactionStep>().Find(step => step.Beatmap?.id == song.id) is { } added)
+        var left = userSeasons.SongsLeft.ToList();
+        if (left.Count == 0) return;
+        var beatmap = left[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, left.Count)];
+        unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.ShopRecordBox, to.Transaction, to.ParentStep);
+        if (to.Transaction.FindAllStepsOfType<SongAddedTransactionStep>().Find(step => step.Beatmap?.id == beatmap.id) is { } added)
             added.GachaBoxVisual = seasonSettings.seasonBoxVisual;
     }
 
-    bool CanGiveSong(BeatmapTemplate? song) => song != null && campaignSongs.IsUserPlayable(song) && !beatmaps.IsOwned(song);
+    bool CanGiveSong(BeatmapTemplate? beatmap) => beatmap != null && campaignSongs.IsUserPlayable(beatmap) && !beatmaps.IsOwned(beatmap);
 
     /// <summary>Gives the points that the next levels need. If the season has fewer levels left, only the points for these.</summary>
     void GiveSeasonLevels(SeasonLevelRewardTemplate reward, Grant to)

@@ -68,10 +68,10 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
         List<BaseRewardTemplate> rewards = [];
         for (var count = Math.Min(bundleSettings.songCount, eligible.Count); count > 0; count--)
         {
-            var song = eligible.PickOne(random);
-            eligible.Remove(song);
-            unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, transaction, box);
-            rewards.Add(new BeatmapRewardTemplate(template.Root) { Beatmap = song });
+            var beatmap = eligible.PickOne(random);
+            eligible.Remove(beatmap);
+            unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.ShopRecordBox, transaction, box);
+            rewards.Add(new BeatmapRewardTemplate(template.Root) { Beatmap = beatmap });
         }
         var others = bundleBoxes.GetOtherRewards(template);
         rewardSystem.AddRewardsFromTemplate(others, transaction, null);

@@ -18,25 +18,25 @@ sealed class JoinShowdown_MorvicRpcCmd(
     {
         exception = null;
         if (rpcRequest.game is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Game ref in request is null");
-        if (rpcRequest.beatmap is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap ref in request is null");
-        if (!beatmaps.IsOwned(song)) return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "Beatmap not owned to join leaderboard");
+        if (rpcRequest.beatmap is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap ref in request is null");
+        if (!beatmaps.IsOwned(beatmap)) return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "Beatmap not owned to join leaderboard");
         if (liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template) is not { } showdown)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_GameNotFound, "Game is not in active list: " + template.idLabel);
         var segment = showdown.GetSegmentIndexNow();
         if (showdown.LeaderboardSegmentIndex >= segment)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
                 $"Current segment index {segment} already in play / played. Last joined segment index: {showdown.LeaderboardSegmentIndex}. "
-                + $"{template.idLabel} -> {song.idLabel}");
-        if (!showdown.IsBeatmapInSegmentNow(song))
+                + $"{template.idLabel} -> {beatmap.idLabel}");
+        if (!showdown.IsBeatmapInSegmentNow(beatmap))
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
-                $"Beatmap not in segment index {segment}. {template.idLabel} -> {song.idLabel}");
+                $"Beatmap not in segment index {segment}. {template.idLabel} -> {beatmap.idLabel}");
         if (gameConfig.LiveOpsLeaderboardMatchMakingBuckets.Length == 0)
             return MorvicResult.CreateFail(ErrorCodes.NullRef, "LiveOpsLeaderboardMatchMakingBuckets is not set up");
 
-        liveOpsEventHandlers.AddSongToRecentReroll(song);
+        liveOpsEventHandlers.AddSongToRecentReroll(beatmap);
         var data = showdown.Data;
         data.leaderboardId = "";
-        data.leaderboardBeatmap = song;
+        data.leaderboardBeatmap = beatmap;
         data.bestScore = null;
         data.leaderboardSegmentIndex = segment;
         data.attemptsLeft = showdown.NumAttemptsGiven;
@@ -50,8 +50,8 @@ sealed class JoinShowdown_MorvicRpcCmd(
         var root = rpcRequest.Root;
         var showdown = liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(rpcRequest.game)!;
         var template = showdown.Template;
-        BeatmapTemplate[] songs = [showdown.LeaderboardBeatmap!];
-        var skill = skillRatings.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(songs[0], null);
+        BeatmapTemplate[] showdownBeatmaps = [showdown.LeaderboardBeatmap!];
+        var skill = skillRatings.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(showdownBeatmaps[0], null);
         var bucket = FindBucket(gameConfig, skill)!;
         ShowdownPlayerEntry player = new(root)
         {
@@ -59,11 +59,12 @@ sealed class JoinShowdown_MorvicRpcCmd(
         };
         var hub = playerHubStatus.IsValid() ? "0" : "O";
         LeaderboardGameRoomSetup room = new(
-            songs, bucket, $"event_songLeaderboard_{template.id}_{showdown.LeaderboardSegmentIndex}_{songs[0].id}_{hub}{bucket.id}",
+            showdownBeatmaps, bucket,
+            $"event_songLeaderboard_{template.id}_{showdown.LeaderboardSegmentIndex}_{showdownBeatmaps[0].id}_{hub}{bucket.id}",
             template.playActiveDuration + settings.wrapUpDuration,
             bucket.roomOpenDuration > TimeSpan.Zero ? bucket.roomOpenDuration : defaultOpenDuration,
             Math.Max(1, template.GetNumPlayers(bucket) - template.numAiPlayers));
-        multiplayer.JoinShowdown(room, player, joined => Answer(new(root) { data = joined, beatmaps = songs }), failure =>
+        multiplayer.JoinShowdown(room, player, joined => Answer(new(root) { data = joined, beatmaps = showdownBeatmaps }), failure =>
         {
             exception = failure;
             Answer(new(root));

@@ -30,8 +30,8 @@ public static class LiveOpsCalendar
         })],
     };
 
-    /// <param name="songs">The songs of the live configuration.</param>
-    public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now,
+    /// <param name="beatmaps">The songs of the live configuration.</param>
+    public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> beatmaps, DateTime now,
         MyProfileTO? player = null)
     {
         var end = FindEnd(now, player);
@@ -40,7 +40,7 @@ public static class LiveOpsCalendar
             version = authored.version, nextEventId = authored.nextEventId,
             LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(static row => row.GetType()).SelectMany(kind => CreateKind(kind, end))],
         };
-        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, player);
+        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), beatmaps, player);
         return created;
     }
 
@@ -67,16 +67,16 @@ public static class LiveOpsCalendar
     /// one of their own songs takes its place.
     /// </summary>
     static void FillInSongs(
-        IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, MyProfileTO? player)
+        IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> beatmaps, MyProfileTO? player)
     {
         // The player's songs, in the order in which they came.
-        uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(song => song.template_id).OfType<uint>()];
+        uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(ownedBeatmap => ownedBeatmap.template_id).OfType<uint>()];
         var running = player?.subProfileTOs.OfType<PlayerLiveOpsEventsTO>().FirstOrDefault()?.activeEvents ?? [];
-        var all = songs.Where(
+        var all = beatmaps.Where(
             beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
         if (all.Length == 0) return;
-        var charts = all.GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
-        BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>()
+        var bySong = all.GroupBy(beatmap => beatmap.Song_id).Select(group => group.ToArray()).ToArray();
+        BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, beatmap => beatmap.id == id)).OfType<BeatmapTemplate>()
             .Take(FirstSongs)];
         int turn = 0, day = 0;
         foreach (var showdown in showdowns)
@@ -89,14 +89,14 @@ public static class LiveOpsCalendar
                 var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);
                 foreach (var place in open)
                 {
-                    var (round, song) = Math.DivRem(turn++, charts.Length);
-                    place.beatmap = charts[song][(song + round) % charts[song].Length];
+                    var (round, song) = Math.DivRem(turn++, bySong.Length);
+                    place.beatmap = bySong[song][(song + round) % bySong[song].Length];
                 }
                 day++;
                 if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;
                 // Prefers a song that the day doesn't already have with another difficulty.
                 var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
-                    .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
+                    .MinBy(beatmap => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == beatmap.Song_id));
                 if (own != null) open[0].beatmap = own;
             }
         }

@@ -47,8 +47,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
         beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
     /// <summary>Which of these songs the player could take part with at once.</summary>
-    public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> songs) =>
-        [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(songs.Contains)];
+    public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> beatmaps) =>
+        [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(beatmaps.Contains)];
     /// <summary>
     /// The songs with which the player can still join a room. There is one room for each segment, so a player who has already been in
     /// today's only has the songs of later segments.
@@ -103,7 +103,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
                 clide = playerData.Clide, status = Data.playerStatus, joinedTime = Data.leaderboardJoinedTime,
                     skillPercent3dp = Data.leaderboardSkillPercent3dp,
             });
-        if (LeaderboardBeatmap is { } song) ShowdownUtils.SetScore(entry.scores, song, BestScoreInt, keepHighest: true);
+        if (LeaderboardBeatmap is { } beatmap) ShowdownUtils.SetScore(entry.scores, beatmap, BestScoreInt, keepHighest: true);
         return entry;
     }
 

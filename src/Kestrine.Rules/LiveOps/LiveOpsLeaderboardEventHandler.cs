@@ -64,13 +64,13 @@ public sealed class LiveOpsLeaderboardEventHandler
 
     public override MorvicResult OnSongForEventStarted(SongStartedData data)
     {
-        var song = data.BeatmapTemplate;
+        var beatmap = data.BeatmapTemplate;
         if (!Event.CanPlayMoreWithTimeLenientTest(LateStartSeconds))
             return Fail($"Can not play more LiveOpsLeaderboardEvent. attempts: {Event.NumAttemptsLeft} of {Event.NumAttemptsGiven}, " +
                 $"timeNow:{time.Timestamp}, wrapUpStartTime: {Event.LeaderboardWrapUpStartTime}");
-        if (song != Event.LeaderboardBeatmap)
-            return Fail($"Invalid beatmap, expecting {Event.LeaderboardBeatmap?.idLabel} but it was {song.idLabel}");
-        if (!beatmaps.IsOwned(song)) return Fail("Beatmap not owned yet to play LiveOpsLeaderboardEvent, " + song.idLabel);
+        if (beatmap != Event.LeaderboardBeatmap)
+            return Fail($"Invalid beatmap, expecting {Event.LeaderboardBeatmap?.idLabel} but it was {beatmap.idLabel}");
+        if (!beatmaps.IsOwned(beatmap)) return Fail("Beatmap not owned yet to play LiveOpsLeaderboardEvent, " + beatmap.idLabel);
 
         EventData.incompleteAttempts++;
         EventData.attemptsLeft--;
@@ -97,9 +97,9 @@ public sealed class LiveOpsLeaderboardEventHandler
     /// <summary>Never lowers the score, and goes no higher than a perfect play.</summary>
     public void Cmd_CheatSetScore(int score)
     {
-        if (score < Event.BestScoreInt || Event.LeaderboardBeatmap is not { } song) return;
-        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, song.GetDifficulty());
-        SetBestScore(BeatmapScoreExtensions.CreateFromAbsoluteScore(Math.Clamp(score, 0, Math.Max(0, most)), song, gameConfig));
+        if (score < Event.BestScoreInt || Event.LeaderboardBeatmap is not { } beatmap) return;
+        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty());
+        SetBestScore(BeatmapScoreExtensions.CreateFromAbsoluteScore(Math.Clamp(score, 0, Math.Max(0, most)), beatmap, gameConfig));
     }
 
     // Video ads

@@ -33,21 +33,21 @@ public sealed class LiveOpsSongShuffleEventHandler(
 
     public override MorvicResult OnSongForEventEnded(SongCompletedData data)
     {
-        var song = data.BeatmapTemplate;
+        var beatmap = data.BeatmapTemplate;
         List<BeatmapTemplate> incomplete = [.. EventData.incompleteBeatmaps];
-        incomplete.Remove(song);
+        incomplete.Remove(beatmap);
         EventData.incompleteBeatmaps = incomplete;
         var couldPlay = Event.CanPlayMore();
-        EventData.completedBeatmaps = [.. EventData.completedBeatmaps, song];
+        EventData.completedBeatmaps = [.. EventData.completedBeatmaps, beatmap];
         data.BeatmapEndAnalyticEvent.Add(live_event_slot_id, SlotId);
 
         data.Transaction.SetCustomAnalyticSourceForType(typeof(CurrencyTransactionStep), "DailyShuffle");
-        var multiplier = Event.GetPointsMultiplierForSong(song);
+        var multiplier = Event.GetPointsMultiplierForSong(beatmap);
         if (multiplier >= 1)
         {
             // In place of what the season pays for any play.
             data.CanRewardSeasonPoints = false;
-            var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(song.GetDifficulty(),
+            var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(beatmap.GetDifficulty(),
                 data.GradeAchieved));
             EventData.pointsEarned += points;
             seasonCmds.RewardPoints(points, data.Transaction);
@@ -76,20 +76,20 @@ public sealed class LiveOpsSongShuffleEventHandler(
     void RerollSongs()
     {
         var recent = liveOpsEventHandlers.RecentBeatmapRolls;
-        var candidates = beatmaps.Songs.Select(song => song.template).OfType<BeatmapTemplate>().ToList();
+        var candidates = beatmaps.Songs.Select(owned => owned.template).OfType<BeatmapTemplate>().ToList();
         if (recent.Count > 0 && candidates.Count > Event.NumSongChoices + recent.Count + SongsToChooseFrom)
             candidates.RemoveAll(recent.Contains);
         // If the player owns a song's deluxe chart, only that one is offered.
-        candidates.RemoveAll(song => deluxeBeatmaps.GetDeluxeVersion(song) is { } deluxe && beatmaps.IsOwned(deluxe));
+        candidates.RemoveAll(beatmap => deluxeBeatmaps.GetDeluxeVersion(beatmap) is { } deluxe && beatmaps.IsOwned(deluxe));
         List<BeatmapTemplate> picked = [];
         for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)
         {
             MorvicRandom random = new(randoms.GetNextRandomSongSeed());
             if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
-                candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } song) continue;
-            candidates.Remove(song);
-            picked.Add(song);
-            liveOpsEventHandlers.AddSongToRecentReroll(song);
+                candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } beatmap) continue;
+            candidates.Remove(beatmap);
+            picked.Add(beatmap);
+            liveOpsEventHandlers.AddSongToRecentReroll(beatmap);
         }
         EventData.pickedBeatmaps = picked;
     }

@@ -32,11 +32,12 @@ public sealed class LiveOpsTotaliserEventHandler(
 
     public override MorvicResult OnSongForEventStarted(SongStartedData data)
     {
-        var song = data.BeatmapTemplate;
-        if (!Event.IsBeatmapActive(song))
-            return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{song.idLabel}' not in playable list");
+        var beatmap = data.BeatmapTemplate;
+        if (!Event.IsBeatmapActive(beatmap))
+            return MorvicResult.CreateFail(
+                ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{beatmap.idLabel}' not in playable list");
         // After an unfinished play, each further song can only be tried once.
-        if (EventData.totalUnfinishedBeatmapsCount > 0) Event.Cmd_RemoveFromOffer(song);
+        if (EventData.totalUnfinishedBeatmapsCount > 0) Event.Cmd_RemoveFromOffer(beatmap);
         EventData.totalUnfinishedBeatmapsCount++;
         if (EventData.firstSongPlayedTime == DateTime.UnixEpoch) EventData.firstSongPlayedTime = time.Timestamp;
         return MorvicResult.SuccessfulResult;
@@ -44,18 +45,18 @@ public sealed class LiveOpsTotaliserEventHandler(
 
     public override MorvicResult OnSongForEventEnded(SongCompletedData data)
     {
-        var song = data.BeatmapTemplate;
+        var beatmap = data.BeatmapTemplate;
         EventData.totalUnfinishedBeatmapsCount = Math.Max(0, EventData.totalUnfinishedBeatmapsCount - 1);
-        Event.Cmd_RemoveFromOffer(song);
+        Event.Cmd_RemoveFromOffer(beatmap);
         int tilePoints = 0, difficultyPoints = 0;
         if (data.Data.resultType == SongResultType.TotallyComplete)
         {
             // The client sends how many points it collected. More than the ladder holds can't be right.
             tilePoints = Math.Clamp(data.Data.eventPoints, 0, Progress.MaxCollectablePoints);
-            difficultyPoints = Event.GetBonusPointsForFinishingSong(song, data.GradeAchieved)?.Value ?? 0;
+            difficultyPoints = Event.GetBonusPointsForFinishingSong(beatmap, data.GradeAchieved)?.Value ?? 0;
             if (tilePoints >= 1) ProcessPoints(data, tilePoints, difficultyPoints);
         }
-        EventData.playedBeatmaps.Add(new(EventData.Root) { beatmap = song, value = tilePoints + difficultyPoints });
+        EventData.playedBeatmaps.Add(new(EventData.Root) { beatmap = beatmap, value = tilePoints + difficultyPoints });
         EventData.totalPlayedBeatmapsCount++;
         userVideoAds.Cmd_UpdateTotaliserEventBoosterOffered(Event.NumPointBoostAdsShownSinceSongRefresh);
         return MorvicResult.SuccessfulResult;

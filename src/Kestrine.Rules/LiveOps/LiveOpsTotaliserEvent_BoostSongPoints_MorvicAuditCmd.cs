@@ -11,11 +11,11 @@ sealed class LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd(
         if (audit.game is not { } template)
             return MorvicResult.CreateFail(
                 ErrorCodes.NullRef, "Game template is null for LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd");
-        if (audit.beatmap is not { } song)
+        if (audit.beatmap is not { } beatmap)
             return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap is null for LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd");
         if (liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(template) is not { } handler)
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_MissingEvent, "Failed to find active event " + template.idLabel);
-        if (handler.GetPointsToAddToPlayedBeatmap(song, settings.gemPointsBoostMultiplier) < 1)
+        if (handler.GetPointsToAddToPlayedBeatmap(beatmap, settings.gemPointsBoostMultiplier) < 1)
             return MorvicResult.CreateFail(
                 ErrorCodes.TotaliserEvent_PayToSwapSongState, "Can not boost song points as the points to add would be 0");
         var cost = settings.gemPointsBoostCost;
@@ -25,7 +25,7 @@ sealed class LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd(
                 $"Can not afford to pay to boost song points, cost {cost}. owned {currencies.ActualHardCurrencyAmount}");
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongEnd);
-        var extra = handler.AddPointsToPlayedBeatmap(song, settings.gemPointsBoostMultiplier, transaction);
+        var extra = handler.AddPointsToPlayedBeatmap(beatmap, settings.gemPointsBoostMultiplier, transaction);
         transaction.Complete();
         EventPurchases.TrackWithBalances(analytics, currencies, handler.Event, KestrineAnalyticsConstants.TotaliserEventToken, extra, hard,
             cost);

@@ -10,7 +10,7 @@ sealed class LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd(
         if (audit.game is not { } template)
             return MorvicResult.CreateFail(
                 ErrorCodes.NullRef, "Game template is null for LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd");
-        if (audit.beatmap is not { } song)
+        if (audit.beatmap is not { } beatmap)
             return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap is null for LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd");
         if (liveOpsEvents.FindTyped<LiveOpsTotaliserEvent>(template) is not { } totaliser)
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_MissingEvent, "Failed to find active event " + template.idLabel);
@@ -19,16 +19,16 @@ sealed class LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd(
             return MorvicResult.CreateFail(
                 ErrorCodes.TotaliserEvent_PayToSwapSongState,
                 $"Can not afford to pay to refresh, cost {cost}. owned {currencies.ActualHardCurrencyAmount}");
-        if (totaliser.FindReplacement(song) == null)
-            return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_PayToSwapSongState, "No other song for " + song.idLabel);
+        if (totaliser.FindReplacement(beatmap) == null)
+            return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_PayToSwapSongState, "No other song for " + beatmap.idLabel);
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.Unknown);
         currencies.TryDecrease(hard, cost, transaction);
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
-        var other = totaliser.RefreshBeatmap(song, fromVideoAd: false);
+        var other = totaliser.RefreshBeatmap(beatmap, fromVideoAd: false);
         EventPurchases.TrackWithBalances(analytics, currencies, totaliser, KestrineAnalyticsConstants.TotaliserSongSwap, 1, hard, cost);
-        events.Dispatch(new TotaliserEventSongSwapEvent(song, (int)song.id, other, (int)(other?.id ?? 0), totaliser.Template,
+        events.Dispatch(new TotaliserEventSongSwapEvent(beatmap, (int)beatmap.id, other, (int)(other?.id ?? 0), totaliser.Template,
             AuditHelpers.GetBalanceChanges(transaction)));
         return MorvicResult.SuccessfulResult;
     }

@@ -47,11 +47,11 @@ public sealed class SongSelectionCurator
 
     public bool MatchesGenre(BeatmapTemplate? beatmap, IReadOnlyCollection<SongGenreTemplate>? genres) =>
         genres is not { Count: > 0 } || genres.Any(genre => HasTag(beatmap, genre.GenreTag));
-    public bool MatchesGenre(BeatmapTO? beatmap, IReadOnlyCollection<SongGenreTemplate>? genres) => MatchesGenre(beatmap?.template, genres);
+    public bool MatchesGenre(BeatmapTO? owned, IReadOnlyCollection<SongGenreTemplate>? genres) => MatchesGenre(owned?.template, genres);
     public bool MatchesGenreTags(BeatmapTemplate? beatmap, IReadOnlyCollection<SongTag>? genreTags) =>
         genreTags is not { Count: > 0 } || genreTags.Any(tag => HasTag(beatmap, tag));
-    public bool MatchesDifficulty(BeatmapTO? beatmap, SongDifficulty? difficulty) =>
-        difficulty == null || beatmap?.template.GetDifficulty() == difficulty;
+    public bool MatchesDifficulty(BeatmapTO? owned, SongDifficulty? difficulty) =>
+        difficulty == null || owned?.template.GetDifficulty() == difficulty;
 
     static bool HasTag(BeatmapTemplate? beatmap, SongTag? tag) => tag != null && beatmap?.Song?.GenreTags.Contains(tag) == true;
 
@@ -95,15 +95,15 @@ public sealed class SongSelectionCurator
         HashSet<BeatmapTemplate> excluded, MorvicRandom random)
     {
         if (grouping.selectionGroup is not { } group) return false;
-        var candidates = userBeatmaps.Songs.FindAll(song => song.template is { } beatmap && !excluded.Contains(beatmap)
+        var candidates = userBeatmaps.Songs.FindAll(owned => owned.template is { } beatmap && !excluded.Contains(beatmap)
             && !selected.Contains(beatmap)
-            && MatchesGenre(beatmap, genres) && MatchesDifficulty(song, group.difficulty)
+            && MatchesGenre(beatmap, genres) && MatchesDifficulty(owned, group.difficulty)
             && group.deluxe == (beatmap.GetBeatmapType() == BeatmapVariantType.Promode));
-        var usable = Array.FindAll(group.weightings, weighting => candidates.Exists(song => song.HighestGrade == weighting.grade));
+        var usable = Array.FindAll(group.weightings, weighting => candidates.Exists(owned => owned.HighestGrade == weighting.grade));
         if (usable.Sum(weighting => weighting.weighting) > 0)
         {
             var grade = Draw(usable, weighting => weighting.weighting, random).grade;
-            candidates.RemoveAll(song => song.HighestGrade != grade);
+            candidates.RemoveAll(owned => owned.HighestGrade != grade);
         }
         if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
             candidates, SongSelectionWeightingUtils.WeightedSelectionType.totaliser, random)?.template is not { } chosen) return false;

@@ -27,7 +27,7 @@ public sealed class FakeClaimableRewardsProvider(GameConfig gameConfig, UserBeat
         var root = gameConfig.Root;
         List<BaseRewardTemplate> rewards =
             [new CurrencyRewardTemplate(root) { Currency = gameConfig.CommonCurrencies.HardCurrency, Amount = 100 }];
-        if (campaignSongs.AllBeatmapsInUserCampaign.FirstOrDefault(song => !beatmaps.IsOwned(song)) is { } missing)
+        if (campaignSongs.AllBeatmapsInUserCampaign.FirstOrDefault(beatmap => !beatmaps.IsOwned(beatmap)) is { } missing)
             rewards.Add(new BeatmapRewardTemplate(root) { Beatmap = missing });
         return new(root) { id = "stubbedClaimableReward_id", message = "Hello from fake gifting test", rewards = [.. rewards] };
     }

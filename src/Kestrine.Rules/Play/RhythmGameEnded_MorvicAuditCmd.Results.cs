@@ -61,10 +61,10 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
 
     Grade? RecordGrade(SongCompletedData data, BeatmapTO owned, BeatmapScore previousScore)
     {
-        var song = data.BeatmapTemplate;
+        var beatmap = data.BeatmapTemplate;
         var previous = owned.HighestGrade;
-        var reached = gradingSystem.GetSortedGradesAscending(song.GetBeatmapType())
-            .Where(grade => data.BeatmapScore.ReachedRequiredScore(gradingSystem.GetRequiredScoreForGrade(grade, song.GetDifficulty())))
+        var reached = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType())
+            .Where(grade => data.BeatmapScore.ReachedRequiredScore(gradingSystem.GetRequiredScoreForGrade(grade, beatmap.GetDifficulty())))
             .ToList();
         if (reached.LastOrDefault() is not { } best) return null;
         var isHigher = previous == null || previous.rank < best.rank;
@@ -75,20 +75,20 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
             var starsBefore = userGrades.TotalStarsEarned;
             userGrades.Recalculate(data.Transaction);
             userStarMilestones.Cmd_CalculateMilestoneChanges(data.Transaction, starsBefore, userGrades.TotalStarsEarned);
-            userRoosters.Cmd_Add(GradingSystem.GetRoosterQueryForNewGrade(song));
+            userRoosters.Cmd_Add(GradingSystem.GetRoosterQueryForNewGrade(beatmap));
         }
         var isPerfect = data.BeatmapScore.normalizedScore >= 1;
         if ((isHigher || isPerfect && previousScore.normalizedScore < 1) && gradingSystem.IsMedalGrade(best))
-            data.Transaction.AddStep(new GradeAchievedTransactionStep(song, previous, best, isPerfect));
-        if (isHigher) events.Dispatch(new NewGradeAchievedEvent(song, best));
+            data.Transaction.AddStep(new GradeAchievedTransactionStep(beatmap, previous, best, isPerfect));
+        if (isHigher) events.Dispatch(new NewGradeAchievedEvent(beatmap, best));
         return best;
     }
 
-    void AnnounceHighScore(BeatmapTemplate song, BeatmapScore score)
+    void AnnounceHighScore(BeatmapTemplate beatmap, BeatmapScore score)
     {
-        var type = song.GetBeatmapType();
-        var name = leaderboardNaming.GetBeatmapLeaderboardName(song);
-        events.Dispatch(new HighScoreChangedEvent(song, name, name, score));
+        var type = beatmap.GetBeatmapType();
+        var name = leaderboardNaming.GetBeatmapLeaderboardName(beatmap);
+        events.Dispatch(new HighScoreChangedEvent(beatmap, name, name, score));
         events.Dispatch(new HighScoreChangedEvent(
             null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type),
             userBeatmaps.CalculateTotalSongsScore(type)));

@@ -29,7 +29,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
     {
         var check = activeGame.CheckEnd(audit);
         if (!check.IsSuccessful) return check;
-        var song = audit.song!;
+        var beatmap = audit.song!;
         var playId = activeGame.ActiveGameUniqueId!;
         var eventTemplate = activeGame.AssociatedEvent;
         var liveOpsEvent = eventTemplate == null ? null : userLiveOpsEvents.Find(eventTemplate);
@@ -38,20 +38,21 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         {
             // The player left at once, or the game was closed: there is nothing to record.
             activeGame.OnRhythamGameEnded(audit);
-            eventHandler?.OnSongForEventTimedOut(song);
+            eventHandler?.OnSongForEventTimedOut(beatmap);
             return MorvicResult.SuccessfulResult;
         }
         check = Validate(audit);
         if (!check.IsSuccessful) return check;
         if (eventTemplate != null && liveOpsEvent == null)
             return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_SongEnd_GameNotActive,
-                $"Event game {eventTemplate.idLabel} is not active to end song {song.idLabel}");
+                $"Event game {eventTemplate.idLabel} is not active to end song {beatmap.idLabel}");
 
         activeGame.OnRhythamGameEnded(audit);
-        audit.score = Limit(audit.score, song);
+        audit.score = Limit(audit.score, beatmap);
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongEnd);
         transaction.Analytics_PlayId = playId;
-        if (userLiveOpsEvents.CanReceiveCheckpointRewards(eventTemplate, song)) AddCheckpointRewards(audit.checkpointReached, transaction);
+        if (userLiveOpsEvents.CanReceiveCheckpointRewards(eventTemplate, beatmap))
+            AddCheckpointRewards(audit.checkpointReached, transaction);
         if (audit.currentBeatmapLeaderboardRank < audit.previousBeatmapLeaderboardRank)
         {
             userRoosters.Cmd_Add(new(UserRoosters.NewRankHomepage, false));
@@ -60,10 +61,10 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         userBeatmaps.Data.totalPlayedCount++;
 
         SongCompletedData data = new(
-            playId, audit, userBeatmaps.GetOwnedBeatmap(song), transaction, analytics.CreateEndEvent(audit, playId));
+            playId, audit, userBeatmaps.GetOwnedBeatmap(beatmap), transaction, analytics.CreateEndEvent(audit, playId));
         data.GradeAchieved = data.Beatmap is { } owned
             ? RecordPlay(data, owned)
-            : gradingSystem.GetGradeData(audit.score, song).CurrentGrade;
+            : gradingSystem.GetGradeData(audit.score, beatmap).CurrentGrade;
         analytics.AddResult(data);
 
         liveOpsEventHandlers.ForEachActiveEvent(handler => handler.OnAnySongEnded(data));
@@ -105,9 +106,9 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
     }
 
     /// <summary>The score comes from outside, and one impossible value would spoil the player's sums for ever.</summary>
-    BeatmapScore Limit(BeatmapScore score, BeatmapTemplate song)
+    BeatmapScore Limit(BeatmapScore score, BeatmapTemplate beatmap)
     {
-        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, song.GetDifficulty());
+        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty());
         return new(gameConfig.Root)
         {
             normalizedScore = double.IsNaN(score.normalizedScore) ? 0 : Math.Clamp(score.normalizedScore, 0, 1),

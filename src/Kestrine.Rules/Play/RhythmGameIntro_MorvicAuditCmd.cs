@@ -6,9 +6,9 @@ sealed class RhythmGameIntro_MorvicAuditCmd(UserActiveRhythmGame activeGame, Use
 {
     public override MorvicResult Execute(RhythmGameIntro_MorvicAudit audit)
     {
-        if (audit.song is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"Song is null {audit.song_id}");
-        return userBeatmaps.IsOwned(song)
+        if (audit.song is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"Song is null {audit.song_id}");
+        return userBeatmaps.IsOwned(beatmap)
             ? activeGame.OnRhythmGameIntro(audit)
-            : MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + song.idLabel);
+            : MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + beatmap.idLabel);
     }
 }

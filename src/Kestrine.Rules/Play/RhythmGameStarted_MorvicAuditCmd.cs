@@ -14,17 +14,17 @@ sealed class RhythmGameStarted_MorvicAuditCmd : AuditCommand<RhythmGameStarted_M
 
     public override MorvicResult Execute(RhythmGameStarted_MorvicAudit audit)
     {
-        if (audit.song is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"audit.song is null {audit.song_id}");
-        if (userBeatmaps.GetOwnedBeatmap(song) is not { } owned)
-            return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + song.idLabel);
+        if (audit.song is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"audit.song is null {audit.song_id}");
+        if (userBeatmaps.GetOwnedBeatmap(beatmap) is not { } owned)
+            return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + beatmap.idLabel);
         var eventTemplate = audit.associatedLiveOpsEvent;
         if (eventTemplate == null && hardGates.HardGateValidationEnabled && hardGates.IsUserHardGated_WithStartTimeAllowance())
-            return MorvicResult.CreateFail(ErrorCodes.PlayerHardGated, "Player is hard gated. Can not play more songs." + song.idLabel);
-        if (song.Song == null) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"audit.song.Song is null {audit.song_id}");
+            return MorvicResult.CreateFail(ErrorCodes.PlayerHardGated, "Player is hard gated. Can not play more songs." + beatmap.idLabel);
+        if (beatmap.Song == null) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"audit.song.Song is null {audit.song_id}");
         var liveOpsEvent = eventTemplate == null ? null : userLiveOpsEvents.Find(eventTemplate);
         if (eventTemplate != null && liveOpsEvent == null)
             return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_SongStart_GameNotActive,
-                $"Event game {eventTemplate.idLabel} is not active to start song {song.idLabel}");
+                $"Event game {eventTemplate.idLabel} is not active to start song {beatmap.idLabel}");
         var check = activeGame.CheckStart(audit);
         if (!check.IsSuccessful) return check;
 
@@ -38,9 +38,9 @@ sealed class RhythmGameStarted_MorvicAuditCmd : AuditCommand<RhythmGameStarted_M
         owned.UnfinishedPlayCount++;
         hardGates.Cmd_OnPlayerStartedSong();
         liveOpsEventHandlers.ForEachActiveEvent(handler => handler.OnAnySongStarted(data));
-        events.Dispatch(new RhythmGameStartedEvent(song, eventTemplate, liveOpsEvent?.IsBoosted == true));
+        events.Dispatch(new RhythmGameStartedEvent(beatmap, eventTemplate, liveOpsEvent?.IsBoosted == true));
         analytics.TrackStart(data, owned, liveOpsEvent);
-        userRoosters.Cmd_MarkSeen(UserBeatmaps.GetRoosterQueryFor(song));
+        userRoosters.Cmd_MarkSeen(UserBeatmaps.GetRoosterQueryFor(beatmap));
         return MorvicResult.SuccessfulResult;
     }
 }

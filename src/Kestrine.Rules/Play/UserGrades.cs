@@ -35,8 +35,10 @@ public sealed class UserGrades
     public int GetNumPerfectScores() => userBeatmaps.Songs.Count(IsPerfect);
     public int GetNumPerfectStandardScores() => GetNumPerfectStandardScores(userBeatmaps.Songs);
     public int GetNumPerfectDeluxeScores() => GetNumPerfectDeluxeScores(userBeatmaps.Songs);
-    public static int GetNumPerfectStandardScores(IEnumerable<BeatmapTO> songs) => CountPerfect(songs, BeatmapVariantType.Regular);
-    public static int GetNumPerfectDeluxeScores(IEnumerable<BeatmapTO> songs) => CountPerfect(songs, BeatmapVariantType.Promode);
+    public static int GetNumPerfectStandardScores(IEnumerable<BeatmapTO> ownedBeatmaps) =>
+        CountPerfect(ownedBeatmaps, BeatmapVariantType.Regular);
+    public static int GetNumPerfectDeluxeScores(IEnumerable<BeatmapTO> ownedBeatmaps) =>
+        CountPerfect(ownedBeatmaps, BeatmapVariantType.Promode);
 
     /// <summary>Counts again, and brings the balance of stars to what the songs are worth now.</summary>
     public void Recalculate(Transaction? transaction)
@@ -72,7 +74,7 @@ public sealed class UserGrades
     }
 
     static bool IsDeluxe(Grade medal) => medal.beatmapTypes.Contains(BeatmapVariantType.Promode);
-    static bool IsPerfect(BeatmapTO song) => song.HighestScore?.normalizedScore >= 1;
-    static int CountPerfect(IEnumerable<BeatmapTO> songs, BeatmapVariantType type) =>
-        songs.Count(song => IsPerfect(song) && song.template.GetBeatmapType() == type);
+    static bool IsPerfect(BeatmapTO owned) => owned.HighestScore?.normalizedScore >= 1;
+    static int CountPerfect(IEnumerable<BeatmapTO> ownedBeatmaps, BeatmapVariantType type) =>
+        ownedBeatmaps.Count(owned => IsPerfect(owned) && owned.template.GetBeatmapType() == type);
 }

@@ -49,7 +49,7 @@ sealed class GetPublicProfile_MorvicRpcCmd(
         var root = original.Root;
         MyProfileTO shown = new(root);
         if (original.beatmaps is { } songs)
-            shown.beatmaps = new(root) { beatmaps = [.. songs.beatmaps.Where(song => song.template.IsApproved()).Select(GetResults)] };
+            shown.beatmaps = new(root) { beatmaps = [.. songs.beatmaps.Where(owned => owned.template.IsApproved()).Select(GetResults)] };
         if (original.likedBeatmaps is { } liked)
             shown.likedBeatmaps = new(root) { likedBeatmaps = [.. liked.likedBeatmaps.TakeLast(LikedBeatmapsShown)] };
         if (original.morvicData is { } data) shown.morvicData = new(root) { creationTime = data.creationTime };
@@ -62,10 +62,10 @@ sealed class GetPublicProfile_MorvicRpcCmd(
         return shown;
     }
 
-    static BeatmapTO GetResults(BeatmapTO song) => new(song.Root)
+    static BeatmapTO GetResults(BeatmapTO owned) => new(owned.Root)
     {
-        template = song.template, HighestScore = song.HighestScore, HighestGrade = song.HighestGrade, PlayedCount = song.PlayedCount,
-        HighestCheckpoint = song.HighestCheckpoint, HighestStreak = song.HighestStreak,
+        template = owned.template, HighestScore = owned.HighestScore, HighestGrade = owned.HighestGrade, PlayedCount = owned.PlayedCount,
+        HighestCheckpoint = owned.HighestCheckpoint, HighestStreak = owned.HighestStreak,
     };
 
     /// <summary>Logs the problem, and responds with the data that was collected before it.</summary>

@@ -5,9 +5,9 @@ sealed class SetSelectedSong_MorvicAuditCmd(FrontendStateData frontEnd, UserBeat
 {
     public override MorvicResult Execute(SetSelectedSong_MorvicAudit audit)
     {
-        if (audit.song is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Song is null");
-        if (!beatmaps.IsOwned(song)) return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "Song not owned " + song.idLabel);
-        frontEnd.SelectedBeatmap = song;
+        if (audit.song is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Song is null");
+        if (!beatmaps.IsOwned(beatmap)) return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "Song not owned " + beatmap.idLabel);
+        frontEnd.SelectedBeatmap = beatmap;
         frontEnd.Data.lastSongSelectionSourceType = audit.songSelectionSourceType;
         return MorvicResult.SuccessfulResult;
     }

@@ -47,7 +47,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
     }
 
     /// <summary>Whether the player may still tell friends about a result on the song.</summary>
-    public bool IsBragStillValid(BeatmapTO beatmap) => gameTime.Timestamp <= (beatmap.BragState?.expireTime ?? default);
+    public bool IsBragStillValid(BeatmapTO owned) => gameTime.Timestamp <= (owned.BragState?.expireTime ?? default);
 
     public DateTime GenerateBragExpireTime() => gameTime.Timestamp + gameConfig.FriendBragSettings.BragDuration;
 }

@@ -47,7 +47,7 @@ public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<Song
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
     /// <summary>The disabled songs, without those that have been removed from the game since.</summary>
-    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
+    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static beatmap => beatmap != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
     public override bool StillOwes => !Seen;
 
@@ -61,7 +61,7 @@ public sealed class SongsReenabledTransactionStep : AnnouncedTransactionStep<Son
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
     /// <summary>The songs that are enabled again, without those that have been removed from the game since.</summary>
-    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
+    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static beatmap => beatmap != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
 
     public override string ToString() => $"SongsReenabledTransactionStep, count: {Beatmaps.Count}";
@@ -88,8 +88,8 @@ public sealed class FeaturedSongTransactionStep : AnnouncedTransactionStep<Featu
 public sealed class GradeAchievedTransactionStep : TransactionStepWithTO<GradeAchievedTransactionStepTO>
 {
     public GradeAchievedTransactionStep() { }
-    public GradeAchievedTransactionStep(BeatmapTemplate song, Grade? oldGrade, Grade? newGrade, bool isPerfectGrade) =>
-        StepTO = new(song.Root) { song = song, grade = newGrade, oldGrade_id = oldGrade?.id, isPerfectGrade = isPerfectGrade };
+    public GradeAchievedTransactionStep(BeatmapTemplate beatmap, Grade? oldGrade, Grade? newGrade, bool isPerfectGrade) =>
+        StepTO = new(beatmap.Root) { song = beatmap, grade = newGrade, oldGrade_id = oldGrade?.id, isPerfectGrade = isPerfectGrade };
 
     public BeatmapTemplate? BeatmapTemplate => StepTO?.song;
     public Grade? GradeBefore => StepTO?.oldGrade;

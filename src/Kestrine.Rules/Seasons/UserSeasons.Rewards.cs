@@ -84,7 +84,7 @@ public sealed partial class UserSeasons
 
     /// <summary>The season's songs that the player can still win.</summary>
     public IEnumerable<BeatmapTemplate> SongsLeft =>
-        ActiveSeason?.beatmaps.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)) ?? [];
+        ActiveSeason?.beatmaps.Where(beatmap => campaignSongs.IsUserPlayable(beatmap) && !userBeatmaps.IsOwned(beatmap)) ?? [];
 
     int CountSongsBefore(LevelRewardPointer pointer) => Enumerable.Range(0, pointer.LevelIndex)
         .Select(level => pointer with { LevelIndex = level })

@@ -37,12 +37,12 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     public IReadOnlyList<LiveOpsSeasonTemplate> Seasons =>
         seasons ??= [.. seasonConfig.Seasons.Where(season => season is { enabled: true })];
 
-    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime time) =>
-        season.enabled && season.startTime <= time && time < season.endTime;
+    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime date) =>
+        season.enabled && season.startTime <= date && date < season.endTime;
 
-    public LiveOpsSeasonTemplate? FindSeasonAtTime(DateTime time) => SeasonEnabled ? Find(time) : null;
-    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime time) =>
-        featureFlags.SeasonsEnabled ? Find(time) : null;
+    public LiveOpsSeasonTemplate? FindSeasonAtTime(DateTime date) => SeasonEnabled ? Find(date) : null;
+    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime date) =>
+        featureFlags.SeasonsEnabled ? Find(date) : null;
     public LiveOpsSeasonTemplate? FindSeasonNow() => FindSeasonAtTime(time.Timestamp);
     public LiveOpsSeasonTemplate? FindSeasonNowOrUpcoming() =>
         SeasonEnabled ? Seasons.OrderBy(season => season.endTime).FirstOrDefault(season => season.endTime >= time.Timestamp) : null;
@@ -124,5 +124,5 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
             .Add(KestrineAnalyticsConstants.tour_premium_active, PremiumPassActive);
     }
 
-    LiveOpsSeasonTemplate? Find(DateTime time) => Seasons.FirstOrDefault(season => IsSeasonWithinTime(season, time));
+    LiveOpsSeasonTemplate? Find(DateTime date) => Seasons.FirstOrDefault(season => IsSeasonWithinTime(season, date));
 }

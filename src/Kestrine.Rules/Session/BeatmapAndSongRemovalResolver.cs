@@ -62,11 +62,11 @@ public sealed class BeatmapAndSongRemovalResolver
         purchasingSystem.Cmd_EnsureAllocatedBeatmapsValid();
 
         globalLeaderboards.UploadAll();
-        foreach (var song in reinstated)
+        foreach (var owned in reinstated)
         {
-            if (song.HighestScore is not { normalizedScore: > 0 } score) continue;
-            var leaderboard = leaderboardNaming.GetBeatmapLeaderboardName(song.template);
-            events.Dispatch(new HighScoreChangedEvent(song.template, leaderboard, leaderboard, score));
+            if (owned.HighestScore is not { normalizedScore: > 0 } score) continue;
+            var leaderboard = leaderboardNaming.GetBeatmapLeaderboardName(owned.template);
+            events.Dispatch(new HighScoreChangedEvent(owned.template, leaderboard, leaderboard, score));
         }
     }
 
@@ -108,27 +108,27 @@ public sealed class BeatmapAndSongRemovalResolver
     /// </summary>
     bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
     {
-        var songs = selection.beatmaps;
+        var beatmaps = selection.beatmaps;
         List<BeatmapTemplate>? others = null;
         uint lastRemoved = 0;
-        for (var i = songs.Count - 1; i >= 0; i--)
+        for (var i = beatmaps.Count - 1; i >= 0; i--)
         {
-            if (playable.HasBeatmap(songs[i])) continue;
-            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode)
-                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.Except(songs).OrderBy(beatmap => beatmap.id)];
-            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
+            if (playable.HasBeatmap(beatmaps[i])) continue;
+            if (beatmaps[i].GetBeatmapType() == BeatmapVariantType.Promode)
+                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.Except(beatmaps).OrderBy(beatmap => beatmap.id)];
+            if (beatmaps[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
             {
                 var drawn = new MorvicRandom(i).GetNext() % others.Count;
-                songs[i] = others[drawn];
+                beatmaps[i] = others[drawn];
                 others.RemoveAt(drawn);
                 continue;
             }
             lastRemoved = selection.beatmaps_id[i];
-            songs.RemoveAt(i);
+            beatmaps.RemoveAt(i);
         }
         if (lastRemoved == 0 && others == null) return false;
-        selection.beatmaps = songs;
-        if (songs.Count > 0) return false;
+        selection.beatmaps = beatmaps;
+        if (beatmaps.Count > 0) return false;
         Compensate(lastRemoved);
         return true;
     }
@@ -140,7 +140,7 @@ public sealed class BeatmapAndSongRemovalResolver
 
     void SanitiseEvents(BeatmapUsageData playable)
     {
-        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap, isKnown = static song => song != null;
+        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap, isKnown = static beatmap => beatmap != null;
         foreach (var running in liveOpsEvents.Data.activeEvents)
         {
             if (running is LiveOpsSongShuffleEventTO shuffle)
@@ -155,8 +155,8 @@ public sealed class BeatmapAndSongRemovalResolver
         }
         // A tour replaces disabled songs by its own rules; above, it only lost songs that the game no longer knows.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
-        foreach (var song in tour.GetPlayableBeatmaps().Where(song => !isPlayable(song)).ToList())
-            tour.RefreshBeatmap(song, fromVideoAd: false);
+        foreach (var beatmap in tour.GetPlayableBeatmaps().Where(beatmap => !isPlayable(beatmap)).ToList())
+            tour.RefreshBeatmap(beatmap, fromVideoAd: false);
     }
 
     List<BeatmapTemplate> ReplaceInvalidBeatmapsWithOwnedOnes(List<BeatmapTemplate> beatmaps, Predicate<BeatmapTemplate?> isValid)

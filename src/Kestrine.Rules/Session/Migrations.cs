@@ -15,9 +15,9 @@ sealed class MigrationFromVersion10_0_To11_0(UserBeatmaps userBeatmaps, Leaderbo
 {
     public MorvicResult Migrate()
     {
-        foreach (var song in userBeatmaps.Songs)
+        foreach (var owned in userBeatmaps.Songs)
         {
-            if (song is not { template: { } template, HighestScore: { normalizedScore: > 0 } score }) continue;
+            if (owned is not { template: { } template, HighestScore: { normalizedScore: > 0 } score }) continue;
             var name = leaderboardNaming.GetBeatmapLeaderboardName(template);
             events.Dispatch(new HighScoreChangedEvent(template, name, name, score));
         }
@@ -31,9 +31,9 @@ sealed class MigrationFromVersion11_0_To12_0(
 {
     public MorvicResult Migrate()
     {
-        var total = userBeatmaps.Songs.Concat(userBeatmaps.RemovedSongs).Sum(song => song.PlayedCount);
+        var total = userBeatmaps.Songs.Concat(userBeatmaps.RemovedSongs).Sum(owned => owned.PlayedCount);
         // The tutorial's own song is gone by now, but was played.
-        if (!userBeatmaps.Songs.Exists(song => song.RewardedSource == BeatmapRewardSource.FTUETempSong)) total++;
+        if (!userBeatmaps.Songs.Exists(owned => owned.RewardedSource == BeatmapRewardSource.FTUETempSong)) total++;
         userBeatmaps.Data.totalPlayedCount = userBeatmaps.Data.totalStartedCount = total;
         if (userLocalisedCampaigns.Data.activeLocalisedCampaignData != null) leaderboards.Upload(BeatmapVariantType.Regular);
         return MorvicResult.SuccessfulResult;

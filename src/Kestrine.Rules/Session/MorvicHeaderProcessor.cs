@@ -39,8 +39,8 @@ sealed class MorvicHeaderProcessor(
         header.softCurrency = currencies.ActualSoftCurrencyAmount;
         header.hardCurrency = currencies.ActualHardCurrencyAmount;
         header.randomSeeds = userRandoms.GetCombinedSeedForValidation();
-        beatmaps.PopulateValidationNumbers(out header.numSongs, out header.totalSongScore, out var lastUnlockedSong);
-        header.lastUnlockedSong = lastUnlockedSong;
+        beatmaps.PopulateValidationNumbers(out header.numSongs, out header.totalSongScore, out var lastUnlockedBeatmap);
+        header.lastUnlockedSong = lastUnlockedBeatmap;
         return header;
     }
 
@@ -58,11 +58,11 @@ sealed class MorvicHeaderProcessor(
             return Fail(RandomSeedsOutOfSync, seeds,
                 $"{header.randomSeeds}. Possible problem seed: {UserRandoms.GetProblemSeed(seeds, header.randomSeeds)}");
 
-        beatmaps.PopulateValidationNumbers(out var numSongs, out var totalScore, out var lastSong);
+        beatmaps.PopulateValidationNumbers(out var numSongs, out var totalScore, out var lastBeatmap);
         if (header.numSongs != numSongs) return Fail(NumOfUnlockedSongsOutOfSync, numSongs, header.numSongs);
         if (header.totalSongScore != totalScore) return Fail(TotalSongsScoreOutOfSync, totalScore, header.totalSongScore);
-        if (header.lastUnlockedSong is { } theirSong && theirSong.id != lastSong?.id)
-            return Fail(LastUnlockedSongOutOfSync, lastSong?.idLabel ?? "<null>", theirSong.idLabel);
+        if (header.lastUnlockedSong is { } theirBeatmap && theirBeatmap.id != lastBeatmap?.id)
+            return Fail(LastUnlockedSongOutOfSync, lastBeatmap?.idLabel ?? "<null>", theirBeatmap.idLabel);
         return MorvicResult.SuccessfulResult;
     }
 

@@ -24,9 +24,9 @@ public sealed class MigrateToStarsAndMedals(
 {
     public MorvicResult Migrate()
     {
-        foreach (var song in profileTO.beatmaps?.beatmaps ?? [])
-            if (song is { HighestGrade: null, PlayedCount: > 0, template: { } template })
-                song.HighestGrade = gradingSystem.CalculateGradeFromScore(song.HighestScore, template);
+        foreach (var owned in profileTO.beatmaps?.beatmaps ?? [])
+            if (owned is { HighestGrade: null, PlayedCount: > 0, template: { } template })
+                owned.HighestGrade = gradingSystem.CalculateGradeFromScore(owned.HighestScore, template);
         userGrades.Recalculate(null);
         starMilestonesSystem.Cmd_RecalculateMilesStonesDueToStarLoss();
         profileTO.transactions?.unseenTransactions.Clear();

@@ -20,8 +20,8 @@ public sealed class SongRemovalSystem
             rewardSystem.AddRewardFromTemplate(fallback, transaction, parentStep: null);
         }
         transaction.Complete();
-        var song = transaction.GetUnseenTransactionStepsForType<SongAddedTransactionStep>().Find(step => step.Beatmap != null)?.Beatmap;
-        events.Dispatch(new BeatmapRemovalCompensationEvent(removedSongId, song, AuditHelpers.GetBalanceChanges(transaction)));
+        var beatmap = transaction.GetUnseenTransactionStepsForType<SongAddedTransactionStep>().Find(step => step.Beatmap != null)?.Beatmap;
+        events.Dispatch(new BeatmapRemovalCompensationEvent(removedSongId, beatmap, AuditHelpers.GetBalanceChanges(transaction)));
         return MorvicResult.SuccessfulResult;
     }
 

@@ -8,7 +8,7 @@ public sealed class FeaturedSongBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     public int GetBeatmapRating(BeatmapTemplate beatmap)
     {
         var featured = userShopItems.GetPreviouslyFeaturedSongs();
-        var index = featured.FindIndex(song => song?.id == beatmap.id);
+        var index = featured.FindIndex(other => other?.id == beatmap.id);
         return index < 0 ? 0 : featured.Count - index;
     }
 }

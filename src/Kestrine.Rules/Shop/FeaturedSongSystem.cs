@@ -42,11 +42,12 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
     /// <summary>The current offer. Null while a store payment for it is in progress.</summary>
     public FeaturedSongShopItem? GetActiveShopItem()
     {
-        if (!featureFlags.FeaturedSongEnabled || featuredSongProfile.Data is not { featuredSong: { } song, cycle: var cycle }) return null;
-        if (cacheShopItem?.Cycle != cycle || cacheShopItem.Beatmap != song)
+        if (!featureFlags.FeaturedSongEnabled || featuredSongProfile.Data is not { featuredSong: { } beatmap, cycle: var cycle })
+            return null;
+        if (cacheShopItem?.Cycle != cycle || cacheShopItem.Beatmap != beatmap)
         {
             cacheShopItem = container.CreateInstance<FeaturedSongShopItem>();
-            cacheShopItem.Setup(song, cycle, ShopPurchaseId, settings.cycleSettings?.GetStartTimeForCycle(cycle + 1));
+            cacheShopItem.Setup(beatmap, cycle, ShopPurchaseId, settings.cycleSettings?.GetStartTimeForCycle(cycle + 1));
             UpdateIAPSkuDetails(cacheShopItem);
         }
         return userPurchasing.IsTrackingPurchase(cachedIAPPurchaseData) ? null : cacheShopItem;
@@ -117,7 +118,7 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
 
     public void Cmd_EnsureAllocatedBeatmapsValid()
     {
-        if (featuredSongProfile.Data.featuredSong is { } song && !campaignSongs.IsUserPlayable(song))
+        if (featuredSongProfile.Data.featuredSong is { } beatmap && !campaignSongs.IsUserPlayable(beatmap))
             featuredSongProfile.Data.featuredSong = null;
     }
 

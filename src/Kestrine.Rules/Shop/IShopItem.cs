@@ -28,7 +28,7 @@ public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? Sho
 public interface IShopSubSystem
 {
     void Cmd_OnSessionStarted() { }
-    void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
+    void Cmd_OnSongUnlocked(BeatmapTemplate beatmap) { }
     void Cmd_OnIAP(ShopItemTemplate item) { }
     void Cmd_OnNewVenueReached() { }
     void Cmd_RefreshAfterSongAllocation() { }

@@ -64,12 +64,12 @@ public sealed partial class LiveOpsBundlesSystem
         if (item.Template is not (CuratedLiveOpsBundleTemplate or GenericLiveOpsBundleTemplate))
             return item.Template is CardsLiveOpsBundleTemplate || item.DynamicGachaBundleDataSet != null;
         var rewards = GetRewards(item.Template, RewardSource.LiveOpsBundle, item.PurchaseDataWrapper.Payload);
-        List<BeatmapTemplate> songs = [];
-        PurchasingUtils.GetBeatmapsFromRewardCollection(rewards, songs);
+        List<BeatmapTemplate> beatmaps = [];
+        PurchasingUtils.GetBeatmapsFromRewardCollection(rewards, beatmaps);
         // Songs that the player has were taken out; a generic bundle may have other things.
-        if (songs.Count == 0)
+        if (beatmaps.Count == 0)
             return item.Template is GenericLiveOpsBundleTemplate && rewards?.Rewards is [LiveOpsBundleRewardTO { rewards.Count: > 0 }];
-        return songs.Exists(song => !userBeatmaps.IsOwned(song) && !userPurchasing.IsTrackingBeatmap(song));
+        return beatmaps.Exists(beatmap => !userBeatmaps.IsOwned(beatmap) && !userPurchasing.IsTrackingBeatmap(beatmap));
     }
 
     bool HasCardsToGive(BaseLiveOpsBundleTemplate bundle)

@@ -133,7 +133,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             [.. AllValidatedBundles.Select(item => item.Template)], [.. AllValidatedBundleGroupBundles.Select(item => item.Template)]);
     }
 
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) => InvalidateCache();
+    public void Cmd_OnSongUnlocked(BeatmapTemplate beatmap) => InvalidateCache();
     public void Cmd_OnNewVenueReached() => InvalidateCache();
     public void Cmd_RefreshAfterSongAllocation() => InvalidateCache();
 
@@ -204,6 +204,6 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         MorvicRandom random = new(0);
         return beatmap == null ? null : AllValidatedLiveOpsBundles.Where(BundleValidForPurchase).FirstOrDefault(item =>
             item.Template is DynamicGachaLiveOpsBundleTemplate { gachaBoxTemplate.BeatmapPicker: { } picker }
-            && beatmapPickerSystem.Evaluate(picker, random, null).beatmapPool.Exists(song => song.id == beatmap.id));
+            && beatmapPickerSystem.Evaluate(picker, random, null).beatmapPool.Exists(other => other.id == beatmap.id));
     }
 }

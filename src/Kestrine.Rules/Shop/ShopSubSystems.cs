@@ -31,9 +31,9 @@ public sealed class ShopSubSystems
         shopRoosters.Cmd_SanitizeRoostersAndAlerts(items);
     }
 
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song)
+    public void Cmd_OnSongUnlocked(BeatmapTemplate beatmap)
     {
-        foreach (var system in UnlockedSystems) system.Cmd_OnSongUnlocked(song);
+        foreach (var system in UnlockedSystems) system.Cmd_OnSongUnlocked(beatmap);
     }
 
     public void Cmd_OnIAP(ShopItemTemplate item)

@@ -141,9 +141,9 @@ public sealed partial class ShopSystem
     public bool OwnsContentOf(LegacyShopItem item)
     {
         if (item.GetIsContentAlreadyOwned()) return true;
-        List<BeatmapTemplate> songs = [];
-        PurchasingUtils.GetBeatmapsFromRewardCollection(item.GetPrecalculatedRewards(), songs);
-        if (songs.Count > 0) return songs.TrueForAll(userBeatmaps.IsOwned);
+        List<BeatmapTemplate> beatmaps = [];
+        PurchasingUtils.GetBeatmapsFromRewardCollection(item.GetPrecalculatedRewards(), beatmaps);
+        if (beatmaps.Count > 0) return beatmaps.TrueForAll(userBeatmaps.IsOwned);
         return item.GetPurchasable()?.GetRewards() is { Rewards: { Length: > 0 } rewards }
             && Array.TrueForAll(rewards, reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
     }

@@ -119,7 +119,7 @@ public sealed partial class ShopSystem
         userShopItems.AddNewItem(record);
         roosters.Cmd_NewShopItemAdded(template);
         foreach (var featured in record.PreCalculatedRewards.Rewards.OfType<FeaturedSongRewardTO>())
-            foreach (var song in featured.BeatmapSelection?.beatmaps ?? []) userShopItems.AddPreviouslyFeaturedSong(song);
+            foreach (var beatmap in featured.BeatmapSelection?.beatmaps ?? []) userShopItems.AddPreviouslyFeaturedSong(beatmap);
         SendShopBundleStartedAnalytic(record);
     }
 

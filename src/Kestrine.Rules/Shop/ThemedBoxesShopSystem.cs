@@ -82,10 +82,10 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
 
     /// <summary>A box on sale that may hold the song.</summary>
     public ThemedBoxShopItem? FindBuyableBoxForBeatmap(BeatmapTemplate? beatmap) => beatmap == null ? null
-        : Array.Find(GetShopItemsNow(), offer => GetAllBeatmapsInBundle(offer.Template).Any(song => song.id == beatmap.id));
+        : Array.Find(GetShopItemsNow(), offer => GetAllBeatmapsInBundle(offer.Template).Any(other => other.id == beatmap.id));
 
     public void Cmd_OnSessionStarted() => Cmd_CacheProfileData();
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) => InvalidateCache();
+    public void Cmd_OnSongUnlocked(BeatmapTemplate beatmap) => InvalidateCache();
     public bool NeedsToUpdateSystem() => NeedToRefreshProfileCachedData();
     public void Cmd_UpdateSystem() => Cmd_CacheProfileData();
     public void PopulateShopItemsInto(List<IShopItem> items) => items.AddRange(GetShopItemsNow());

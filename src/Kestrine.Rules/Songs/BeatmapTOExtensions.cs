@@ -3,10 +3,10 @@ namespace Kestrine.Rules.Songs;
 /// <summary>What the player has reached on a song. A song that they don't own gives nothing.</summary>
 public static class BeatmapTOExtensions
 {
-    public static int GetGradeRank(this BeatmapTO? beatmapTO) => beatmapTO?.HighestGrade?.rank ?? 0;
-    public static bool HasAlreadyAchievedGrade(this BeatmapTO? beatmapTO, Grade grade) => beatmapTO.GetGradeRank() >= grade.rank;
-    public static int GetTotalStarsAchieved(this BeatmapTO? beatmapTO) => beatmapTO?.HighestGrade?.starsForAchievingGrade ?? 0;
-    public static BeatmapScore? GetHighestScoreOrDefault(this BeatmapTO? beatmapTO) => beatmapTO?.HighestScore;
+    public static int GetGradeRank(this BeatmapTO? owned) => owned?.HighestGrade?.rank ?? 0;
+    public static bool HasAlreadyAchievedGrade(this BeatmapTO? owned, Grade grade) => owned.GetGradeRank() >= grade.rank;
+    public static int GetTotalStarsAchieved(this BeatmapTO? owned) => owned?.HighestGrade?.starsForAchievingGrade ?? 0;
+    public static BeatmapScore? GetHighestScoreOrDefault(this BeatmapTO? owned) => owned?.HighestScore;
 
     public static int GetGradeCount(this IEnumerable<GradeCountTO>? gradeCounts, Grade? grade) =>
         grade == null ? 0 : gradeCounts?.FirstOrDefault(entry => entry.grade_id == grade.id)?.count ?? 0;

@@ -25,11 +25,11 @@ public sealed partial class BeatmapWeightingProcessor
                     limits = GetLimits(venue);
                 }
                 counts.Clear();
-                foreach ((var difficulty, var songs) in waiting)
+                foreach ((var difficulty, var beatmaps) in waiting)
                 {
                     var start = position;
-                    for (var left = limits.GetValueOrDefault(difficulty, int.MaxValue); left > 0 && songs.Count > 0; left--)
-                        beatmapTemplates.Insert(position++, songs.Dequeue());
+                    for (var left = limits.GetValueOrDefault(difficulty, int.MaxValue); left > 0 && beatmaps.Count > 0; left--)
+                        beatmapTemplates.Insert(position++, beatmaps.Dequeue());
                     counts[difficulty] = position - start;
                 }
                 // There is no further venue: songs that are still waiting are left out.
@@ -37,7 +37,7 @@ public sealed partial class BeatmapWeightingProcessor
             }
             if (position >= beatmapTemplates.Count)
             {
-                foreach ((_, var songs) in waiting) beatmapTemplates.AddRange(songs);
+                foreach ((_, var beatmaps) in waiting) beatmapTemplates.AddRange(beatmaps);
                 return;
             }
             var beatmap = beatmapTemplates[position];

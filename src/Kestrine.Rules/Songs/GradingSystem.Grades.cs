@@ -83,7 +83,7 @@ public sealed partial class GradingSystem
     public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { } beatmap && !beatmap.IsTutorial();
 
     public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
-        beatmapTOs?.Sum(song => song.GetTotalStarsAchieved()) ?? 0;
+        beatmapTOs?.Sum(owned => owned.GetTotalStarsAchieved()) ?? 0;
 
     public int CalculateTotalStarsFromSongs() =>
         CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
@@ -95,8 +95,8 @@ public sealed partial class GradingSystem
     public void CalculateTotalStarsAndMedalsFromSongs(
         IEnumerable<BeatmapTO> beatmapTOs, IEnumerable<BeatmapTO> disabledBeatmapTOs, List<GradeCountTO> gradeCountTos, out int totalStars)
     {
-        var songs = beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong);
-        Grade[] grades = [.. songs.Select(song => song.HighestGrade).OfType<Grade>()];
+        var counted = beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong);
+        Grade[] grades = [.. counted.Select(owned => owned.HighestGrade).OfType<Grade>()];
         totalStars = grades.Sum(grade => grade.starsForAchievingGrade);
         gradeCountTos.Clear();
         gradeCountTos.AddRange(grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key)

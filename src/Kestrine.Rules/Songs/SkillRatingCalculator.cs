@@ -16,22 +16,23 @@ public sealed class SkillRatingCalculator
     /// <summary>The average of the songs that were played.</summary>
     /// <param name="proMode">True for only deluxe songs, false for only others, null for all.</param>
     public SkillRatingTO CalculateSkillRatingWithBeatmaps(
-        IEnumerable<BeatmapTO> beatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
+        IEnumerable<BeatmapTO> ownedBeatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
     {
-        var played = beatmaps.Where(song => song.PlayedCount > 0 && HasDifficulty(song, forSongDifficulty)
-            && (proMode == null || proMode == (song.template.GetBeatmapType() == BeatmapVariantType.Promode))).ToList();
+        var played = ownedBeatmaps.Where(owned => owned.PlayedCount > 0 && HasDifficulty(owned, forSongDifficulty)
+            && (proMode == null || proMode == (owned.template.GetBeatmapType() == BeatmapVariantType.Promode))).ToList();
         BeatmapScore score = new(gameConfig.Root);
         if (played.Count == 0) return new(gameConfig.Root) { Score = score };
-        score.normalizedScore = played.Sum(song => song.HighestScore?.normalizedScore ?? 0) / played.Count;
-        score.absoluteScore = (int)(played.Sum(song => (long)(song.HighestScore?.absoluteScore ?? 0)) / played.Count);
-        return new(gameConfig.Root) { Score = score, Streak = (int)(played.Sum(song => (long)song.HighestStreak) / played.Count) };
+        score.normalizedScore = played.Sum(owned => owned.HighestScore?.normalizedScore ?? 0) / played.Count;
+        score.absoluteScore = (int)(played.Sum(owned => (long)(owned.HighestScore?.absoluteScore ?? 0)) / played.Count);
+        return new(gameConfig.Root) { Score = score, Streak = (int)(played.Sum(owned => (long)owned.HighestStreak) / played.Count) };
     }
 
     /// <summary>The score below which that share of the player's best results lies.</summary>
     public double CalculateSkillRatingQuartile(float skillQuartile, SongDifficulty? difficulty, double fallbackValue)
     {
-        var scores = userBeatmaps.Songs.Where(song => song.PlayedCount > 0 && song.template.IsApproved() && HasDifficulty(song, difficulty))
-            .Select(song => song.HighestScore?.normalizedScore ?? 0).Where(score => score > 0).Order().ToList();
+        var scores = userBeatmaps.Songs
+            .Where(owned => owned.PlayedCount > 0 && owned.template.IsApproved() && HasDifficulty(owned, difficulty))
+            .Select(owned => owned.HighestScore?.normalizedScore ?? 0).Where(score => score > 0).Order().ToList();
         if (scores.Count == 0) return fallbackValue;
         var position = MorvicMath.Clamp01(skillQuartile) * scores.Count;
         return (At(MorvicMath.FloorToInt(position)) + At(MorvicMath.CeilToInt(position))) * 0.5;
@@ -71,6 +72,6 @@ public sealed class SkillRatingCalculator
     DifficultyAndFloat? FindOverride(SongDifficulty? difficulty) =>
         difficulty == null ? null : userDebugData.Data.leaderboardSkillRatingCheats.Find(cheat => cheat.Difficulty_id == difficulty.id);
 
-    static bool HasDifficulty(BeatmapTO song, SongDifficulty? difficulty) =>
-        difficulty == null || song.template.GetDifficulty()?.id == difficulty.id;
+    static bool HasDifficulty(BeatmapTO owned, SongDifficulty? difficulty) =>
+        difficulty == null || owned.template.GetDifficulty()?.id == difficulty.id;
 }

@@ -40,39 +40,40 @@ public sealed partial class UserBeatmaps
         ApplyVersionChanges(Songs, result.ActiveBeatmapsWithChangedVersion);
         ApplyVersionChanges(RemovedSongs, result.RemovedBeatmapsWithChangedVersion);
         ApplyVersionChanges(DisabledSongs, result.DisabledBeatmapsWithChangedVersion);
-        foreach (var song in FromNewest(RemovedSongs))
+        foreach (var removed in FromNewest(RemovedSongs))
         {
-            if (!playableSongs.HasBeatmap(song.template)) continue;
-            Logger.LogCh(RemovalChannel, "Reinstating Beatmap: ", song.template!.idLabel);
-            Move(song, RemovedSongs, Songs);
-            result.ReinstatedBeatmaps.Add(song);
-            events.Dispatch(new BeatmapRestoredToCampaignEvent(song.template));
+            if (!playableSongs.HasBeatmap(removed.template)) continue;
+            Logger.LogCh(RemovalChannel, "Reinstating Beatmap: ", removed.template!.idLabel);
+            Move(removed, RemovedSongs, Songs);
+            result.ReinstatedBeatmaps.Add(removed);
+            events.Dispatch(new BeatmapRestoredToCampaignEvent(removed.template));
         }
-        foreach (var song in FromNewest(DisabledSongs))
+        foreach (var disabled in FromNewest(DisabledSongs))
         {
-            if (!playableSongs.HasBeatmap(song.template)) continue;
-            Logger.LogCh(RemovalChannel, "Reenabling Beatmap: ", song.template!.idLabel);
-            Move(song, DisabledSongs, Songs);
-            result.ReenabledBeatmaps.Add(song);
-            events.Dispatch(new BeatmapReenabledEvent(song.template));
+            if (!playableSongs.HasBeatmap(disabled.template)) continue;
+            Logger.LogCh(RemovalChannel, "Reenabling Beatmap: ", disabled.template!.idLabel);
+            Move(disabled, DisabledSongs, Songs);
+            result.ReenabledBeatmaps.Add(disabled);
+            events.Dispatch(new BeatmapReenabledEvent(disabled.template));
         }
         List<uint?> disabledIds = [];
-        foreach (var song in FromNewest(Songs))
+        foreach (var owned in FromNewest(Songs))
         {
-            if (disabledSongs.HasBeatmap(song.template))
+            if (disabledSongs.HasBeatmap(owned.template))
             {
-                events.Dispatch(new BeatmapDisabledEvent(song.template!));
-                Logger.LogCh(RemovalChannel, "Song has been disabled: ", song.template!.Song?.idLabel);
-                Move(song, Songs, DisabledSongs);
-                disabledIds.Add(song.template_id);
+                events.Dispatch(new BeatmapDisabledEvent(owned.template!));
+                Logger.LogCh(RemovalChannel, "Song has been disabled: ", owned.template!.Song?.idLabel);
+                Move(owned, Songs, DisabledSongs);
+                disabledIds.Add(owned.template_id);
                 result.BeatmapsDisabled = true;
             }
-            else if (!playableSongs.HasBeatmap(song.template)) Remove(song, Songs, result);
+            else if (!playableSongs.HasBeatmap(owned.template)) Remove(owned, Songs, result);
         }
-        foreach (var song in FromNewest(DisabledSongs))
-            if (!playableSongs.HasBeatmap(song.template) && !disabledSongs.HasBeatmap(song.template)) Remove(song, DisabledSongs, result);
+        foreach (var disabled in FromNewest(DisabledSongs))
+            if (!playableSongs.HasBeatmap(disabled.template) && !disabledSongs.HasBeatmap(disabled.template))
+                Remove(disabled, DisabledSongs, result);
         if (disabledIds.Count > 0) CreateSongsDisabledTransaction(disabledIds);
-        if (result.BeatmapsReenabled) CreateSongsReenabledTransaction(result.ReenabledBeatmaps.ConvertAll(song => song.template_id));
+        if (result.BeatmapsReenabled) CreateSongsReenabledTransaction(result.ReenabledBeatmaps.ConvertAll(owned => owned.template_id));
         return result;
     }
 
@@ -91,23 +92,23 @@ public sealed partial class UserBeatmaps
         return step;
     }
 
-    void ApplyVersionChanges(List<BeatmapTO> songs, List<BeatmapTO> changed)
+    void ApplyVersionChanges(List<BeatmapTO> ownedBeatmaps, List<BeatmapTO> changed)
     {
-        foreach (var song in FromNewest(songs))
+        foreach (var owned in FromNewest(ownedBeatmaps))
         {
-            if (!HandleBeatmapVersionChange(song)) continue;
-            ResetAllScoring(song);
-            changed.Add(song);
+            if (!HandleBeatmapVersionChange(owned)) continue;
+            ResetAllScoring(owned);
+            changed.Add(owned);
         }
     }
 
-    void Remove(BeatmapTO song, List<BeatmapTO> from, RemovalResolveComplete result)
+    void Remove(BeatmapTO owned, List<BeatmapTO> from, RemovalResolveComplete result)
     {
-        AnnounceRemoval(song);
-        Move(song, from, RemovedSongs);
+        AnnounceRemoval(owned);
+        Move(owned, from, RemovedSongs);
         result.BeatmapsRemoved = true;
-        var action = GetReplacementAction(song);
-        if (action.State == ReplacementAction.Status.Compensate && song.template_id is { } id) CreateSongRemovedTransaction(id);
+        var action = GetReplacementAction(owned);
+        if (action.State == ReplacementAction.Status.Compensate && owned.template_id is { } id) CreateSongRemovedTransaction(id);
         if (action.SilentReplacementBeatmap is not { } replacement || !CreateSongSilentlyReplacedTransaction(replacement.NewBeatmap))
             return;
         events.Dispatch(new BeatmapSilentlyReplacedEvent(replacement));
@@ -131,17 +132,17 @@ public sealed partial class UserBeatmaps
         }
     }
 
-    ReplacementAction GetReplacementAction(BeatmapTO song)
+    ReplacementAction GetReplacementAction(BeatmapTO owned)
     {
-        if (GetReplacement(song) is { } replacement) return new(ReplacementAction.Status.SilentReplacement, replacement);
-        return song.RewardedSource != BeatmapRewardSource.FTUETempSong && campaignSongs.ShouldCompensate(song.template)
+        if (GetReplacement(owned) is { } replacement) return new(ReplacementAction.Status.SilentReplacement, replacement);
+        return owned.RewardedSource != BeatmapRewardSource.FTUETempSong && campaignSongs.ShouldCompensate(owned.template)
             ? new(ReplacementAction.Status.Compensate)
             : default;
     }
 
-    BeatmapReplacementTemplate? GetReplacement(BeatmapTO song)
+    BeatmapReplacementTemplate? GetReplacement(BeatmapTO owned)
     {
-        if (!featureFlags.SilentBeatmapReplacementEnabled || song.template_id is not { } id) return null;
+        if (!featureFlags.SilentBeatmapReplacementEnabled || owned.template_id is not { } id) return null;
         if (silentReplacements == null)
         {
             silentReplacements = [];
@@ -171,12 +172,12 @@ public sealed partial class UserBeatmaps
         return transaction;
     }
 
-    static void Move(BeatmapTO song, List<BeatmapTO> from, List<BeatmapTO> to)
+    static void Move(BeatmapTO owned, List<BeatmapTO> from, List<BeatmapTO> to)
     {
-        from.Remove(song);
-        to.Add(song);
+        from.Remove(owned);
+        to.Add(owned);
     }
 
     /// <summary>A copy: songs leave the list while it is walked.</summary>
-    static BeatmapTO[] FromNewest(List<BeatmapTO> songs) => [.. Enumerable.Reverse(songs)];
+    static BeatmapTO[] FromNewest(List<BeatmapTO> ownedBeatmaps) => [.. Enumerable.Reverse(ownedBeatmaps)];
 }

@@ -4,12 +4,12 @@ public sealed partial class UserBeatmaps
 {
     public BeatmapScore CalculateTotalSongsScore(BeatmapVariantType type) => CalculateTotalSongsScore(gameConfig.Root, Songs, type);
 
-    public static BeatmapScore CalculateTotalSongsScore(TesselRoot root, IEnumerable<BeatmapTO> songs, BeatmapVariantType type)
+    public static BeatmapScore CalculateTotalSongsScore(TesselRoot root, IEnumerable<BeatmapTO> ownedBeatmaps, BeatmapVariantType type)
     {
         BeatmapScore total = new(root);
-        foreach (var song in songs)
+        foreach (var owned in ownedBeatmaps)
         {
-            if (song.template == null || song.template.GetBeatmapType() != type || song.HighestScore is not { } score) continue;
+            if (owned.template == null || owned.template.GetBeatmapType() != type || owned.HighestScore is not { } score) continue;
             total.normalizedScore += score.normalizedScore;
             total.absoluteScore += score.absoluteScore;
         }
@@ -21,33 +21,33 @@ public sealed partial class UserBeatmaps
     {
         if (profile.beatmaps is not { } songs) return new(profile.Root);
         var location = profile.location?.activeLocalisedCampaignData?.baseLocation ?? "";
-        var counted = songs.beatmaps.Where(song => !BeatmapWeightingProcessor.IsBanned(song.template?.Song?.banGroup, location))
-            .Concat(songs.disabledBeatmaps.Where(song => song.template?.Song is { banGroup: null }));
+        var counted = songs.beatmaps.Where(owned => !BeatmapWeightingProcessor.IsBanned(owned.template?.Song?.banGroup, location))
+            .Concat(songs.disabledBeatmaps.Where(owned => owned.template?.Song is { banGroup: null }));
         return CalculateTotalSongsScore(profile.Root, counted, type);
     }
 
     /// <summary>Returns the numbers by which device and server check that they have the same collection of songs.</summary>
-    public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastSong)
+    public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastBeatmap)
     {
         numOwnedSongs = Songs.Count;
-        totalSongScore = Songs.Sum(song => (double)(song.HighestScore?.absoluteScore ?? 0));
-        lastSong = Songs.LastOrDefault()?.template;
+        totalSongScore = Songs.Sum(owned => (double)(owned.HighestScore?.absoluteScore ?? 0));
+        lastBeatmap = Songs.LastOrDefault()?.template;
     }
 
-    public void ResetAllScoring(BeatmapTO beatmapTO)
+    public void ResetAllScoring(BeatmapTO owned)
     {
-        beatmapTO.HighestCheckpoint = beatmapTO.HighestStreak = beatmapTO.PlayedCount = 0;
-        beatmapTO.BragState = new(Data.Root);
-        beatmapTO.HighestScore = new(Data.Root);
-        beatmapTO.HighestGrade = null;
-        beatmapTO.NormalizedLifetimeScore = beatmapTO.AbsoluteLifetimeScore = 0;
+        owned.HighestCheckpoint = owned.HighestStreak = owned.PlayedCount = 0;
+        owned.BragState = new(Data.Root);
+        owned.HighestScore = new(Data.Root);
+        owned.HighestGrade = null;
+        owned.NormalizedLifetimeScore = owned.AbsoluteLifetimeScore = 0;
     }
 
     /// <summary>Notes the version of the song's chart. Returns whether the results were made on another one.</summary>
-    public static bool HandleBeatmapVersionChange(BeatmapTO? beatmapTO)
+    public static bool HandleBeatmapVersionChange(BeatmapTO? owned)
     {
-        if (beatmapTO?.template is not { } beatmap || beatmapTO.Version == beatmap.GetVersion()) return false;
-        beatmapTO.Version = beatmap.GetVersion();
+        if (owned?.template is not { } beatmap || owned.Version == beatmap.GetVersion()) return false;
+        owned.Version = beatmap.GetVersion();
         return true;
     }
 }

@@ -20,10 +20,10 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     public List<BeatmapTO> DisabledSongs => Data.disabledBeatmaps;
 
     public int NumUnlockedSongs => Songs.Count;
-    public int NumUnlockedSongsWithoutFtueSongs => Songs.Count(song => !song.template.IsTutorial());
+    public int NumUnlockedSongsWithoutFtueSongs => Songs.Count(owned => !owned.template.IsTutorial());
     /// <summary>Each one once, whatever its difficulties.</summary>
     public IEnumerable<SongTemplate?> UnlockedSongsWithoutFtueSongs =>
-        Songs.Where(static song => !song.template.IsTutorial()).Select(static song => song.template?.Song).Distinct();
+        Songs.Where(static owned => !owned.template.IsTutorial()).Select(static owned => owned.template?.Song).Distinct();
 
     public bool IsOwned(BeatmapTemplate? beatmap) => GetOwnedBeatmap(beatmap) != null;
     public BeatmapTO? GetOwnedBeatmap(BeatmapTemplate? beatmap) => Find(Songs, beatmap);
@@ -35,8 +35,8 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
         .Any(owned => owned.template?.Song == beatmap.Song && !owned.template.IsTutorial());
     public BeatmapTO? GetDisabledBeatmap(BeatmapTemplate? beatmap) => Find(DisabledSongs, beatmap);
     public int GetDisabledBeatmapCount() => DisabledSongs.Count;
-    public int GetScoredBeatmapCount() => Songs.Count(song => song.HighestScore?.normalizedScore > 0);
-    public static bool WasInStartingRewards(BeatmapTO beatmapTO) => beatmapTO.RewardedSource == BeatmapRewardSource.FTUEStartingRewards;
+    public int GetScoredBeatmapCount() => Songs.Count(owned => owned.HighestScore?.normalizedScore > 0);
+    public static bool WasInStartingRewards(BeatmapTO owned) => owned.RewardedSource == BeatmapRewardSource.FTUEStartingRewards;
 
     public static RoosterQuery GetRoosterQueryFor(BeatmapTemplate beatmap) => new(UserRoosters.NewSongs_Prefix + beatmap.id, false);
     public static RoosterQuery GetRoosterQueryForAllSongs() => new(UserRoosters.NewSongs_Prefix, true);
@@ -75,19 +75,19 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     public void SubCmd_LockSong(BeatmapTemplate? beatmap)
     {
         if (beatmap == null) return;
-        Songs.RemoveAll(song => song.template_id == beatmap.id);
-        RemovedSongs.RemoveAll(song => song.template_id == beatmap.id);
+        Songs.RemoveAll(owned => owned.template_id == beatmap.id);
+        RemovedSongs.RemoveAll(owned => owned.template_id == beatmap.id);
     }
 
     /// <summary>The tutorial's songs go once the player has played a song of their own.</summary>
     public void SubCmd_RemoveFTUETempSongs()
     {
-        if (Songs.Exists(song => song.PlayedCount > 0 && !song.template.IsTutorial())) SubCmd_ForceRemoveFTUETempSongs();
+        if (Songs.Exists(owned => owned.PlayedCount > 0 && !owned.template.IsTutorial())) SubCmd_ForceRemoveFTUETempSongs();
     }
 
     public void SubCmd_ForceRemoveFTUETempSongs()
     {
-        if (Songs.RemoveAll(song => song.template.IsTutorial()) > 0) events.Dispatch(new TutorialBeatmapRemovedEvent());
+        if (Songs.RemoveAll(owned => owned.template.IsTutorial()) > 0) events.Dispatch(new TutorialBeatmapRemovedEvent());
     }
 
     public void SubCmd_RemoveSongAt(int index) =>
@@ -95,17 +95,17 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
     public void SubCmd_RemoveDisabledSongAt(int index) =>
         RemoveAt(DisabledSongs, index, "Trying to remove a disabled song from UserBeatmaps with an invalid index:");
 
-    static BeatmapTO? Find(List<BeatmapTO> songs, BeatmapTemplate? beatmap)
+    static BeatmapTO? Find(List<BeatmapTO> ownedBeatmaps, BeatmapTemplate? beatmap)
     {
         if (beatmap == null) return null;
-        for (var i = songs.Count - 1; i >= 0; i--)
-            if (songs[i].template_id == beatmap.id) return songs[i];
+        for (var i = ownedBeatmaps.Count - 1; i >= 0; i--)
+            if (ownedBeatmaps[i].template_id == beatmap.id) return ownedBeatmaps[i];
         return null;
     }
 
-    static void RemoveAt(List<BeatmapTO> songs, int index, string complaint)
+    static void RemoveAt(List<BeatmapTO> ownedBeatmaps, int index, string complaint)
     {
-        if (index >= 0 && index < songs.Count) songs.RemoveAt(index);
-        else Logger.WarnCh("BeatMap", complaint, index, ", length = ", songs.Count, ". Aborting.");
+        if (index >= 0 && index < ownedBeatmaps.Count) ownedBeatmaps.RemoveAt(index);
+        else Logger.WarnCh("BeatMap", complaint, index, ", length = ", ownedBeatmaps.Count, ". Aborting.");
     }
 }

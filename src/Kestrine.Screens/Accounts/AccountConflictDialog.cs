@@ -22,12 +22,12 @@ public sealed class AccountConflictDialog : Component
     public LoginBy PickedLogin { get; private set; } = LoginBy.UNKNOWN;
 
     /// <summary>Null when it can't be shown.</summary>
-    public static AccountConflictDialog? Show(DiContainer app, IReadOnlyList<LoginConflict> conflicts, Action<LoginBy> callback)
+    public static AccountConflictDialog? Show(DiContainer app, IReadOnlyList<LoginConflict> loginConflicts, Action<LoginBy> callback)
     {
         if (Assets.Load<Template>(Prefab) is not { } template) return null;
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
         var dialog = app.Resolve<VantorFactory>()!.InstantiateFromPrefab<AccountConflictDialog>(template.Original, layer.Object);
-        if (dialog) dialog.Setup(conflicts, callback);
+        if (dialog) dialog.Setup(loginConflicts, callback);
         return dialog;
     }
 

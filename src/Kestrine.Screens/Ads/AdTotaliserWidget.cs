@@ -50,6 +50,6 @@ public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
 
     public void SetTotaliserRewardUI()
     {
-        if (userAdTotaliser.TopRewardBeatmap is { } song) songInfoElement.Setup(song);
+        if (userAdTotaliser.TopRewardBeatmap is { } beatmap) songInfoElement.Setup(beatmap);
     }
 }

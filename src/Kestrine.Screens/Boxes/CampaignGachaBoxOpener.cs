@@ -130,9 +130,9 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
     }
 
     /// <summary>Shows the new song and currencies on the screen to which the player returns.</summary>
-    IEnumerator ShowRest(BeatmapTemplate? lastSong, IReadOnlyCollection<Transaction> transactions, bool untilLanded)
+    IEnumerator ShowRest(BeatmapTemplate? lastBeatmap, IReadOnlyCollection<Transaction> transactions, bool untilLanded)
     {
-        if (lastSong != null) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(lastSong);
+        if (lastBeatmap != null) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(lastBeatmap);
         List<CurrencyTransactionStep> paid = [.. transactions.SelectMany(
             static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
         yield return currencyCollector.CollectCurrencies(null, paid);

@@ -101,7 +101,8 @@ public sealed class CaseSongInfoDialog : UIDialog
     }
 
     IEnumerable<CasesSystem.BeatmapAndUnlockData> ConvertToBeatmapUnlockData(IEnumerable<BeatmapTemplate> beatmaps) =>
-        beatmaps.Where(song => !userBeatmaps.IsOwned(song)).Select(static song => new CasesSystem.BeatmapAndUnlockData(song, null));
+        beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap))
+            .Select(static beatmap => new CasesSystem.BeatmapAndUnlockData(beatmap, null));
 
     void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool areLocked, bool areWon = false)
     {

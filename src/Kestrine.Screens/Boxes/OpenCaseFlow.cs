@@ -165,8 +165,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         stage.Leave();
         if (box.LeadsHome) OpenHomeBeneath();
-        var songs = box.Songs;
-        for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
+        var beatmaps = box.Songs;
+        for (var i = 0; i < beatmaps.Count; i++) yield return RevealSong(beatmaps[i], beatmaps.Count, beatmaps.Count - i - 1);
         // The player owned these songs already, and has now seen them.
         rewardHelper.SendTransactionStepsSeenAudit(box.StepsOfSongs);
     }

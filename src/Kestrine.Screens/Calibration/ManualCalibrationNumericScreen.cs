@@ -213,10 +213,10 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     public void OnWantToPlayCalibrationMusic(ManualCalibrationToggleSongEvent toggle)
     {
         if (!toggle.Start) StopSong();
-        else if (!tookSong && isActive && GetTestingStepSetup()?.Song is { } song) startingSong = StartRoutine(StartSong(song));
+        else if (!tookSong && isActive && GetTestingStepSetup()?.Song is { } beatmap) startingSong = StartRoutine(StartSong(beatmap));
     }
 
-    IEnumerator StartSong(BeatmapTemplate song)
+    IEnumerator StartSong(BeatmapTemplate beatmap)
     {
         tookSong = true;
         // Otherwise the menus' song would still count as playing, and not come back afterwards.
@@ -224,7 +224,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         beatmapPlayer.SetPlaying(false);
         var isLoaded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(
-            beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
+            beatmapInstance, beatmapPlayer, beatmap, null, musicPlayer, null, result => isLoaded = result.Success);
         if (!isLoaded) yield break;
         playsSong = true;
         musicPlayer.PlayNextMusic();

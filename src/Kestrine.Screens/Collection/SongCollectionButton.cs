@@ -26,7 +26,7 @@ public sealed class SongCollectionButton : UIElement
     protected override void OnEnabled()
     {
         UpdateRooster();
-        if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
+        if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static owned => owned.template));
     }
 
     /// <summary>Adds the new song's cover. The others keep their order.</summary>

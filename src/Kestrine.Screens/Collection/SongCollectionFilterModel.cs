@@ -79,7 +79,7 @@ public sealed class SongCollectionFilterModel
 
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
-        var place = userBeatmaps.Songs.FindIndex(song => song.template_id == beatmap.id);
+        var place = userBeatmaps.Songs.FindIndex(ownedBeatmap => ownedBeatmap.template_id == beatmap.id);
         var owned = place < 0 ? null : userBeatmaps.Songs[place];
         return new(beatmap, TitleOrder.Of(beatmap), Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "",
             owned, place, owned != null && IsNew(owned));

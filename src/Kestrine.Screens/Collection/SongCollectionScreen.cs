@@ -163,9 +163,9 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         ShowPage("CaseInventory");
         trackAppView?.Dispatch(new("CasesInventory"));
         foreach (var entry in gameConfig!.CaseSettings.allCardBoxes)
-            if (casesSystem.GetCaseStateForUI(entry) is not CasesSystem.CaseStateUI.CanAdd and var state)
+            if (casesSystem.GetCaseStateForUI(entry) is not CasesSystem.CaseStateUI.CanAdd and var caseState)
                 analytics.TrackEvent(analytics.GetEvent(AppViewEvent)
-                    .Add(app_funnel_page, $"{LockedCardsPrefix}{entry.card?.idLabel}-{state}"));
+                    .Add(app_funnel_page, $"{LockedCardsPrefix}{entry.card?.idLabel}-{caseState}"));
     }
 
     void ShowPage(string shown)

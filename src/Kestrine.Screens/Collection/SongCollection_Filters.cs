@@ -185,8 +185,8 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     {
         state["Active"] = IsOn;
         if (!newDeluxe) return;
-        var count = IsOn ? 0 : userBeatmaps.Songs.Count(song =>
-            filterModel.IsNew(song) && song.template.GetBeatmapType() == BeatmapVariantType.Promode);
+        var count = IsOn ? 0 : userBeatmaps.Songs.Count(owned =>
+            filterModel.IsNew(owned) && owned.template.GetBeatmapType() == BeatmapVariantType.Promode);
         newDeluxe.SetNewRooster(count > 0, count);
     }
 }

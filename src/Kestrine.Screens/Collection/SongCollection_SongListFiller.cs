@@ -132,7 +132,8 @@ public sealed class SongCollection_SongListFiller
 
     protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
     {
-        { Song: { } song } when comingSoonSongItemPrefab && song.IsComingSoon() && !userBeatmaps.IsOwned(song) => comingSoonSongItemPrefab,
+        { Song: { } beatmap } when comingSoonSongItemPrefab && beatmap.IsComingSoon() && !userBeatmaps.IsOwned(beatmap) =>
+            comingSoonSongItemPrefab,
         { Song.Song.banGroup: not null } when disabledSongItemPrefab => disabledSongItemPrefab,
         { Song: not null } => singleSongItemPrefab,
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab!,
@@ -169,28 +170,28 @@ public sealed class SongCollection_SongListFiller
         isDirty = false;
         entries.Clear();
         offers.Clear();
-        List<BeatmapTemplate> ownedSongs = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        List<BeatmapTemplate> ownedBeatmaps = [.. userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()
             .Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
-        List<BeatmapTemplate> unlockedButNotOwnedSongs = [], comingSoonSongs = [];
+        List<BeatmapTemplate> unlockedButNotOwnedBeatmaps = [], comingSoonBeatmaps = [];
         foreach (var beatmap in campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps)
         {
             if (userBeatmaps.IsOwned(beatmap) || !Passes(beatmap)) continue;
-            if (campaignSongsSystem.IsSongAvailableInUserRank(beatmap)) unlockedButNotOwnedSongs.Add(beatmap);
-            else if (beatmap.IsComingSoon()) comingSoonSongs.Add(beatmap);
+            if (campaignSongsSystem.IsSongAvailableInUserRank(beatmap)) unlockedButNotOwnedBeatmaps.Add(beatmap);
+            else if (beatmap.IsComingSoon()) comingSoonBeatmaps.Add(beatmap);
         }
-        unlockedButNotOwnedSongs.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
+        unlockedButNotOwnedBeatmaps.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
             .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
 
         if (ShouldShowDownloadProgress()) AddRow(totalDownloadProgressItemPrefab);
         AddRow(filterItemPrefab);
         if (stickyFilter) stickyFilter.Config = new(this);
-        AddSection(ownedSongs, yourSongsCountItemPrefab, "collection-yours");
+        AddSection(ownedBeatmaps, yourSongsCountItemPrefab, "collection-yours");
         var unlockedHeader = IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab
             ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab;
-        AddSection(unlockedButNotOwnedSongs, unlockedHeader, "collection-to-win",
+        AddSection(unlockedButNotOwnedBeatmaps, unlockedHeader, "collection-to-win",
             IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
         // Disabled songs are only shown by their own filter, and never found by a search.
-        AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        AddSection([.. userBeatmaps.DisabledSongs.Select(static disabled => disabled.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], disabledSongHeaderPrefab, "collection-disabled");
         AddSongsOfLaterVenues();
         // A deluxe song is earned by playing its standard version well, so songs whose standard version the player lacks are listed apart,
@@ -202,9 +203,9 @@ public sealed class SongCollection_SongListFiller
             deluxeStandardNeedsUnlockItemPrefab, "collection-deluxe", "collection-deluxe-without-standard");
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
-        (OwnedSongsInListCount, TotalSongsInListCount) = (ownedSongs.Count, songs.Count);
-        AddSection(comingSoonSongs, comingSoonSongHeaderPrefab, "collection-coming-soon");
-        var isEmpty = songs.Count + comingSoonSongs.Count == 0;
+        (OwnedSongsInListCount, TotalSongsInListCount) = (ownedBeatmaps.Count, songs.Count);
+        AddSection(comingSoonBeatmaps, comingSoonSongHeaderPrefab, "collection-coming-soon");
+        var isEmpty = songs.Count + comingSoonBeatmaps.Count == 0;
         var isDeluxeLater = deluxeNotUnlockedYet && isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
         GameObjectUtils.SetActiveIfExists(deluxeNotUnlockedYet, isDeluxeLater);
         if (isEmpty && !isDeluxeLater)
@@ -225,21 +226,23 @@ public sealed class SongCollection_SongListFiller
         if (row) entries.Add(new(this) { PrefabElement = row, TitleId = titleId });
     }
 
-    void AddSection(List<BeatmapTemplate> songs, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>
-        AddSection(songs, new(this) { PrefabElement = header, TitleId = titleId, ExplanationId = explanationId });
+    void AddSection(
+        List<BeatmapTemplate> beatmaps, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>
+        AddSection(beatmaps, new(this) { PrefabElement = header, TitleId = titleId, ExplanationId = explanationId });
 
-    void AddSection(List<BeatmapTemplate> songs, SongCollection_SongListItemData header)
+    void AddSection(List<BeatmapTemplate> beatmaps, SongCollection_SongListItemData header)
     {
-        if (songs.Count == 0) return;
-        if (searchVariants != null || filterModel.HasFilters) (header.NumSongs, header.OnlyFilter) = (songs.Count, filterModel.OnlyFilter);
+        if (beatmaps.Count == 0) return;
+        if (searchVariants != null || filterModel.HasFilters)
+            (header.NumSongs, header.OnlyFilter) = (beatmaps.Count, filterModel.OnlyFilter);
         entries.Add(header);
-        AddSongs(songs);
+        AddSongs(beatmaps);
     }
 
-    void AddSongs(List<BeatmapTemplate> songs)
+    void AddSongs(List<BeatmapTemplate> beatmaps)
     {
-        filterModel.Sort(songs);
-        foreach (var song in songs) entries.Add(new(this) { Song = song });
+        filterModel.Sort(beatmaps);
+        foreach (var beatmap in beatmaps) entries.Add(new(this) { Song = beatmap });
     }
 
     void AddSongsOfLaterVenues()
@@ -280,21 +283,21 @@ public sealed class SongCollection_SongListFiller
                 .Add(WishlistBeatmapTotal, likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));
     }
 
-    public IShopItem? FindBuyableBundle(BeatmapTemplate song)
+    public IShopItem? FindBuyableBundle(BeatmapTemplate beatmap)
     {
-        if (!offers.TryGetValue(song, out var offer)) offers[song] = offer = FindOffer(song);
+        if (!offers.TryGetValue(beatmap, out var offer)) offers[beatmap] = offer = FindOffer(beatmap);
         return offer;
     }
 
     /// <summary>Offers that certainly contain the song come before those that only may.</summary>
-    IShopItem? FindOffer(BeatmapTemplate song)
+    IShopItem? FindOffer(BeatmapTemplate beatmap)
     {
-        if (featuredSongSystem.GetActiveShopItem() is { } featured && featured.Beatmap == song) return featured;
+        if (featuredSongSystem.GetActiveShopItem() is { } featured && featured.Beatmap == beatmap) return featured;
         var showdown = showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
-        if (showdown != null && !showdownBoxSystem.CanPotentiallyBuyBeatmap(showdown.Template, song)) showdown = null;
+        if (showdown != null && !showdownBoxSystem.CanPotentiallyBuyBeatmap(showdown.Template, beatmap)) showdown = null;
         if (showdown != null && showdownBoxSystem.IsSureWhatItGives(showdown.Template)) return showdown;
-        return (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song)
-            ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song) ?? (IShopItem?)showdown;
+        return (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(beatmap)
+            ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(beatmap) ?? (IShopItem?)showdown;
     }
 
     public void SetCurrentPreviewingBeatmap(BeatmapTemplate? beatmap)

@@ -37,9 +37,9 @@ public sealed class SongCollection_SongList_SingleSongItem
     public override void Refresh()
     {
         if (ftueElement) ftueElement.SetElementId(Config?.FtueElementId ?? "");
-        if (!songElement || Config is not { Song: { } song } data) return;
+        if (!songElement || Config is not { Song: { } beatmap } data) return;
         var list = data.Provider;
-        songElement.Setup(song, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);
+        songElement.Setup(beatmap, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);
         CurrentPlayingSongChanged(list.CurrentPreviewingBeatmap);
     }
 

@@ -6,10 +6,10 @@ using Quillon.UI.Lists;
 namespace Kestrine.Screens.Collection;
 
 /// <summary>A row of places for songs. Null for an empty place.</summary>
-public sealed class SongCollection_WishListItemData(SongCollection_WishListFiller provider, BeatmapTemplate?[] songs)
+public sealed class SongCollection_WishListItemData(SongCollection_WishListFiller provider, BeatmapTemplate?[] beatmaps)
 {
     public SongCollection_WishListFiller Provider { get; } = provider;
-    public BeatmapTemplate?[] Songs { get; } = songs;
+    public BeatmapTemplate?[] Songs { get; } = beatmaps;
 }
 
 /// <summary>The songs that the player wishes for: what a wishlist box draws from.</summary>
@@ -127,14 +127,14 @@ public sealed class WishListElement : UIElement
         likedBeatmapsUpdated.Add(_ => uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(Song), this);
     }
 
-    public void Setup(BeatmapTemplate? song, Action<WishListElement> onSelected, Action<WishListElement> onLikeToggled)
+    public void Setup(BeatmapTemplate? beatmap, Action<WishListElement> onSelected, Action<WishListElement> onLikeToggled)
     {
-        Song = song;
+        Song = beatmap;
         this.onSelected = onSelected;
         this.onLikeToggled = onLikeToggled;
         uiState.Setup();
-        uiState["HasSong"] = campaignSongsSystem.IsUserPlayable(song);
-        uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(song);
-        if (song != null) songInfoElement.Setup(song);
+        uiState["HasSong"] = campaignSongsSystem.IsUserPlayable(beatmap);
+        uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(beatmap);
+        if (beatmap != null) songInfoElement.Setup(beatmap);
     }
 }

@@ -136,8 +136,9 @@ public sealed class SongListSongElement : UIElement
     void OnMedalBreakdownsInfoClicked()
     {
         // By the time that the dialog has loaded, the row may show another song.
-        if (reached is not { template: var song } || !campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
-        screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog => dialog.Setup(song.GetBeatmapType(), song.GetDifficulty()));
+        if (reached is not { template: var beatmap } || !campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+        screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(
+            dialog => dialog.Setup(beatmap.GetBeatmapType(), beatmap.GetDifficulty()));
     }
 
     void OnLikeToggled()

@@ -19,25 +19,25 @@ public sealed class TrackSkinPreviewTrack : Component
 
     public Texture Film(int width, int height) => previewCamera.Target = picture = new(width, height, samples: 4);
 
-    public void Show(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
+    public void Show(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? beatmap)
     {
-        if (!isBuilt) Build(skin, song);
+        if (!isBuilt) Build(skin, beatmap);
         if (trackViewBendySkin) trackViewBendySkin.RefreshSkin(skin);
         if (trackAccuracyTargetView) trackAccuracyTargetView.RefreshSkin(skin, force: false);
     }
 
-    void Build(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
+    void Build(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? beatmap)
     {
         isBuilt = true;
-        BeatmapInstance beatmap = new(gameConfigHandle);
-        beatmap.SetupWithBeatmap(song);
+        BeatmapInstance beatmapInstance = new(gameConfigHandle);
+        beatmapInstance.SetupWithBeatmap(beatmap);
         new BendyTrackCreator(null!).PopulateTrackSplineData(trackSplineData, previewCamera);
         var lanes = vantorFactory.Instantiate<TrackSplineBeatmapData>();
-        lanes.PopulateTrackSplineBeatmapData(trackSplineData, beatmap);
+        lanes.PopulateTrackSplineBeatmapData(trackSplineData, beatmapInstance);
         if (trackViewBendySkin)
             trackViewBendySkin.Populate(new(skin, IsDeluxeMode: false, ColourUtils.ToColour(skin.vfxColor), trackSplineData, lanes));
         if (trackAccuracyTargetView)
-            trackAccuracyTargetView.Setup(new(previewCamera, skin, UseDeluxeGoldSkin: false, trackSplineData, lanes, beatmap));
+            trackAccuracyTargetView.Setup(new(previewCamera, skin, UseDeluxeGoldSkin: false, trackSplineData, lanes, beatmapInstance));
     }
 
     protected override void OnDestroyed()

@@ -135,15 +135,16 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     void TellWhyItWaits(BaseRewardTemplate[] present)
     {
         var settings = deeplinkRewardSystem.GetSettings();
-        var song = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
-            song => song.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
-        var reason = song != null && !song.IsApproved() ? settings.toasterCannotCollectRewardBeatmapRemoved
-            : song == null && present.Any(static reward => reward is GachaBoxRewardTemplate) ? settings.toasterCannotCollectRewardGachaBox
+        var beatmap = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
+            beatmap => beatmap.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
+        var reason = beatmap != null && !beatmap.IsApproved() ? settings.toasterCannotCollectRewardBeatmapRemoved
+            : beatmap == null && present.Any(static reward => reward is GachaBoxRewardTemplate)
+                ? settings.toasterCannotCollectRewardGachaBox
             : null;
         reason ??= settings.toasterCannotCollectReward;
-        if (reason == null || song == null) toasterManager.AddToQueue(reason);
+        if (reason == null || beatmap == null) toasterManager.AddToQueue(reason);
         else toasterManager.AddToQueue(Lang.Tran(reason.Title) ?? "",
-            TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "");
+            TamberLang.GetTranslator(reason.Message).Bind("item", beatmap.Song?.SongTitleLoc).ToString() ?? "");
     }
 
     /// <summary>Gives the reward to the player. It is then shown with all the others that they haven't seen yet.</summary>

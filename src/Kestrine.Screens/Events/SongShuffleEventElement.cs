@@ -132,7 +132,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     /// <summary>Chance may deal the song just played again. It lies at the side then, or Play would bring it twice in a row.</summary>
     IEnumerable<BeatmapTemplate> SongsOnOffer =>
-        Event.SongChoices.OrderBy(song => song?.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
+        Event.SongChoices.OrderBy(beatmap => beatmap?.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
 
     /// <summary>
     /// Plays that were given up are all there is to show when none was finished. A song that has left the game since isn't shown.
@@ -141,7 +141,7 @@ public sealed class SongShuffleEventElement : EventElement
         (!EventComplete ? SongsOnOffer
             : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps
             : Event.IncompletedBeatmaps)
-        .Where(static song => song != null).Distinct();
+        .Where(static beatmap => beatmap != null).Distinct();
 
     void SetupSongs()
     {

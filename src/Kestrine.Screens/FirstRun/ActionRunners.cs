@@ -105,7 +105,7 @@ sealed class ShowFtueSelectSongActionRunner(
     /// <summary>Songs made for learning, or any if there are none.</summary>
     BeatmapTemplate[] GetCandidates()
     {
-        var playable = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        var playable = userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()
             .Where(campaignSongs.IsUserPlayable).ToArray();
         return playable.Any(static beatmap => beatmap.IsTutorial())
             ? [.. playable.Where(static beatmap => beatmap.IsTutorial())] : playable;

@@ -37,19 +37,19 @@ public sealed class FreeSongChoice : IHomePopup
     public IEnumerator? TryShow(FreeSongChoicePromoTemplate? promo)
     {
         if (promo is null || !promos.FeatureEnabled || !promos.IsPromoSongsEligible(promo)) return null;
-        BeatmapTemplate[] songs =
-            [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))];
-        if (songs.Length == 0) return null;
+        BeatmapTemplate[] beatmaps =
+            [.. promo.beatmapChoices.Where(beatmap => campaignSongs.IsUserPlayable(beatmap) && !userBeatmaps.IsOwned(beatmap))];
+        if (beatmaps.Length == 0) return null;
         shown = promo;
-        return Show(promo, songs);
+        return Show(promo, beatmaps);
     }
 
-    IEnumerator Show(FreeSongChoicePromoTemplate promo, BeatmapTemplate[] songs)
+    IEnumerator Show(FreeSongChoicePromoTemplate promo, BeatmapTemplate[] beatmaps)
     {
         Transaction? claim = null;
         var rest = 0f;
         yield return screenManager.ShowDialog<FreeSongChoicePromoScreen>(
-            promo.dialog, vantorFactory, dialog => dialog.Setup(promo, songs, won => (claim, rest) = (won, dialog.RestAfterReward)));
+            promo.dialog, vantorFactory, dialog => dialog.Setup(promo, beatmaps, won => (claim, rest) = (won, dialog.RestAfterReward)));
         if (claim == null) yield break;
         yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = claim });
         using (eventBus.LockInteraction("FreeSongChoicePromoScreen")) yield return new WaitSeconds(rest);
@@ -99,7 +99,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         musicPlayer.PlayOnBeat(this, logoPulse);
     }
 
-    public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs, Action<Transaction>? onClaimed = null)
+    public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> beatmaps, Action<Transaction>? onClaimed = null)
     {
         this.template = template;
         this.onClaimed = onClaimed;
@@ -107,16 +107,16 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         playButton.Object.Active = false;
         foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();
-        foreach (var song in songs)
+        foreach (var beatmap in beatmaps)
         {
             if (!songTemplate) break;
             var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
             element.Object.Active = true;
-            element.Setup(song, showDifficulty: false, animateSongElementsInChain, HandleSelected);
-            selectSongElements[song] = element;
+            element.Setup(beatmap, showDifficulty: false, animateSongElementsInChain, HandleSelected);
+            selectSongElements[beatmap] = element;
         }
-        GameObjectUtils.SetActiveIfExists(question, songs.Count > 1);
-        if (dataDownloadScreen) dataDownloadScreen.Setup(songs, OnDownloaded);
+        GameObjectUtils.SetActiveIfExists(question, beatmaps.Count > 1);
+        if (dataDownloadScreen) dataDownloadScreen.Setup(beatmaps, OnDownloaded);
         if (state) state[DownloadingState] = dataDownloadScreen && !dataDownloadScreen.DownloadComplete;
     }
 
@@ -148,8 +148,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         if (songElement) songElement.Setup(beatmap);
         eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
         appMusicSelector.SelectMusic(beatmap.Song);
-        foreach (var (song, element) in selectSongElements)
-            if (song == beatmap) element.Select();
+        foreach (var (choice, element) in selectSongElements)
+            if (choice == beatmap) element.Select();
             else element.Deselect();
         Uncover(selectSongElements[beatmap].Rect!);
     }

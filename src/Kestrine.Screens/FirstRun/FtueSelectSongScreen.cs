@@ -124,8 +124,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         selectedBeatmap = beatmap;
         eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
         appMusicSelector.SelectMusic(beatmap.Song);
-        foreach (var (song, element) in selectSongElements)
-            if (song == beatmap) element.Select();
+        foreach (var (choice, element) in selectSongElements)
+            if (choice == beatmap) element.Select();
             else element.Deselect();
         background.Setup(beatmap.Song, animate: true);
     }

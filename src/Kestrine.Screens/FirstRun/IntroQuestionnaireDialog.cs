@@ -96,7 +96,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         {
             yield return TakeQuestionAway();
             // New players choose among their first songs next. A single one begins by itself, and takes over the loading screen.
-            var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
+            var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static owned => owned.template.IsTutorial()) != 1;
             if (!hasChoice) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
             if (!hasChoice && (hadTaste || !isNewPlayer)) yield return ShowSearch();
         }

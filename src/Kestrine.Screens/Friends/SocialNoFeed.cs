@@ -16,10 +16,10 @@ public sealed class SocialNoFeed : UIElement
     protected override void OnStarted()
     {
         Friends.AddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
-        var songs = userLikedBeatmaps.GetOwnedLikedBeatmaps();
-        if (songs.Count == 0) songs = [.. userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()];
-        if (songs.Count == 0) songTitle.ClearLoc();
-        else if (songs[Random.Shared.Next(songs.Count)].Song is { } song)
+        var beatmaps = userLikedBeatmaps.GetOwnedLikedBeatmaps();
+        if (beatmaps.Count == 0) beatmaps = [.. userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()];
+        if (beatmaps.Count == 0) songTitle.ClearLoc();
+        else if (beatmaps[Random.Shared.Next(beatmaps.Count)].Song is { } song)
             songTitle.SetLoc(TamberLang.GetTranslator("social-no-feed-song")
                 .Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc));
     }

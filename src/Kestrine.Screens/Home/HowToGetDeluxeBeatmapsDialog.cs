@@ -48,7 +48,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     }
 
     /// <summary>Opens the collection with the songs whose deluxe versions the player can earn, or else with all deluxe songs.</summary>
-    void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
+    void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(owned => deluxeBeatmaps.CanEarnDeluxeVersionOf(owned.template))
         ? new JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
         : new JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });
 }

@@ -147,15 +147,16 @@ public sealed class MedalCountAchievedScreen : UIDialog
     /// <summary>Shows the player's own songs, and then those that can still be won.</summary>
     void ShowSongs()
     {
-        var songs = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        var beatmaps = userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()
             .UnionBy(campaignSongsSystem.AllBeatmapsInUserCampaign, static beatmap => beatmap.Song);
-        foreach (var (element, song) in collectionUnlockedSongElements.Zip(songs)) element.Setup(song);
+        foreach (var (element, beatmap) in collectionUnlockedSongElements.Zip(beatmaps)) element.Setup(beatmap);
     }
 
     void ShowSongsToWin()
     {
-        var songs = campaignSongsSystem.AllBeatmapsInUserCampaign.OrderBy(userBeatmaps.IsOwned).DistinctBy(static beatmap => beatmap.Song);
-        foreach (var (element, song) in recordBoxSongElements.Zip(songs)) element.Setup(song);
+        var beatmaps = campaignSongsSystem.AllBeatmapsInUserCampaign.OrderBy(userBeatmaps.IsOwned)
+            .DistinctBy(static beatmap => beatmap.Song);
+        foreach (var (element, beatmap) in recordBoxSongElements.Zip(beatmaps)) element.Setup(beatmap);
     }
 
     protected override IEnumerator TransitionIn() => sequenceChain.PlayCoroutine();

@@ -40,7 +40,7 @@ public sealed class PlayRewardsElement : UIElement
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
     /// <summary>The song whose rewards are shown. Meanwhile the player may select another one.</summary>
-    BeatmapTO? song;
+    BeatmapTO? owned;
     CurrencyHUD hud = null!;
     int totalStars, newStars;
     float speed = 1;
@@ -67,14 +67,14 @@ public sealed class PlayRewardsElement : UIElement
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
-        (speed, song) = (1, model.CurrentBeatmapTO);
+        (speed, owned) = (1, model.CurrentBeatmapTO);
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
         // If the player started a song while rewards were flying, some had already arrived. All of them are shown again.
         ShowLastSeen();
-        totalStars = song.GetTotalStarsAchieved();
+        totalStars = owned.GetTotalStarsAchieved();
         // After several plays in a row, the song in focus shows only the last one's new stars. It may be another song by now, which shows
         // no more than it has.
         var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
@@ -122,7 +122,7 @@ public sealed class PlayRewardsElement : UIElement
                 OnComplete = () =>
                 {
                     flying--;
-                    if (star && model.CurrentBeatmapTO == song) star.Setup(true);
+                    if (star && model.CurrentBeatmapTO == owned) star.Setup(true);
                     eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
                 },
             });
@@ -143,7 +143,7 @@ public sealed class PlayRewardsElement : UIElement
 
     IEnumerator MedalFlyInCoroutine()
     {
-        if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
+        if (newMedal == null || model.CurrentBeatmapTO != owned) yield break;
         if (newMedalFlyInFrom && newMedalFlyInTo
             && (newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
         {
@@ -154,7 +154,7 @@ public sealed class PlayRewardsElement : UIElement
                 OnComplete = () => hasArrived = true,
             });
             while (!hasArrived) yield return null;
-            if (model.CurrentBeatmapTO != song) yield break;
+            if (model.CurrentBeatmapTO != owned) yield break;
         }
         if (bestScoreElement) bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(

@@ -48,7 +48,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     void Listen()
     {
         AddExits(closeButtons);
-        if (songs) songs.Previewed += song => listChanged.Dispatch(new(song));
+        if (songs) songs.Previewed += beatmap => listChanged.Dispatch(new(beatmap));
     }
 
     public void Setup(VenueTemplate venue, bool isNew)

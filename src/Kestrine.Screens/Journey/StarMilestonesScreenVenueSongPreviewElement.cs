@@ -77,18 +77,18 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         preview?.Stop();
         preview = null;
         if (!Object.ActiveInHierarchy) return;
-        BeatmapTemplate[] songs = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
-        preview = StartRoutine(songs.Length == 0 ? HideCard() : PlayInTurns(songs, isThereAlready));
+        BeatmapTemplate[] beatmaps = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
+        preview = StartRoutine(beatmaps.Length == 0 ? HideCard() : PlayInTurns(beatmaps, isThereAlready));
     }
 
-    IEnumerator PlayInTurns(BeatmapTemplate[] songs, bool isThereAlready)
+    IEnumerator PlayInTurns(BeatmapTemplate[] beatmaps, bool isThereAlready)
     {
         while (true)
         {
-            var song = activeBeatmap = songs[nextSong++ % songs.Length];
-            if (songInfo) songInfo.Setup(song);
-            Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", song.idLabel);
-            if (IsHeard) appMusicSelector.SelectMusic(song.Song);
+            var beatmap = activeBeatmap = beatmaps[nextSong++ % beatmaps.Length];
+            if (songInfo) songInfo.Setup(beatmap);
+            Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", beatmap.idLabel);
+            if (IsHeard) appMusicSelector.SelectMusic(beatmap.Song);
             ShowCard(isThereAlready);
             isThereAlready = false;
             for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;)

@@ -191,10 +191,11 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     /// <summary>Deluxe songs have to be won before they can be played, and come only from some venue on.</summary>
     void SayWhyEmpty(TamberText label)
     {
-        var songs = userBeatmaps.Songs.FindAll(song => song.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
-        if (leaderboardInfo.BeatmapType == BeatmapVariantType.Regular || songs.Exists(static song => song.HighestScore?.absoluteScore > 0))
+        var ownedBeatmaps = userBeatmaps.Songs.FindAll(owned => owned.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
+        if (leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
+            || ownedBeatmaps.Exists(static owned => owned.HighestScore?.absoluteScore > 0))
             label.SetLoc("league-empty");
-        else if (songs.Count > 0) label.SetLoc("league-deluxe-unplayed");
+        else if (ownedBeatmaps.Count > 0) label.SetLoc("league-deluxe-unplayed");
         else if (deluxeOpening && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()) deluxeOpening.Setup();
         else label.SetLoc("league-deluxe-empty");
     }

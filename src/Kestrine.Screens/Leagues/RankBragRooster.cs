@@ -32,5 +32,5 @@ public sealed class RankBragRooster(
     /// Whether to remind a player without friends to find some: only after certain numbers of songs, and not all the time.
     /// </summary>
     public bool CanTriggerNoFriendRooster() => gameConfig.FriendBragSettings.NoFriendsSongPlayTriggersInts.Contains(
-        userBeatmaps.Songs.Count(static song => song.PlayedCount > 0));
+        userBeatmaps.Songs.Count(static owned => owned.PlayedCount > 0));
 }

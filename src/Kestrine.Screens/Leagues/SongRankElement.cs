@@ -41,7 +41,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     /// <summary>Whether the last play still has to be compared with friends, whose scores may not have loaded yet.</summary>
     bool hasPlayed;
     /// <summary>The song in which the last play has brought a better rank. No other play is worth telling friends.</summary>
-    BeatmapTemplate? risenSong;
+    BeatmapTemplate? risenBeatmap;
 
     [Inject]
     void Listen(
@@ -52,7 +52,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             hasPlayed = true;
             var end = play.SongCompletedData.Data;
             if (end.currentBeatmapLeaderboardRank >= end.previousBeatmapLeaderboardRank) return;
-            risenSong = end.song;
+            risenBeatmap = end.song;
             // A player without a score was shown a dash instead of their place, which was behind all others.
             if (shownRank == 0 && end.song == leaderboard.Beatmap) shownRank = end.previousBeatmapLeaderboardRank;
         }, this);
@@ -143,8 +143,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         var rows = leaderboardController.GetBeatmapFriendLeaderboardEntries(model.CurrentBeatmapTemplate!);
         if (rows.Count == 0) return;
-        var (id, hasRisen) = (model.CurrentBeatmapTemplate!.id, model.CurrentBeatmapTemplate == risenSong);
-        (hasPlayed, risenSong) = (false, null);
+        var (id, hasRisen) = (model.CurrentBeatmapTemplate!.id, model.CurrentBeatmapTemplate == risenBeatmap);
+        (hasPlayed, risenBeatmap) = (false, null);
         if (rows.Count > 1)
         {
             rankBragRooster.SetRoosterSeen(id, RankBragRooster.Kind.NoFriends);
@@ -155,30 +155,30 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     void ShowBubble(RankBragRooster.Kind rooster, SceneObject? bubble)
     {
-        if (model.CurrentBeatmapTO is not { template: { } song } owned)
+        if (model.CurrentBeatmapTO is not { template: { } beatmap } owned)
         {
             GameObjectUtils.SetActiveIfExists(bubble, false);
             return;
         }
-        rankBragRooster.RemoveIfExpired(owned, song.id, rooster);
-        GameObjectUtils.SetActiveIfExists(bubble, rankBragRooster.Exist(song.id, rooster));
+        rankBragRooster.RemoveIfExpired(owned, beatmap.id, rooster);
+        GameObjectUtils.SetActiveIfExists(bubble, rankBragRooster.Exist(beatmap.id, rooster));
     }
 
     void ShowLeaderboard()
     {
-        if (model.CurrentBeatmapTemplate is not { } song) return;
-        foreach (var rooster in Enum.GetValues<RankBragRooster.Kind>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
+        if (model.CurrentBeatmapTemplate is not { } beatmap) return;
+        foreach (var rooster in Enum.GetValues<RankBragRooster.Kind>()) rankBragRooster.SetRoosterSeen(beatmap.id, rooster);
         GameObjectUtils.SetAllActive(false, bragBubble, noFriendsBubble);
-        leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => Play(song),
+        leaderboardController.ShowBeatmapFriendLeaderboard(new(beatmap, () => Play(beatmap),
             featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null,
             UserRankHasChanged: rankStart > shownRank && userRoosters.Contains(new(UserRoosters.NewRankLeaderboard, false))));
     }
 
     /// <summary>Home may have gone on to another song behind the ranking.</summary>
-    void Play(BeatmapTemplate song)
+    void Play(BeatmapTemplate beatmap)
     {
-        if (song != model.CurrentBeatmapTemplate)
-            playSongScreenController.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        if (beatmap != model.CurrentBeatmapTemplate)
+            playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         playSongScreenController.TryPlaySong();
     }
 }

@@ -27,12 +27,12 @@ public sealed class PlaySongScreenModel(
             if (frontendStateData.SelectedBeatmap is { } chosen && chosen != CurrentBeatmapTemplate)
                 SetSong(chosen, frontendStateData.Data.lastSongSelectionSourceType);
         });
-        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song)
-            SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
+        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } beatmap)
+            SetSong(beatmap, frontendStateData.Data.lastSongSelectionSourceType);
     }
 
     public BeatmapTemplate? FindFirstPlayable() =>
-        userBeatmaps.Songs.Select(song => song.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
+        userBeatmaps.Songs.Select(owned => owned.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
 
     public void SetSong(BeatmapTemplate? beatmapTemplate, SongSelectSourceType source)
     {

@@ -132,8 +132,8 @@ public sealed class BuyingHelperIAPV2
             if (reward is CurrencyRewardTO { Currency: var money })
                 Logger.LogCh(StateChannel, money?.currency is { } currency
                     ? $"  () currency:{currency.id} {currency.idLabel} amount:{money.amount}" : "  () null currency");
-            foreach (var song in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
-                Logger.LogCh(StateChannel, song == null ? "  [] null beatmap" : $"  [] beatmap :{song.id} {song.idLabel}");
+            foreach (var beatmap in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
+                Logger.LogCh(StateChannel, beatmap == null ? "  [] null beatmap" : $"  [] beatmap :{beatmap.id} {beatmap.idLabel}");
         }
         if (isTracked) Logger.LogCh(StateChannel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }

@@ -44,7 +44,7 @@ public sealed class ShopItemLocHelper
         var count = CountSongs(box);
         text.Bind("selectionCount", count)
             .Bind("songText", Lang.Tran(count < 2 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
-            .Bind("amount", box.beatmapSelection?.beatmapPool.Count(song => !userBeatmaps.IsOwned(song)) ?? 0);
+            .Bind("amount", box.beatmapSelection?.beatmapPool.Count(beatmap => !userBeatmaps.IsOwned(beatmap)) ?? 0);
     }
 
     /// <summary>Returns the number of songs in a box, even if it is filled only when it is opened.</summary>

@@ -157,7 +157,7 @@ public sealed class ShopItemPurchaseHandlerV2
         }
         if (offer.IsOpenedInPlace)
         {
-            List<BeatmapTemplate> songs = [.. transactions.SelectMany(
+            List<BeatmapTemplate> beatmaps = [.. transactions.SelectMany(
                 static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
             yield return ShowRewards(transactions, source);
             if (staysUntilLanded)
@@ -165,7 +165,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 yield return currencyCollector.WaitUntilLanded();
                 onDecided?.Invoke(true);
             }
-            onShown?.Invoke(songs);
+            onShown?.Invoke(beatmaps);
         }
         else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
             && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
@@ -204,7 +204,7 @@ public sealed class ShopItemPurchaseHandlerV2
         foreach (var box in boxes)
         {
             Logger.LogCh("Shop", " +", box.Step!.ToString());
-            foreach (var song in box.Songs) Logger.LogCh("Shop", " -> song =", song.idLabel);
+            foreach (var beatmap in box.Songs) Logger.LogCh("Shop", " -> song =", beatmap.idLabel);
             if (box.Songs.Count == 0) Logger.LogCh("Shop", "There was a gacha box but no songs inside to give. Continuing on.");
         }
         foreach (var step in transaction.FindUnseenStepsOfType<SongAddedTransactionStep>())

@@ -130,17 +130,17 @@ public sealed class ShopOffers
     {
         HashSet<SongTemplate?> shown = [];
         foreach (var before in themedBoxesShopSystem.GetShopItemsNow().TakeWhile(offer => offer.Template != box))
-            shown.UnionWith(Order(before.Template).Select(static song => song.Song).Distinct().Take(CoversOnBox).ToList());
+            shown.UnionWith(Order(before.Template).Select(static beatmap => beatmap.Song).Distinct().Take(CoversOnBox).ToList());
         return [.. Order(box)];
 
         IEnumerable<BeatmapTemplate> Order(ShopThemedBoxTemplate ordered) => themedBoxesShopSystem.GetAllBeatmapsInBundle(ordered)
-            .OrderBy(userBeatmaps.IsOwned).ThenBy(song => shown.Contains(song.Song));
+            .OrderBy(userBeatmaps.IsOwned).ThenBy(beatmap => shown.Contains(beatmap.Song));
     }
 
     ShopOffer DescribeShowdownBox(LeaderboardEventBundleShopItem box, LiveOpsLeaderboardEventTemplate showdown)
     {
-        var songs = leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown);
-        var late = songs.Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? []).ToList();
+        var beatmaps = leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown);
+        var late = beatmaps.Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? []).ToList();
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
         var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
         var first = FindFirstSongs(showdown, eligible);
@@ -161,7 +161,7 @@ public sealed class ShopOffers
             PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             // A free box shows only songs that it can give, and those that the player owns, which belong to the showdown, too.
-            Songs = [.. songs.Where(song => first.Count == 0 || first.Contains(song) || userBeatmaps.IsOwned(song))
+            Songs = [.. beatmaps.Where(beatmap => first.Count == 0 || first.Contains(beatmap) || userBeatmaps.IsOwned(beatmap))
                 .OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
             LateSongs = isTooLate ? [] : late,
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
@@ -175,7 +175,7 @@ public sealed class ShopOffers
     List<BeatmapTemplate> FindFirstSongs(LiveOpsLeaderboardEventTemplate showdown, List<BeatmapTemplate> eligible)
     {
         if (!leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong()) return [];
-        return leaderboardEventBundleClientSystem.IntendedBeatmap is { } wanted ? eligible.FindAll(song => song == wanted)
+        return leaderboardEventBundleClientSystem.IntendedBeatmap is { } wanted ? eligible.FindAll(beatmap => beatmap == wanted)
             : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible) ?? [];
     }
 
@@ -203,7 +203,7 @@ public sealed class ShopOffers
         if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
         // Until songs are drawn, the offer may give any of its pool.
-        var songs = item.GetFirstBeatmapSelection() is not { } selection ? []
+        var beatmaps = item.GetFirstBeatmapSelection() is not { } selection ? []
             : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
         return AddAd(new(
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
@@ -213,7 +213,7 @@ public sealed class ShopOffers
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
-            Songs = songs, IsDeluxe = songs.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
+            Songs = beatmaps, IsDeluxe = beatmaps.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
             SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0
@@ -225,10 +225,11 @@ public sealed class ShopOffers
 
     ShopOffer AddContents(ShopOffer offer) => offer.Item switch
     {
-        FeaturedSongShopItem { Beatmap: { } song } featured => offer with
+        FeaturedSongShopItem { Beatmap: { } beatmap } featured => offer with
         {
             Rewards = [.. featured.ExtraRewards.Select(ToTemplate).OfType<BaseRewardTemplate>()],
-            Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
+            Title = beatmap.Song?.SongTitleLoc?.id ?? "", Songs = [beatmap], SongCount = 1,
+            PurchasesLeft = userBeatmaps.IsOwned(beatmap) ? 0 : 1,
         },
         LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
         PremiumSeasonPassShopItem => offer with { Title = "shop-season-pass", PurchasesLeft = 1 },
@@ -298,7 +299,7 @@ public sealed class ShopOffers
         };
     }
 
-    bool IsDeluxe(BeatmapTemplate song) => song.TestIsProMode(featureFlags);
+    bool IsDeluxe(BeatmapTemplate beatmap) => beatmap.TestIsProMode(featureFlags);
 
     /// <summary>Converts a reward to the template that screens show. Null if there is none.</summary>
     static BaseRewardTemplate? ToTemplate(BaseRewardTO reward) => reward switch

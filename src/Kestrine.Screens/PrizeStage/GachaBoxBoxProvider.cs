@@ -3,13 +3,13 @@ namespace Kestrine.Screens.PrizeStage;
 /// <summary>A box to open on the stage, and what is in it.</summary>
 public sealed class GachaBoxBoxProvider
 {
-    readonly IReadOnlyList<BeatmapTemplate>? songs;
+    readonly IReadOnlyList<BeatmapTemplate>? beatmaps;
 
     public GachaBoxBoxProvider(GachaBoxTransactionStep step) => (Step, BoxOpeningVisual) = (step, step.BoxOpeningVisual);
 
     /// <summary>Songs that came without a box of their own.</summary>
-    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> songs) =>
-        (BoxOpeningVisual, this.songs) = (visual, songs);
+    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> beatmaps) =>
+        (BoxOpeningVisual, this.beatmaps) = (visual, beatmaps);
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
@@ -36,7 +36,7 @@ public sealed class GachaBoxBoxProvider
     public CaseTemplate[] GetWildCardChoicesForOption(int option) => Box.GetWildCardChoicesForOption(option) ?? [];
 
     public IReadOnlyList<BeatmapTemplate> Songs =>
-        songs ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
+        beatmaps ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
 
     /// <summary>What the rules gave for the box when it was opened.</summary>
     public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
@@ -53,7 +53,8 @@ public sealed class GachaBoxBoxProvider
         var parent = step.ParentStep;
         while (parent is not (null or GachaBoxTransactionStep)) parent = parent.ParentStep;
         return parent == Step
-            || parent == null && step is SongAddedTransactionStep { Beatmap: { } song } && Box?.GetSongsToGive().Contains(song) == true;
+            || parent == null && step is SongAddedTransactionStep { Beatmap: { } beatmap }
+                && Box?.GetSongsToGive().Contains(beatmap) == true;
     }
 
     /// <summary>Whether the box holds only songs, so that the player has nothing to choose or take.</summary>
@@ -61,5 +62,5 @@ public sealed class GachaBoxBoxProvider
 
     /// <summary>Whether there is something to show. A box that was removed from the configuration has nothing.</summary>
     public bool IsValid =>
-        songs is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
+        beatmaps is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
 }

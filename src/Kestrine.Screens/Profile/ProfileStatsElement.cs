@@ -58,15 +58,15 @@ public sealed class ProfileStatsElement : Component
         if (element) element.SetCount(count);
     }
 
-    void AddSongs(List<BeatmapTemplate> songs, UIRect? parent, SceneObject? hasSongs)
+    void AddSongs(List<BeatmapTemplate> beatmaps, UIRect? parent, SceneObject? hasSongs)
     {
-        GameObjectUtils.SetActiveIfExists(hasSongs, songs.Count > 0 && numSongsToShow > 0);
+        GameObjectUtils.SetActiveIfExists(hasSongs, beatmaps.Count > 0 && numSongsToShow > 0);
         if (!parent || !songElementPrefab) return;
-        foreach (var song in songs.Take(numSongsToShow))
+        foreach (var beatmap in beatmaps.Take(numSongsToShow))
         {
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
             element.Object.Active = true;
-            element.Setup(song);
+            element.Setup(beatmap);
             songElements.Add(element);
         }
     }

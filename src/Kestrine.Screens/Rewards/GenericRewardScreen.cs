@@ -153,7 +153,7 @@ public sealed class GenericRewardScreen : UIDialog
 
     GachaBoxVisual? FindBox(uint id) => Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == id);
 
-    uint GetBox(CosmeticGachaBoxRewardTemplate box) => cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
+    uint GetBox(CosmeticGachaBoxRewardTemplate boxReward) => cosmeticRewardsSystem.GetCosmeticBoxType(boxReward) switch
     {
         CosmeticBoxType.TrackSkin => trackSkinBox,
         CosmeticBoxType.Banner => callingCardBox,

@@ -45,7 +45,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     {
         CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency } gain =>
             new CurrencyRewardTemplate(currency.Root) { Currency = currency, Amount = gain.AmountGained },
-        SongAddedTransactionStep { Beatmap: { } song } => new BeatmapRewardTemplate(song.Root) { Beatmap = song },
+        SongAddedTransactionStep { Beatmap: { } beatmap } => new BeatmapRewardTemplate(beatmap.Root) { Beatmap = beatmap },
         GachaBoxTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
         LikeSongsToOpenWishlistTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
         BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate pass } => pass,

@@ -71,14 +71,14 @@ public sealed class RemovalDialog : UIDialog
         UIUtils.TrySetLoc(songRemovalInfoTitle, gone?.SongTitleLoc);
         UIUtils.TrySetLoc(songRemovalInfoArtists, gone?.SongArtistLoc);
         if (state) ShowState(state, step);
-        var songs = step switch
+        var beatmaps = step switch
         {
             SongRemovedTransactionStep { Beatmap: { } removed } => [removed],
             SongsDisabledTransactionStep disabled => disabled.Beatmaps,
             SongsReenabledTransactionStep back => back.Beatmaps,
             _ => [],
         };
-        ShowSongs([.. songs.DistinctBy(static beatmap => beatmap.Song)]);
+        ShowSongs([.. beatmaps.DistinctBy(static beatmap => beatmap.Song)]);
         // The player only gets free play time for songs that will come back. If it is zero, the text doesn't promise any.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
@@ -122,17 +122,17 @@ public sealed class RemovalDialog : UIDialog
         foreach (var entry in toggle.States) entry.IsOn = on.Contains(entry.Name);
     }
 
-    void ShowSongs(List<BeatmapTemplate> songs)
+    void ShowSongs(List<BeatmapTemplate> beatmaps)
     {
         foreach (var entry in entries) entry.Object.Destroy();
         entries.Clear();
         if (!songListItemPrefab) return;
         var list = songListParent ? songListParent : songListItemPrefab.Object.Parent;
-        foreach (var song in songs)
+        foreach (var beatmap in beatmaps)
         {
             var entry = vantorFactory.InstantiateFromPrefab(songListItemPrefab, list)!;
             entry.Object.Active = true;
-            entry.Setup(song);
+            entry.Setup(beatmap);
             entries.Add(entry);
         }
     }

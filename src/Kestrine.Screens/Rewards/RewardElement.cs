@@ -90,13 +90,13 @@ public sealed partial class RewardElement : UIElement
 
     static void Show(Component? part, bool show) => GameObjectUtils.SetActiveIfExists(part, show);
 
-    void ShowSong(BeatmapTemplate? song)
+    void ShowSong(BeatmapTemplate? beatmap)
     {
-        Show(songInfoElement, song != null);
-        Show(songArtwork, song != null);
-        if (song == null) return;
-        if (songInfoElement) songInfoElement.Setup(song);
-        if (songArtwork) songArtwork.Setup(song.Song);
+        Show(songInfoElement, beatmap != null);
+        Show(songArtwork, beatmap != null);
+        if (beatmap == null) return;
+        if (songInfoElement) songInfoElement.Setup(beatmap);
+        if (songArtwork) songArtwork.Setup(beatmap.Song);
     }
 
     void ShowCosmetic(BaseRewardTemplate? reward)
@@ -190,8 +190,8 @@ public sealed partial class RewardElement : UIElement
 
     /// <summary>Returns one of the season's songs, if the season has no picture of a box for them.</summary>
     BeatmapTemplate? FindSeasonSong() =>
-        SeasonBox != null || userSeasons.ActiveSeason?.beatmaps is not { } songs
-            ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();
+        SeasonBox != null || userSeasons.ActiveSeason?.beatmaps is not { } beatmaps
+            ? null : Array.Find(beatmaps, beatmap => !userBeatmaps.IsOwned(beatmap)) ?? beatmaps.FirstOrDefault();
 
     static VantorAsset Of(string id) => new() { id = id, name = id };
 }

@@ -31,7 +31,7 @@ public sealed class SeasonElement : UIElement
     [Authored] EmojiElement[] emojiElements = [];
     [Authored] CallingCardElement[] callingCardElements = [];
 
-    BeatmapTemplate[] shownSongs = [];
+    BeatmapTemplate[] shownBeatmaps = [];
     (int State, int Songs)? lastState;
 
     /// <summary>The element's own carousel, or else its header's.</summary>
@@ -93,11 +93,11 @@ public sealed class SeasonElement : UIElement
                 .Bind("collected", lastState!.Value.Songs).Bind("total", season.beatmaps.Length));
         if (!songCarousel) return;
         // Without a label for the collected songs, only the missing ones are shown.
-        var songs = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(song => !userBeatmaps.IsOwned(song))];
-        songCarousel.Object.Active = songs.Length > 0;
+        var beatmaps = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap))];
+        songCarousel.Object.Active = beatmaps.Length > 0;
         // The same songs keep the carousel's place.
-        if (songs.Length > 0 && !songs.SequenceEqual(shownSongs)) songCarousel.Setup(songs);
-        shownSongs = songs;
+        if (beatmaps.Length > 0 && !beatmaps.SequenceEqual(shownBeatmaps)) songCarousel.Setup(beatmaps);
+        shownBeatmaps = beatmaps;
     }
 
     void ShowThingsToWear()
@@ -120,7 +120,7 @@ public sealed class SeasonElement : UIElement
     /// <summary>Releases the header's picture. The next refresh draws everything anew.</summary>
     public void Cleanup()
     {
-        (lastState, shownSongs) = (null, []);
+        (lastState, shownBeatmaps) = (null, []);
         if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 

@@ -9,7 +9,7 @@ static class PrecalculatedRewardTexts
 
     static string Describe(BaseRewardTO reward) => reward switch
     {
-        BeatmapRewardTO { Beatmap: { } song } => $"BeatmapRewardTO: {song.id}",
+        BeatmapRewardTO { Beatmap: { } beatmap } => $"BeatmapRewardTO: {beatmap.id}",
         BeatmapRewardTO => "beatmapReward.Beatmap is null!",
         CurrencyRewardTO { Currency: { } money } => $"CurrencyRewardTO: {money.amount}x {money.currency?.id}",
         CurrencyRewardTO => "currencyReward.Currency is null!",
@@ -22,5 +22,6 @@ static class PrecalculatedRewardTexts
         _ => reward.GetType().Name,
     };
 
-    static string List(string mark, List<BeatmapTemplate>? songs) => string.Concat(songs?.Select(song => $"\n{mark}{song.idLabel}") ?? []);
+    static string List(string mark, List<BeatmapTemplate>? beatmaps) =>
+        string.Concat(beatmaps?.Select(beatmap => $"\n{mark}{beatmap.idLabel}") ?? []);
 }

@@ -258,9 +258,9 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         return true;
     }
 
-    void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
+    void ShowWonSongs(IReadOnlyList<BeatmapTemplate> beatmaps)
     {
-        if (State == ScreenState.Active && songs.Count > 0 && shopSongList) StartRoutine(shopSongList.ShowWon(Offer, songs));
+        if (State == ScreenState.Active && beatmaps.Count > 0 && shopSongList) StartRoutine(shopSongList.ShowWon(Offer, beatmaps));
     }
 }
 

@@ -33,10 +33,10 @@ public sealed class ShopItemSongs : Component
     /// <summary>Covers, the front one first. They show the songs that the offer features, and then its others.</summary>
     [Authored] SongInfoElement[] songs = [];
 
-    BeatmapTemplate? focusSong;
+    BeatmapTemplate? focusBeatmap;
     bool hasAudioFocus;
 
-    public bool HasMusic => focusSong != null || HasCarousel;
+    public bool HasMusic => focusBeatmap != null || HasCarousel;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
     /// <param name="hasPicture">Whether a picture replaces the covers.</param>
@@ -62,7 +62,7 @@ public sealed class ShopItemSongs : Component
             newVersions.SetLoc(offer.Songs.Count == 1 ? "shop-new-version" : "shop-new-versions");
         }
         var hasCovers = ShowCovers(offer, hasPicture);
-        focusSong = offer.Item switch
+        focusBeatmap = offer.Item switch
         {
             FeaturedSongShopItem => offer.Songs.FirstOrDefault(),
             LegacyShopItem pack => offer.FeaturedSongs?.FirstOrDefault()
@@ -76,7 +76,7 @@ public sealed class ShopItemSongs : Component
     {
         hasAudioFocus = hasFocus;
         if (songCarousel && (HasCarousel || !hasFocus)) songCarousel.SetAudioFocus(hasFocus);
-        else if (hasFocus && focusSong?.Song is { } song) appMusicSelector.SelectMusic(song);
+        else if (hasFocus && focusBeatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
     }
 
     public void PauseCarousel(bool pause)
@@ -94,23 +94,23 @@ public sealed class ShopItemSongs : Component
     /// Leaves out the songs that the player owns, since covers promise what the offer can still give. If they own all songs, all are
     /// returned.
     /// </summary>
-    IReadOnlyList<BeatmapTemplate> LeaveOutOwned(IReadOnlyList<BeatmapTemplate> songs) =>
-        songs.Where(song => !userBeatmaps.IsOwned(song)).ToList() is { Count: > 0 } others ? others : songs;
+    IReadOnlyList<BeatmapTemplate> LeaveOutOwned(IReadOnlyList<BeatmapTemplate> beatmaps) =>
+        beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap)).ToList() is { Count: > 0 } others ? others : beatmaps;
 
     /// <summary>Whether the offer may give a song in another difficulty than the player has it in.</summary>
     bool HasNewVersions(ShopOffer offer) =>
-        (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
+        (offer.PossibleSongs ?? offer.Songs).Any(beatmap => !userBeatmaps.IsOwned(beatmap) && userBeatmaps.IsNewVersion(beatmap));
 
     /// <summary>
     /// Whether the offer may give one song in several difficulties, or in another than the player has. Then it can't promise as many songs.
     /// </summary>
     bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
-        && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(song => !userBeatmaps.IsOwned(song))
-            .GroupBy(static song => song.Song).Any(static versions => versions.Count() > 1);
+        && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(beatmap => !userBeatmaps.IsOwned(beatmap))
+            .GroupBy(static beatmap => beatmap.Song).Any(static versions => versions.Count() > 1);
 
     /// <summary>Whether the offer draws some of its songs that the player lacks, rather than giving them all.</summary>
     bool IsDrawn(ShopOffer offer) =>
-        offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
+        offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(beatmap => !userBeatmaps.IsOwned(beatmap));
 
     void ShowSongCount(ShopOffer offer)
     {
@@ -150,7 +150,7 @@ public sealed class ShopItemSongs : Component
             || (offer.Item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
         BeatmapTemplate[] covers = hidesSongs ? []
             : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)])
-                .DistinctBy(static song => song.Song).Take(songs.Length)];
+                .DistinctBy(static beatmap => beatmap.Song).Take(songs.Length)];
         // Two covers lie left and right of the middle. The front one is hidden.
         var first = covers.Length == 2 && songs.Length > 2 ? 1 : 0;
         for (var i = 0; i < songs.Length; i++)

@@ -77,20 +77,21 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// </param>
     /// <param name="late">Songs that are marked as too late for their event.</param>
     public void Setup(
-        IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
+        IEnumerable<BeatmapTemplate> beatmaps, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
         IReadOnlyList<BeatmapTemplate>? featured = null, IReadOnlyList<BeatmapTemplate>? late = null)
     {
-        var all = songs.Distinct().ToLookup(song => setsOwnedSongsApart && userBeatmaps.IsOwned(song));
+        var all = beatmaps.Distinct().ToLookup(beatmap => setsOwnedSongsApart && userBeatmaps.IsOwned(beatmap));
         List<BeatmapTemplate> unowned = [.. all[false]];
         if (isWishlistBox)
-            unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
+            unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps()
+                .Where(beatmap => beatmap != null && !userBeatmaps.IsOwned(beatmap)))];
         if (featured != null)
             unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured).OrderBy(TitleOrder.Of)];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
             .Chunk(songsPerRow)
-            .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null))
+            .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static beatmap => beatmap == null))
             {
                 FeaturedSongs = featured ?? [], LateSongs = late ?? [],
             })];
@@ -109,20 +110,20 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     }
 
     /// <summary>Returns the row of a song, or the first row if the song isn't in the list.</summary>
-    int FindRow(BeatmapTemplate song) => Math.Max(0, Configs.ToList().FindIndex(row => row.Songs.Contains(song)));
+    int FindRow(BeatmapTemplate beatmap) => Math.Max(0, Configs.ToList().FindIndex(row => row.Songs.Contains(beatmap)));
 
     public void ScrollToTop()
     {
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }
 
-    public void GoToBeatmap(BeatmapTemplate song) =>
-        GetFlowList().GoToListItem(FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+    public void GoToBeatmap(BeatmapTemplate beatmap) =>
+        GetFlowList().GoToListItem(FindRow(beatmap), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
 
-    public IEnumerator ScrollToBeatmap(BeatmapTemplate song)
+    public IEnumerator ScrollToBeatmap(BeatmapTemplate beatmap)
     {
         GetFlowList().ScrollToListItem(
-            FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
+            FindRow(beatmap), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
         // A list that is hidden meanwhile never arrives, and the caller may hold an input lock.
         var deadline = Time.Now + MostScrollSeconds;
         while (Scrolling && Time.Now < deadline) yield return null;
@@ -130,42 +131,42 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     }
 
     /// <summary>Shows the songs that the offer has just given: scrolls to their new place in the list, and marks them there.</summary>
-    public IEnumerator ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> songs)
+    public IEnumerator ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> beatmaps)
     {
         using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
         Setup(offer);
-        PrepareForJustUnlocked(songs);
-        Preview(songs[0]);
+        PrepareForJustUnlocked(beatmaps);
+        Preview(beatmaps[0]);
         ScrollToTop();
         yield return null;
-        yield return ScrollToBeatmap(songs[0]);
+        yield return ScrollToBeatmap(beatmaps[0]);
         yield return new WaitSeconds(TimeToFindSong);
-        PlayJustUnlocked(songs);
+        PlayJustUnlocked(beatmaps);
     }
 
-    public void PrepareForJustUnlocked(IReadOnlyList<BeatmapTemplate> songs)
+    public void PrepareForJustUnlocked(IReadOnlyList<BeatmapTemplate> beatmaps)
     {
-        AboutToUnlock = songs;
+        AboutToUnlock = beatmaps;
         RefreshActiveElements();
     }
 
-    public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> songs)
+    public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> beatmaps)
     {
         PrepareForJustUnlocked([]);
-        foreach (var row in ActiveElements.OfType<ShopSongListRowElement>()) row.PlayJustUnlocked(songs);
+        foreach (var row in ActiveElements.OfType<ShopSongListRowElement>()) row.PlayJustUnlocked(beatmaps);
     }
 
-    public void Preview(BeatmapTemplate song)
+    public void Preview(BeatmapTemplate beatmap)
     {
-        CurrentlyPlaying = song;
+        CurrentlyPlaying = beatmap;
         RefreshActiveElements();
-        listChanged.Dispatch(new(song));
-        Previewed?.Invoke(song);
-        if (background) background.Setup(song.Song, animate: true, ColourSeconds);
-        if (song.Song is { } music) appMusicSelector.SelectMusic(music);
+        listChanged.Dispatch(new(beatmap));
+        Previewed?.Invoke(beatmap);
+        if (background) background.Setup(beatmap.Song, animate: true, ColourSeconds);
+        if (beatmap.Song is { } music) appMusicSelector.SelectMusic(music);
     }
 
-    public void LikeToggleClicked(BeatmapTemplate song) => songLikes.Toggle(song);
+    public void LikeToggleClicked(BeatmapTemplate beatmap) => songLikes.Toggle(beatmap);
     public void ChooseWishes() => GotoWishlistClicked?.Invoke();
 
     protected override void OnDisabled() => playSongScreenController.PlayCurrentSong();

@@ -18,8 +18,8 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
 
     void Listen(ShopSongListSongElement tile)
     {
-        tile.Chosen += song => Config?.Provider.Preview(song);
-        tile.LikeToggled += song => Config?.Provider.LikeToggleClicked(song);
+        tile.Chosen += beatmap => Config?.Provider.Preview(beatmap);
+        tile.LikeToggled += beatmap => Config?.Provider.LikeToggleClicked(beatmap);
     }
 
     void Listen(UIButton slot) => slot.AddListener(() => Config?.Provider.ChooseWishes());

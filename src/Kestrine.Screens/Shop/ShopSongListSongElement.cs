@@ -44,19 +44,19 @@ public sealed class ShopSongListSongElement : UIElement
         toggleLikeButton.TryAddListener(() => LikeToggled?.Invoke(Song!));
     }
 
-    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false, bool isLate = false)
+    public void Setup(BeatmapTemplate beatmap, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false, bool isLate = false)
     {
         GameObjectUtils.SetActiveIfExists(featured, isFeatured);
-        if (song != Song) songInfo.Setup(song);
-        Song = song;
-        var (isOwned, isLiked) = (userBeatmaps.IsOwned(song), userLikedBeatmaps.IsLikedBeatmap(song));
+        if (beatmap != Song) songInfo.Setup(beatmap);
+        Song = beatmap;
+        var (isOwned, isLiked) = (userBeatmaps.IsOwned(beatmap), userLikedBeatmaps.IsLikedBeatmap(beatmap));
         GameObjectUtils.SetActiveIfExists(playing, isPlaying);
         GameObjectUtils.SetActiveIfExists(liked, isLiked);
         GameObjectUtils.SetActiveIfExists(owned, isOwned && !isAboutToUnlock);
         GameObjectUtils.SetActiveIfExists(late, isLate && !isOwned);
         if (playingState) playingState.Show(isPlaying, isLiked, isOwned && !isAboutToUnlock);
         // Songs that the player owns, and deluxe songs, can't be put on the wishlist.
-        GameObjectUtils.SetActiveIfExists(toggleLikeButton, !isOwned && song.GetBeatmapType() != BeatmapVariantType.Promode);
+        GameObjectUtils.SetActiveIfExists(toggleLikeButton, !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode);
     }
 
     public void PlayJustUnlocked()

@@ -65,13 +65,13 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         if (wheelTimeLeft) wheelTimeLeft.Show(game.CanEndFromTime, "wheel-ends-in");
         ShowSegments();
-        List<BeatmapTemplate> songs = [.. template.segments
+        List<BeatmapTemplate> beatmaps = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // A song that is already playing goes on.
-        previewingBeatmap = songs.Find(song => song.Song == appMusicSelector.SongTemplate);
+        previewingBeatmap = beatmaps.Find(beatmap => beatmap.Song == appMusicSelector.SongTemplate);
         if (carouselView)
         {
-            carouselView.Setup(songs, _ => ShowSongs());
+            carouselView.Setup(beatmaps, _ => ShowSongs());
             if (previewingBeatmap != null) carouselView.ChooseBeatmap(previewingBeatmap);
         }
         ShowSongs();

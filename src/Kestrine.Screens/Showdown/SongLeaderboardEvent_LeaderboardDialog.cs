@@ -47,7 +47,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     {
         (Event, this.closedCallback) = (evt, closedCallback);
         dataProvider = leaderboardEvents.GetDataProvider(evt);
-        if (evt.LeaderboardBeatmap is { } song) songInfoElement.Setup(song);
+        if (evt.LeaderboardBeatmap is { } beatmap) songInfoElement.Setup(beatmap);
         UpdateLeaderBoardView();
         energyElement.Object.Active = !evt.CurrentLeaderboardEnded;
         energyElement.Set(evt, playAnimation: false);

@@ -104,7 +104,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
             var index = i;
             nextSongs[i].Get<UIButton>().TryAddListener(() =>
             {
-                if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } song) PreviewSong(song);
+                if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } beatmap) PreviewSong(beatmap);
             });
         }
         infoBtn.TryAddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));

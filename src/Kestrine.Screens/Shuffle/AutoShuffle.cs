@@ -36,6 +36,6 @@ public sealed class AutoShuffle(
         || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
 
     /// <summary>Whether the player has friends to whom they can brag about the song in focus.</summary>
-    bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } song
-        && rankBragRooster.Exist(song.id, RankBragRooster.Kind.Brag);
+    bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } beatmap
+        && rankBragRooster.Exist(beatmap.id, RankBragRooster.Kind.Brag);
 }

@@ -15,7 +15,7 @@ public sealed class ShufflePlayController
     [Inject] readonly FrontendStateData frontendStateData = null!;
     [Inject] readonly Signal<MovedToNextShufflePlayBeatmapEvent> movedToNext = null!;
     [Inject] readonly Signal<MovedToPreviousShuffleBeatmapSongEvent> movedToPrevious = null!;
-    [Inject] readonly Signal<RefreshShuffleBeatmapVisualsEvent> refreshVisuals = null!;
+    [Inject] readonly Signal<RefreshShuffleBeatmapVisualsEvent> refreshRequested = null!;
 
     ShufflePlaySettings Settings => gameConfig.ShufflePlaySettings;
     MorvicRandom Random => field ??= MorvicRandom.CreateFromDate(Time.UtcNow);
@@ -30,8 +30,8 @@ public sealed class ShufflePlayController
     /// <summary>The full version of a song from the tutorial counts as recently seen, since the player knows it.</summary>
     void HandleBeatmapUnlocked(BeatmapUnlockedEvent unlocked)
     {
-        if (unlocked.rewardSource == BeatmapRewardSource.FTUEFullVersion && userBeatmaps.GetOwnedBeatmap(unlocked.Template) is { } song)
-            model.RecentlySeenBeatmaps.Insert(0, song);
+        if (unlocked.rewardSource == BeatmapRewardSource.FTUEFullVersion && userBeatmaps.GetOwnedBeatmap(unlocked.Template) is { } owned)
+            model.RecentlySeenBeatmaps.Insert(0, owned);
     }
 
     void InitialiseIfRequired()
@@ -63,10 +63,10 @@ public sealed class ShufflePlayController
         movedToPrevious.Dispatch(new(left, previous));
     }
 
-    public void SetNewCurrentSong(BeatmapTemplate? song, MoveCurrentType moveCurrentType, bool refreshVisuals)
+    public void SetNewCurrentSong(BeatmapTemplate? beatmap, MoveCurrentType moveCurrentType, bool refreshVisuals)
     {
         InitialiseIfRequired();
-        if (userBeatmaps.GetOwnedBeatmap(song) is not { } chosen) return;
+        if (userBeatmaps.GetOwnedBeatmap(beatmap) is not { } chosen) return;
         if (model.CurrentBeatmap is { } current && !current.template.IsTutorial()
             && !ShufflePlayPickers.AreEditionsOfOneSong(current.template, chosen.template))
         {
@@ -84,7 +84,7 @@ public sealed class ShufflePlayController
     /// <summary>Draws all songs anew if the player no longer owns one of them.</summary>
     public void Sanitise()
     {
-        if (model.NextBeatmaps.Concat(model.PreviousBeatmaps).All(song => userBeatmaps.IsOwned(song.template))) return;
+        if (model.NextBeatmaps.Concat(model.PreviousBeatmaps).All(owned => userBeatmaps.IsOwned(owned.template))) return;
         ForceRefreshAll();
         RefreshVisuals();
     }
@@ -104,7 +104,7 @@ public sealed class ShufflePlayController
         RefillNext();
     }
 
-    public void RefreshVisuals() => refreshVisuals.Dispatch(default);
+    public void RefreshVisuals() => refreshRequested.Dispatch(default);
 
     void RefillNext()
     {
@@ -121,23 +121,24 @@ public sealed class ShufflePlayController
     BeatmapTO? CalculateNext()
     {
         var before = (model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap)?.template;
-        var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(song =>
-            !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song) && !ShufflePlayPickers.AreEditionsOfOneSong(song, before));
+        var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(beatmap =>
+            !model.RecentlySeenBeatmaps.Exists(seen => seen.template == beatmap)
+            && !ShufflePlayPickers.AreEditionsOfOneSong(beatmap, before));
         return offered is { Count: > 0 } ? userBeatmaps.GetOwnedBeatmap(offered[Random.Range(0, offered.Count)]) : pickers.Pick(Random);
     }
 
-    void AddToRecentlySeen(BeatmapTO? song)
+    void AddToRecentlySeen(BeatmapTO? owned)
     {
-        if (song == null || song.RewardedSource == BeatmapRewardSource.FTUETempSong) return;
+        if (owned == null || owned.RewardedSource == BeatmapRewardSource.FTUETempSong) return;
         var share = (int)(Settings.MaxPercentageOfRecentlySeenBeatmaps * userBeatmaps.Songs.Count);
-        PutFirst(model.RecentlySeenBeatmaps, song, Math.Min(Settings.MaxNumRecentlySeenBeatmaps, share));
+        PutFirst(model.RecentlySeenBeatmaps, owned, Math.Min(Settings.MaxNumRecentlySeenBeatmaps, share));
     }
 
-    static void PutFirst(List<BeatmapTO> songs, BeatmapTO song, int limit = int.MaxValue)
+    static void PutFirst(List<BeatmapTO> ownedBeatmaps, BeatmapTO owned, int limit = int.MaxValue)
     {
-        songs.RemoveAll(other => other == song);
-        songs.Insert(0, song);
-        if (songs.Count > limit) songs.RemoveRange(limit, songs.Count - limit);
+        ownedBeatmaps.RemoveAll(other => other == owned);
+        ownedBeatmaps.Insert(0, owned);
+        if (ownedBeatmaps.Count > limit) ownedBeatmaps.RemoveRange(limit, ownedBeatmaps.Count - limit);
     }
 }
 

@@ -105,23 +105,23 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         else shufflePlayController.MoveToPreviousBeatmap();
     }
 
-    IEnumerator Slide(BeatmapTO song, BeatmapTO? before, FlowChain slide, FlowMotion rest, SongSelectSourceType source)
+    IEnumerator Slide(BeatmapTO owned, BeatmapTO? before, FlowChain slide, FlowMotion rest, SongSelectSourceType source)
     {
-        animatingBeatmap = song.template;
+        animatingBeatmap = owned.template;
         OnAnimationStart();
         try
         {
-            Preload(song);
+            Preload(owned);
             HidePosition();
             if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
-            runner.StartCoroutine(ChangeBackgroundColour(song.template));
+            runner.StartCoroutine(ChangeBackgroundColour(owned.template));
             yield return slide.PlayCoroutine();
             // No other command can be executed while one still waits for its answer.
             while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             if (!this) yield break;
             rest.Prepare();
-            playSongScreenController.SetSong(song.template, source, playAudio: playSongScreenController.Active);
-            PlayStarAnimations(before, song);
+            playSongScreenController.SetSong(owned.template, source, playAudio: playSongScreenController.Active);
+            PlayStarAnimations(before, owned);
             Refresh();
             if (animateDetailsIn) animateDetailsIn.PlayFromStart();
         }
@@ -183,10 +183,10 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>
     public void Refresh()
     {
-        foreach (var (element, song) in Neighbours)
+        foreach (var (element, owned) in Neighbours)
         {
-            element.Object.Active = song != null;
-            if (song?.template is { } beatmap) element.Setup(beatmap);
+            element.Object.Active = owned != null;
+            if (owned?.template is { } beatmap) element.Setup(beatmap);
         }
         foreach (var button in previousButtons) button.Interactable = shufflePlayModel.PreviousBeatmap != null;
         foreach (var button in nextButtons) button.Interactable = shufflePlayModel.NextBeatmap != null;
@@ -195,8 +195,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     /// <summary>Loads all covers in advance, so that they are there when they change places.</summary>
     void Preload(BeatmapTO currentBeatmap)
     {
-        foreach (var (element, song) in Neighbours)
-            if (song != null) element.PreloadImage(song.template?.Song);
+        foreach (var (element, owned) in Neighbours)
+            if (owned != null) element.PreloadImage(owned.template?.Song);
         if (centerBeatmapElement) centerBeatmapElement.PreloadImage(currentBeatmap.template?.Song);
     }
 

@@ -28,11 +28,11 @@ public sealed class ShufflePlayPickers
         // Pickers without a weight are tried last.
         while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {
-            var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
+            var candidates = userBeatmaps.Songs.FindAll(owned => Passes(picker, owned, player));
             // Leaves out other charts of the previous song if possible, since they feel like the same song again.
-            if (candidates.FindAll(song => !AreEditionsOfOneSong(song.template, before?.template)) is { Count: > 0 } others)
+            if (candidates.FindAll(owned => !AreEditionsOfOneSong(owned.template, before?.template)) is { Count: > 0 } others)
                 candidates = others;
-            if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } song) return song;
+            if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } chosen) return chosen;
             active.Remove(picker);
         }
         return null;
@@ -51,17 +51,17 @@ public sealed class ShufflePlayPickers
     int GetAverage(SongDifficulty? difficulty) =>
         skillRatingCalculator.CalculateSkillRatingWithBeatmaps(userBeatmaps.Songs, difficulty).Score?.absoluteScore ?? 0;
 
-    bool Passes(ShufflePlayBeatmapPickerDefinition picker, BeatmapTO song, PlayerData player)
+    bool Passes(ShufflePlayBeatmapPickerDefinition picker, BeatmapTO owned, PlayerData player)
     {
-        var beatmap = song.template;
+        var beatmap = owned.template;
         // Players with few songs could otherwise get the song in focus again.
-        if (beatmap.IsTutorial() || song == model.CurrentBeatmap || model.RecentlySeenBeatmaps.Contains(song)) return false;
+        if (beatmap.IsTutorial() || owned == model.CurrentBeatmap || model.RecentlySeenBeatmaps.Contains(owned)) return false;
         if (picker.PickDeluxeIfAvailable && userBeatmaps.IsOwned(deluxeBeatmaps.GetDeluxeVersion(beatmap))) return false;
         if (picker.MustBeLiked && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;
         if (picker.MustHaveUnbeatenBrag && userFriendBrags.GetForSong(beatmap).Count == 0) return false;
-        return Passes(picker.StarRequirementComparer, song.GetTotalStarsAchieved(), picker.StarRequirementValue)
-            && Passes(picker.GradeRankRequirementComparer, song.GetGradeRank(), picker.GradeRankRequirementValue?.rank ?? 0)
-            && Passes(picker.AverageScoreRequirementComparer, song.HighestScore?.absoluteScore ?? 0,
+        return Passes(picker.StarRequirementComparer, owned.GetTotalStarsAchieved(), picker.StarRequirementValue)
+            && Passes(picker.GradeRankRequirementComparer, owned.GetGradeRank(), picker.GradeRankRequirementValue?.rank ?? 0)
+            && Passes(picker.AverageScoreRequirementComparer, owned.HighestScore?.absoluteScore ?? 0,
                 (int)(picker.AverageScoreRequirementPercentage * GetAverage(beatmap, player)));
     }
 

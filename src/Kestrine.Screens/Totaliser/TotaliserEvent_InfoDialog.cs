@@ -49,10 +49,10 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         (isSetUp, playFastAnim) = (true, playFastChain);
         infoElement.Setup(evt);
         // If most of the event's songs have been played, others that fit it fill the places, and then the player's own.
-        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
+        BeatmapTemplate[] shown = [.. evt.GetPlayableBeatmaps()
             .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
-            .Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>())
-            .DistinctBy(static song => song.Song).Take(songArtworks.Length)];
-        foreach (var (artwork, song) in songArtworks.Zip(songs)) artwork.Setup(song.Song);
+            .Concat(beatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>())
+            .DistinctBy(static beatmap => beatmap.Song).Take(songArtworks.Length)];
+        foreach (var (artwork, beatmap) in songArtworks.Zip(shown)) artwork.Setup(beatmap.Song);
     }
 }

@@ -38,11 +38,11 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
     public override void TransitionIn()
     {
         if (totaliserEvent == null) return;
-        var song = playSongScreenModel.CurrentBeatmapTemplate;
-        var wasOnOffer = totaliserEvent.IsBeatmapActive(song);
+        var beatmap = playSongScreenModel.CurrentBeatmapTemplate;
+        var wasOnOffer = totaliserEvent.IsBeatmapActive(beatmap);
         if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: true, ignoreDialogs: false)
-            && totaliserEvent.IsBeatmapActive(song) != wasOnOffer)
-            songChanged.Dispatch(new(song));
+            && totaliserEvent.IsBeatmapActive(beatmap) != wasOnOffer)
+            songChanged.Dispatch(new(beatmap));
         if (totaliserElement)
         {
             totaliserElement.Setup(totaliserEvent);

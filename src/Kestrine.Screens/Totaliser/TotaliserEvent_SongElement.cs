@@ -41,7 +41,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         });
         rerollBtn.AddListener(() =>
         {
-            if (beatmap is { } song) totaliserFrontEnd.ShowSwapSong(totaliserEvent, song, OnSwapped);
+            if (beatmap is { } current) totaliserFrontEnd.ShowSwapSong(totaliserEvent, current, OnSwapped);
         });
     }
 
@@ -60,18 +60,18 @@ public sealed class TotaliserEvent_SongElement : UIElement
         Refresh(played, played: true);
     }
 
-    public void Refresh(BeatmapTemplate? song, bool played)
+    public void Refresh(BeatmapTemplate? beatmap, bool played)
     {
-        beatmap = song;
-        Object.Active = song != null;
-        if (song == null) return;
-        songElement.Setup(song);
-        gradeDisplay.Setup(userBeatmaps.GetOwnedBeatmap(song));
+        this.beatmap = beatmap;
+        Object.Active = beatmap != null;
+        if (beatmap == null) return;
+        songElement.Setup(beatmap);
+        gradeDisplay.Setup(userBeatmaps.GetOwnedBeatmap(beatmap));
         state["played"] = played;
         state["notPlayed"] = !played;
         state["hardGated"] = !played && hardGates.IsUserHardGated();
         state["unlimitedPlay"] = !played && hardGates.HasActiveHardGatePassNow();
-        hasReplacement = !played && totaliserEvent.FindReplacement(song) != null;
+        hasReplacement = !played && totaliserEvent.FindReplacement(beatmap) != null;
         ShowSwap();
     }
 

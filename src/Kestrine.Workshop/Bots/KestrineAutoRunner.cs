@@ -79,8 +79,8 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue, 10 * Patience);
         if (wanted.AutomaticallyOpenChests && wanted.TargetType != KestrineAutoRunnerTargetType.AllChestSlotsFull)
             yield return ForceOpenRecordBoxes();
-        if (FindSongToPlay() is not { } song) yield break;
-        ResolveFromFrontendContext<PlaySongScreenController>()!.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        if (FindSongToPlay() is not { } beatmap) yield break;
+        ResolveFromFrontendContext<PlaySongScreenController>()!.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         yield return ShortPause();
         yield return EnterSong();
         yield return PlaySongToEnd();
@@ -112,7 +112,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
     {
         var liked = Resolve<UserLikedBeatmaps>()!;
         BeatmapTemplate[] others =
-            [.. Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Where(song => !liked.GetLikedBeatmapList().Contains(song))];
+            [.. Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Where(beatmap => !liked.GetLikedBeatmapList().Contains(beatmap))];
         if (others.Length > 0)
             Resolve<IMorvicClient>()!.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = others });
     }
@@ -139,7 +139,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
 
     /// <summary>Returns the song with the lowest score; of several, the last one.</summary>
     static BeatmapTemplate? FindSongToPlay() => Resolve<UserBeatmaps>()!.Songs.AsEnumerable().Reverse()
-        .MinBy(static song => song.HighestScore?.normalizedScore ?? 0)?.template;
+        .MinBy(static owned => owned.HighestScore?.normalizedScore ?? 0)?.template;
 
     public IEnumerator NavigateToDestination(KestrineAutoRunnerDestination destination)
     {

@@ -28,7 +28,7 @@ public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, I
 
     public void Update()
     {
-        while (reaperService.ConnectionState.TryTake(out var state)) ReaperConnectionStateChange(state);
+        while (reaperService.ConnectionState.TryTake(out var newState)) ReaperConnectionStateChange(newState);
     }
 
     void ReaperConnectionStateChange(StateType state)

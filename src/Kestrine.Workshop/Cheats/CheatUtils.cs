@@ -88,16 +88,17 @@ public sealed class CheatUtils(
     public void DeluxeGetGradesForSongs(int numSongsForDeluxeBox)
     {
         var rank = deluxeBeatmaps.GradeToAddSongToBox?.rank ?? 0;
-        foreach (var song in userBeatmaps.Songs.Where(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
+        foreach (var owned in userBeatmaps.Songs.Where(owned => deluxeBeatmaps.CanEarnDeluxeVersionOf(owned.template))
             .Take(numSongsForDeluxeBox).ToArray())
-            cheats.Run(CheatType.CompleteSongWithStars, rank, longValue1: song.template!.id);
+            cheats.Run(CheatType.CompleteSongWithStars, rank, longValue1: owned.template!.id);
     }
 
     public void DeluxeGetNormalVersionsOfDeluxeSongs(int numNormalSongs)
     {
-        foreach (var song in songConfig.Beatmaps.Where(song => deluxeBeatmaps.GetDeluxeVersion(song) != null && !userBeatmaps.IsOwned(song))
+        foreach (var beatmap in songConfig.Beatmaps
+            .Where(beatmap => deluxeBeatmaps.GetDeluxeVersion(beatmap) != null && !userBeatmaps.IsOwned(beatmap))
             .Take(numNormalSongs).ToArray())
-            cheats.Run(CheatType.UnlockSong, longValue1: song.id);
+            cheats.Run(CheatType.UnlockSong, longValue1: beatmap.id);
     }
 
     public void SetNextSpinAsGrandPrize() => cheats.Run(CheatType.SetNextSpinAsGrandPrize);

@@ -45,22 +45,23 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
 
     protected override void Refresh()
     {
-        var plays = userBeatmaps.Songs.Where(static song => song.RewardedSource != BeatmapRewardSource.FTUETempSong)
-            .Sum(static song => song.PlayedCount);
+        var plays = userBeatmaps.Songs.Where(static owned => owned.RewardedSource != BeatmapRewardSource.FTUETempSong)
+            .Sum(static owned => owned.PlayedCount);
         played.SetLocalisedText($"Songs played: {plays}");
     }
 
     void ListSongs()
     {
         var missing = campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps.Distinct()
-            .Where(song => GetTitle(song) != "" && !userBeatmaps.IsOwned(song)).OrderBy(GetTitle, StringComparer.Ordinal).ToArray();
-        regular = Array.FindAll(missing, static song => song.GetBeatmapType() == BeatmapVariantType.Regular);
-        deluxe = Array.FindAll(missing, static song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+            .Where(beatmap => GetTitle(beatmap) != "" && !userBeatmaps.IsOwned(beatmap))
+            .OrderBy(GetTitle, StringComparer.Ordinal).ToArray();
+        regular = Array.FindAll(missing, static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular);
+        deluxe = Array.FindAll(missing, static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode);
         regularChoice.Setup([.. regular.Select(GetTitle)]);
         deluxeChoice.Setup([.. deluxe.Select(GetTitle)]);
     }
 
-    static string GetTitle(BeatmapTemplate song) => song.Song?.SongTitleLoc is { } title ? Lang.Tran(title) ?? "" : "";
+    static string GetTitle(BeatmapTemplate beatmap) => beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) ?? "" : "";
 
     void SetRank()
     {
@@ -93,14 +94,14 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
     void UnlockDeluxeSong()
     {
         if (!HasChoice(deluxeChoice)) return;
-        var song = deluxe[deluxeChoice.Selected];
-        Cheat(CheatType.UnlockSong, longValue1: song.id);
-        if (deluxeBeatmaps.GetCampaignVersion(song) is { } campaignSong)
+        var beatmap = deluxe[deluxeChoice.Selected];
+        Cheat(CheatType.UnlockSong, longValue1: beatmap.id);
+        if (deluxeBeatmaps.GetCampaignVersion(beatmap) is { } campaignBeatmap)
         {
-            if (!userBeatmaps.IsOwned(campaignSong)) Cheat(CheatType.UnlockSong, longValue1: campaignSong.id);
-            if (deluxeBeatmaps.GradeToAddSongToBox is { } grade && userBeatmaps.GetOwnedBeatmap(campaignSong) is { } owned
+            if (!userBeatmaps.IsOwned(campaignBeatmap)) Cheat(CheatType.UnlockSong, longValue1: campaignBeatmap.id);
+            if (deluxeBeatmaps.GradeToAddSongToBox is { } grade && userBeatmaps.GetOwnedBeatmap(campaignBeatmap) is { } owned
                 && (owned.HighestGrade?.rank ?? -1) < grade.rank)
-                Cheat(CheatType.CompleteSongWithStars, grade.rank, longValue1: campaignSong.id);
+                Cheat(CheatType.CompleteSongWithStars, grade.rank, longValue1: campaignBeatmap.id);
         }
         ListSongs();
     }

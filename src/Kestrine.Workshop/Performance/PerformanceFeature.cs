@@ -29,7 +29,7 @@ public sealed class PerformanceFeature : Feature
         ZephConsole.AddMenu(MenuPath + "Measure songs and quit", static () =>
         {
             ZephConsole.instance!.Visible = false;
-            new PerformanceRunner([.. Config.SongConfig.Beatmaps.DistinctBy(static chart => chart.Song).Take(SongsMeasured)]).Start();
+            new PerformanceRunner([.. Config.SongConfig.Beatmaps.DistinctBy(static beatmap => beatmap.Song).Take(SongsMeasured)]).Start();
         });
     }
 

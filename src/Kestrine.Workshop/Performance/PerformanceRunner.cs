@@ -7,7 +7,7 @@ using static Kestrine.Workshop.Performance.PerformanceRunnerStateSetup;
 namespace Kestrine.Workshop.Performance;
 
 /// <summary>Lets a bot play songs with simulated touches, so that a performance report is written for each. Then quits the game.</summary>
-public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : GameAutoRunner
+public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> beatmaps) : GameAutoRunner
 {
     /// <summary>In seconds; the longest song, and some more.</summary>
     const float LongestSong = 600;
@@ -26,15 +26,15 @@ public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : Ga
 
     IEnumerable<PerformanceRunnerStateSetup> GetSteps()
     {
-        foreach (var (i, song) in songs.Index())
+        foreach (var (i, beatmap) in beatmaps.Index())
         {
             yield return new()
             {
-                RunRhythmGame = new() { Title = song.idLabel, GameSetup = Resolve<PlaySetups>()!.Create(song, isTrial: true) },
-                TestRunIndex = i, TestTotalRuns = songs.Count,
+                RunRhythmGame = new() { Title = beatmap.idLabel, GameSetup = Resolve<PlaySetups>()!.Create(beatmap, isTrial: true) },
+                TestRunIndex = i, TestTotalRuns = beatmaps.Count,
             };
         }
-        yield return new() { State = ePerformanceState.Complete, TestTotalRuns = songs.Count };
+        yield return new() { State = ePerformanceState.Complete, TestTotalRuns = beatmaps.Count };
     }
 
     IEnumerator Measure(PerformanceRunnerStateSetup step, RunRhythmGameData data)

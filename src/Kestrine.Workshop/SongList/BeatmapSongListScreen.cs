@@ -137,7 +137,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)
         {
-            Reached = userBeatmaps.Songs.Find(song => song.template.GetBeatmapVariant()?.id == variant.id), Selected = IsMarked(variant),
+            Reached = userBeatmaps.Songs.Find(owned => owned.template.GetBeatmapVariant()?.id == variant.id), Selected = IsMarked(variant),
             OnSongMenuItemSelected = OnSongMenuItemSelected, OnSongMenuItemPreviewSelected = OnSongMenuItemPreviewSelected,
         })]);
         songList.SetDirty();

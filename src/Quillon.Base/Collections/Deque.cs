@@ -13,7 +13,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     readonly A allocator = new();
     T[] buffer;
-    int offset;
+    int head;
 
     public Deque() : this(DefaultCapacity) { }
 
@@ -48,7 +48,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
             CopyTo(resized, 0);
             allocator.Deallocate(ref buffer!);
             buffer = resized;
-            offset = 0;
+            head = 0;
         }
     }
 
@@ -164,7 +164,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Clear()
     {
-        offset = 0;
+        head = 0;
         Count = 0;
     }
 
@@ -179,8 +179,8 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     {
         ArgumentNullException.ThrowIfNull(array);
         CheckRange(array.Length, arrayIndex, Count);
-        var untilEnd = Math.Min(Count, buffer.Length - offset);
-        Array.Copy(buffer, offset, array, arrayIndex, untilEnd);
+        var untilEnd = Math.Min(Count, buffer.Length - head);
+        Array.Copy(buffer, head, array, arrayIndex, untilEnd);
         Array.Copy(buffer, 0, array, arrayIndex + untilEnd, Count - untilEnd);
     }
 
@@ -192,9 +192,9 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    ref T At(int index) => ref buffer[(index + offset) % buffer.Length];
+    ref T At(int index) => ref buffer[(index + head) % buffer.Length];
 
-    void MoveFront(int by) => offset = Capacity == 0 ? 0 : (offset + by + Capacity) % Capacity;
+    void MoveFront(int by) => head = Capacity == 0 ? 0 : (head + by + Capacity) % Capacity;
 
     void MakeRoomForOne()
     {

@@ -56,10 +56,10 @@ public class AnimSequencerStep
     }
 
     /// <summary>Adds the step to a sequence and moves time and stride on, as <see cref="UpdateTiming"/> does.</summary>
-    public virtual void Perform(TweenSequence sequence, ref float time, ref float stride)
+    public virtual void Perform(TweenSequence sequence, ref float groupTime, ref float stride)
     {
-        var length = UpdateTiming(ref time, ref stride);
-        var start = Flow == FlowTypes.Independent ? 0 : time;
+        var length = UpdateTiming(ref groupTime, ref stride);
+        var start = Flow == FlowTypes.Independent ? 0 : groupTime;
         foreach (var action in Actions)
         {
             action.Perform(start, sequence);
@@ -69,13 +69,13 @@ public class AnimSequencerStep
     }
 
     /// <summary>
-    /// The step's length. Time is where the current group of steps starts, stride the length of the longest step in it.
+    /// The step's length. The group time is where the current group of steps starts, stride the length of the longest step in it.
     /// </summary>
-    public virtual float UpdateTiming(ref float time, ref float stride)
+    public virtual float UpdateTiming(ref float groupTime, ref float stride)
     {
         if (Flow == FlowTypes.Append)
         {
-            time += stride;
+            groupTime += stride;
             stride = 0;
         }
         var length = Delay + Duration;

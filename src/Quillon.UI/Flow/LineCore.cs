@@ -36,9 +36,9 @@ public class LineCore : FlowImageCore
     }
 
     /// <summary>Sets the objects that the line connects. It follows them when they move.</summary>
-    public void SetNodeTransforms(IEnumerable<SceneObject>? nodes)
+    public void SetNodeTransforms(IEnumerable<SceneObject>? objects)
     {
-        nodeTransforms = [.. nodes ?? []];
+        nodeTransforms = [.. objects ?? []];
         MarkMesh();
     }
 

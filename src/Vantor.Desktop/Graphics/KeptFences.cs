@@ -20,8 +20,8 @@ sealed class KeptFences(GL gl)
     /// </summary>
     public void Add()
     {
-        ref var kept = ref this.kept[next++ % Most];
-        if (kept != 0) gl.DeleteSync(kept);
-        kept = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        ref var place = ref kept[next++ % Most];
+        if (place != 0) gl.DeleteSync(place);
+        place = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }
 }

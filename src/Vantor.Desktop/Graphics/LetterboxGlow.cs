@@ -74,7 +74,7 @@ sealed unsafe class LetterboxGlow
     readonly GL gl;
     readonly KeptFences? fences;
     readonly uint program, stretch, array, sampler, framebuffer, larger, smaller;
-    readonly int area, stretchArea, stretchEdge;
+    readonly int areaLocation, stretchArea, stretchEdge;
 
     /// <summary>Creates the programs and the texture. Textures are read from the given unit, which must be the active one.</summary>
     public LetterboxGlow(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
@@ -83,7 +83,7 @@ sealed unsafe class LetterboxGlow
         program = compile(Vertex, Fragment);
         this.gl.UseProgram(program);
         this.gl.Uniform1(this.gl.GetUniformLocation(program, "picture"), unit);
-        area = this.gl.GetUniformLocation(program, "area");
+        areaLocation = this.gl.GetUniformLocation(program, "area");
         stretch = compile(Vertex, Stretch);
         stretchArea = this.gl.GetUniformLocation(stretch, "area");
         stretchEdge = this.gl.GetUniformLocation(stretch, "edge");
@@ -156,7 +156,7 @@ sealed unsafe class LetterboxGlow
         gl.UseProgram(program);
         gl.BindVertexArray(array);
         float width = area.WindowWidth, height = area.WindowHeight;
-        gl.Uniform4(this.area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
+        gl.Uniform4(areaLocation, area.X / width, area.Y / height, area.Width / width, area.Height / height);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
         gl.BindSampler((uint)unit, 0);
     }

@@ -38,8 +38,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     LetterboxGlow? letterboxGlow;
     WindowBlit? shown;
     DrawState? state;
-    (int X, int Y, int Width, int Height) area;
-    int program, geometry, target, unit = -1, skippedLevels;
+    (int X, int Y, int Width, int Height) currentArea;
+    int currentProgram, currentGeometry, currentTarget, unit = -1, skippedLevels;
     bool isAnisotropic = true;
     /// <summary>Signalled when the window shows the last presented picture.</summary>
     nint shownFence;
@@ -358,8 +358,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         letterboxGlow.Shrink(t.Texture, t.Width, t.Height);
         letterboxGlow.Make(area, Unit);
         gl.Enable(EnableCap.ScissorTest);
-        program = geometry = 0;
-        target = -1;
+        currentProgram = currentGeometry = 0;
+        currentTarget = -1;
     }
 
     void DrawLetterboxGlow(in PictureArea area)
@@ -369,7 +369,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         SetTexture(0, letterboxGlow!.Light);
         letterboxGlow.Lay(area);
         // The cached state is no longer valid: the next frame must set its own.
-        program = geometry = 0;
+        currentProgram = currentGeometry = 0;
         state = null;
     }
 
@@ -380,7 +380,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     void Resolve(in Target t)
     {
         fences?.Add();
-        target = -1;
+        currentTarget = -1;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, t.Framebuffer);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, t.Resolved);
         gl.Disable(EnableCap.ScissorTest);
@@ -392,7 +392,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DeleteTarget(int target)
     {
         if (!targets.Remove(target, out var t)) return;
-        if (this.target == target) this.target = -1;
+        if (currentTarget == target) currentTarget = -1;
         gl.DeleteFramebuffer(t.Framebuffer);
         if (t.Resolved != 0) gl.DeleteFramebuffer(t.Resolved);
         if (t.ColorBuffer != 0) gl.DeleteRenderbuffer(t.ColorBuffer);
@@ -420,7 +420,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DeleteProgram(ShaderProgram program)
     {
         // The driver doesn't free a program that is in use.
-        if (this.program == program.Id) SetProgram(0);
+        if (currentProgram == program.Id) SetProgram(0);
         gl.DeleteProgram((uint)program.Id);
     }
 
@@ -444,7 +444,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     ShaderUniform[] FindUniforms(uint program)
     {
         gl.UseProgram(program);
-        this.program = (int)program;
+        currentProgram = (int)program;
         var uniforms = new ShaderUniform[gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms)];
         var units = 0;
         for (var i = 0; i < uniforms.Length; i++)
@@ -489,7 +489,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         Geometry g = new() { Array = gl.GenVertexArray(), Vertices = gl.GenBuffer(), Indices = gl.GenBuffer() };
         gl.BindVertexArray(g.Array);
-        geometry = (int)g.Array;
+        currentGeometry = (int)g.Array;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, g.Indices);
         uint index = 0;
@@ -500,8 +500,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.VertexAttribPointer(index++, size, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)offset);
             offset += size * sizeof(float);
         }
-        geometries[geometry] = g;
-        return geometry;
+        geometries[currentGeometry] = g;
+        return currentGeometry;
     }
 
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief)
@@ -553,7 +553,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DeleteGeometry(int geometry)
     {
         if (!geometries.Remove(geometry, out var g)) return;
-        if (this.geometry == geometry) this.geometry = 0;
+        if (currentGeometry == geometry) currentGeometry = 0;
         gl.DeleteVertexArray(g.Array);
         gl.DeleteBuffer(g.Vertices);
         gl.DeleteBuffer(g.Indices);
@@ -561,18 +561,18 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     void Use(int geometry)
     {
-        if (this.geometry == geometry) return;
+        if (currentGeometry == geometry) return;
         gl.BindVertexArray((uint)geometry);
-        this.geometry = geometry;
+        currentGeometry = geometry;
     }
 
     public void SetTarget(int target, int x, int y, int width, int height)
     {
-        if (this.target != target) fences?.Add();
-        this.target = target;
+        if (currentTarget != target) fences?.Add();
+        currentTarget = target;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)target);
         gl.Viewport(x, y, (uint)width, (uint)height);
-        area = (x, y, width, height);
+        currentArea = (x, y, width, height);
         state = null;
     }
 
@@ -595,9 +595,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     void SetProgram(int program)
     {
-        if (this.program == program) return;
+        if (currentProgram == program) return;
         gl.UseProgram((uint)program);
-        this.program = program;
+        currentProgram = program;
     }
 
     public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value)
@@ -660,7 +660,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     void Clip(Rect? clip)
     {
-        var (x, y, width, height) = area;
+        var (x, y, width, height) = currentArea;
         if (clip is { } c)
         {
             int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X),

@@ -10,7 +10,7 @@ public sealed class ClipPlayer : Component
 
     Clip? current;
     ClipPose? pose, fadingPose;
-    float time, fadingTime, fade, fadeLength;
+    float time, fadingTime, fadeTime, fadeLength;
 
     public bool IsPlaying { get; private set; }
     /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
@@ -56,7 +56,7 @@ public sealed class ClipPlayer : Component
         {
             fadingPose = pose;
             fadingTime = time;
-            this.fade = 0;
+            fadeTime = 0;
             fadeLength = fade;
         }
         if (!ReferenceEquals(current, clip))
@@ -88,8 +88,8 @@ public sealed class ClipPlayer : Component
         float from = time, to = from + Time.Delta * Speed;
         if (fadingPose is not null)
         {
-            fade += Time.Delta;
-            if (fade >= fadeLength) fadingPose = null;
+            fadeTime += Time.Delta;
+            if (fadeTime >= fadeLength) fadingPose = null;
         }
 
         var isOver = !clip.Loop && (Speed > 0 ? to >= clip.Length : Speed < 0 && to <= 0);
@@ -105,7 +105,7 @@ public sealed class ClipPlayer : Component
     {
         if (Current is not { } clip) return;
         fadingPose?.Apply(fadingTime);
-        (pose ??= new ClipPose(clip, Object)).Apply(time, fadingPose is null ? 1 : fade / fadeLength);
+        (pose ??= new ClipPose(clip, Object)).Apply(time, fadingPose is null ? 1 : fadeTime / fadeLength);
     }
 
     /// <summary>Calls the events between two times. Those at the clip's very end are called when the end is reached.</summary>

@@ -10,8 +10,8 @@ public sealed class TweenSequence : Tween
 
     readonly List<Item> items = [];
     // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
-    int loop;
-    double time = -1;
+    int reachedLoop;
+    double reachedTime = -1;
     // Increased by each pass over the items. So a pass notices that a callback has started another one, and stops.
     int run;
 
@@ -44,23 +44,23 @@ public sealed class TweenSequence : Tween
     {
         var run = ++this.run;
         // A jump over many loops needs only the last of them, as long as the direction of each stays what it was.
-        var far = loop - this.loop;
+        var far = loop - reachedLoop;
         if (Math.Abs(far) > (heard ? 1000 : 3))
         {
             var last = far % 2 == 0 ? 2 : 3;
-            this.loop = loop - last * Math.Sign(far);
+            reachedLoop = loop - last * Math.Sign(far);
         }
 
-        while (this.loop != loop)
+        while (reachedLoop != loop)
         {
-            var forward = this.loop < loop;
-            Sweep(forward != IsReversed(this.loop) ? Span : 0, heard);
+            var forward = reachedLoop < loop;
+            Sweep(forward != IsReversed(reachedLoop) ? Span : 0, heard);
             if (run != this.run) return;
-            this.loop += forward ? 1 : -1;
-            CompletedLoops = this.loop;
+            reachedLoop += forward ? 1 : -1;
+            CompletedLoops = reachedLoop;
             if (Mode == LoopMode.Yoyo) continue;
             Sweep(-1, false);
-            if (Mode == LoopMode.Incremental) SetLift(Lift + this.loop);
+            if (Mode == LoopMode.Incremental) SetLift(Lift + reachedLoop);
             if (!forward) Sweep(Span, false);
         }
         Sweep(IsReversed(loop) ? Span - time : time, heard);
@@ -70,14 +70,14 @@ public sealed class TweenSequence : Tween
     {
         run++;
         Sweep(-1, false);
-        if (Mode == LoopMode.Incremental && loop > 0)
+        if (Mode == LoopMode.Incremental && reachedLoop > 0)
         {
             SetLift(Lift);
             // From the end backwards, so that the first of several tweens of one value has the last word.
             Sweep(Span, false);
             Sweep(-1, false);
         }
-        loop = 0;
+        reachedLoop = 0;
     }
 
     bool IsReversed(int loop) => Mode == LoopMode.Yoyo && (loop & 1) == 1;
@@ -95,8 +95,8 @@ public sealed class TweenSequence : Tween
     /// <summary>Moves the items from where they stand to a time, in the order in which it passes them.</summary>
     void Sweep(double to, bool heard)
     {
-        var (from, run) = (time, this.run);
-        time = to <= 0 && (to < from || !heard) ? -1 : to;
+        var (from, run) = (reachedTime, this.run);
+        reachedTime = to <= 0 && (to < from || !heard) ? -1 : to;
         if (to >= from)
         {
             for (var i = 0; i < items.Count && items[i].Start <= to && run == this.run && IsAlive; i++)

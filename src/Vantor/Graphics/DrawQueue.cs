@@ -134,12 +134,12 @@ sealed class DrawQueue
     void Place(in DrawItem item)
     {
         var source = item.Mesh.Vertices.Span;
-        var indices = item.Mesh.Indices.Span.Slice(item.FirstIndex, item.IndexCount);
+        var sourceIndices = item.Mesh.Indices.Span.Slice(item.FirstIndex, item.IndexCount);
         int low = 0, high = source.Length - 1;
-        if (indices.Length < item.Mesh.Indices.Count)
+        if (sourceIndices.Length < item.Mesh.Indices.Count)
         {
             (low, high) = (int.MaxValue, 0);
-            foreach (var i in indices) (low, high) = (Math.Min(low, i), Math.Max(high, i));
+            foreach (var i in sourceIndices) (low, high) = (Math.Min(low, i), Math.Max(high, i));
         }
 
         var offset = vertices.Count - low;
@@ -154,8 +154,8 @@ sealed class DrawQueue
                 v.Normal = Vector3.TransformNormal(v.Normal, world);
             }
         }
-        var to = this.indices.Grow(indices.Length);
-        for (var i = 0; i < to.Length; i++) to[i] = indices[i] + offset;
+        var to = indices.Grow(sourceIndices.Length);
+        for (var i = 0; i < to.Length; i++) to[i] = sourceIndices[i] + offset;
     }
 
     int GetOwnGeometry(Mesh mesh)

@@ -248,9 +248,9 @@ public static class Drawing
     {
         var (width, height) = WindowSize;
         var pixels = (area ?? new Rect(0, 0, width, height)).Intersect(new(0, 0, width, height));
-        var copy = new RenderTexture(
+        var captured = new RenderTexture(
             Math.Max(1, (int)(pixels.Width * RenderScale)), Math.Max(1, (int)(pixels.Height * RenderScale)), depth: false);
-        Blit(Screen, copy, null, new(pixels.X / width, pixels.Y / height, pixels.Width / width, pixels.Height / height));
-        return copy;
+        Blit(Screen, captured, null, new(pixels.X / width, pixels.Y / height, pixels.Width / width, pixels.Height / height));
+        return captured;
     }
 }

@@ -86,7 +86,7 @@ public class PlainList<T> where T : unmanaged
     /// <summary>Empties the list and leaves its array to the garbage collector.</summary>
     public void Release() => (items, Count) = ([], 0);
 
-    public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
+    public void AddRange(ReadOnlySpan<T> added) => added.CopyTo(Grow(added.Length));
 
     /// <summary>Adds this many elements with undefined content, and returns them.</summary>
     public Span<T> Grow(int by)

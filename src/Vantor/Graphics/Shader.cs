@@ -175,12 +175,12 @@ public sealed partial class Shader : Asset
             SystemHeap.Trim();
             SystemHeap.KeepApart(32_000);
         }
-        var program = device.Compile(
+        var compiled = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{source}", $"#version 330 core\n#define FRAGMENT\n{defines}{source}",
             out var log);
         // Back to the default, otherwise drawing takes a tenth longer.
         if (drawsByProcessor) SystemHeap.KeepApart();
-        if (program != null) return program;
+        if (compiled != null) return compiled;
         var errors = Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})");
         EngineLog.Warning($"The shader {Name} is broken and shows magenta.\n{errors}");
         return Broken(device);
@@ -194,13 +194,13 @@ public sealed partial class Shader : Asset
         "#version 330 core\nout vec4 color; void main() { color = vec4(1, 0, 1, 1); }", out _)!;
 
     /// <summary>Puts in included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>
-    string Include(string name, string source, int depth)
+    string Include(string name, string code, int depth)
     {
         var file = files.Count;
         files.Add(name + ".glsl");
         var text = new StringBuilder($"#line 1 {file}\n");
         var line = 0;
-        foreach (var l in source.AsSpan().EnumerateLines())
+        foreach (var l in code.AsSpan().EnumerateLines())
         {
             line++;
             if (depth < 10 && l.StartsWith("#include"))

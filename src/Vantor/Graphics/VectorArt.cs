@@ -45,9 +45,9 @@ public sealed partial class VectorArt : IDisposable
     /// <summary>Returns the drawing in a form that is read without parsing.</summary>
     public byte[] Bake()
     {
-        using var picture = this.picture.Serialize();
+        using var data = picture.Serialize();
         var facts = this.facts;
-        return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. picture.AsSpan()];
+        return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. data.AsSpan()];
     }
 
     /// <summary>In pixels.</summary>

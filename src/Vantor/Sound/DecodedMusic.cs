@@ -48,13 +48,13 @@ sealed unsafe class DecodedMusic(long frames)
     public void Read(int piece, StreamDecoder decoder)
     {
         var buffer = ArrayPool<short>.Shared.Rent(PieceSamples);
-        var samples = buffer.AsSpan(0, PieceSamples);
-        samples.Clear();
-        SoundClip.Read(decoder, samples);
+        var decoded = buffer.AsSpan(0, PieceSamples);
+        decoded.Clear();
+        SoundClip.Read(decoder, decoded);
         lock (isThere)
             if (!isThere[piece])
             {
-                samples.CopyTo(new(this.samples + (long)piece * PieceSamples, PieceSamples));
+                decoded.CopyTo(new(samples + (long)piece * PieceSamples, PieceSamples));
                 Volatile.Write(ref isThere[piece], true);
                 size += PieceSamples * sizeof(short);
                 Interlocked.Add(ref memory, PieceSamples * sizeof(short));

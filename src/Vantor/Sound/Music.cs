@@ -56,8 +56,8 @@ public sealed class Music
     {
         var decoded = this.decoded;
         if (decoded.IsWhole) return; // it is played again
-        using var decoder = Begin();
-        for (var i = 0; i < decoded.Pieces && decoded == this.decoded; i++) decoded.Read(i, decoder);
+        using var ownDecoder = Begin();
+        for (var i = 0; i < decoded.Pieces && decoded == this.decoded; i++) decoded.Read(i, ownDecoder);
     }
 
     /// <summary>Frees the decoded sound. Where it's still needed, it is decoded again.</summary>

@@ -109,12 +109,12 @@ sealed class VorbisPackets : IPacketProvider
         long centre = 0, first = 0, end = 0;
         for (var i = Headers; i < ends.Count; i++)
         {
-            int length = GetLength(i), next = i + 1 < ends.Count ? GetLength(i + 1) : length;
+            int length = GetLength(i), nextLength = i + 1 < ends.Count ? GetLength(i + 1) : length;
             var begin = end;
-            end = centre + (length - Math.Min(length, next)) / 4;
+            end = centre + (length - Math.Min(length, nextLength)) / 4;
             if (i == Headers) begin = first = end;
             samples.Add(begin - first);
-            centre += (length + next) / 4;
+            centre += (length + nextLength) / 4;
         }
         if (Frames < 0 || end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
     }

@@ -60,10 +60,10 @@ sealed class Face
     {
         using var file = Typeface.OpenStream(out var index).ToHarfBuzzBlob();
         using HarfBuzzSharp.Face face = new(file, (uint)index) { UnitsPerEm = Typeface.UnitsPerEm };
-        HarfBuzzSharp.Font font = new(face);
-        font.SetScale(ShapingScale, ShapingScale);
-        font.SetFunctionsOpenType();
-        return font;
+        HarfBuzzSharp.Font shapingFont = new(face);
+        shapingFont.SetScale(ShapingScale, ShapingScale);
+        shapingFont.SetFunctionsOpenType();
+        return shapingFont;
     }
 
     public bool Has(int codepoint) => font.ContainsGlyph(codepoint);

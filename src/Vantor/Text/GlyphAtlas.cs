@@ -27,7 +27,7 @@ static class GlyphAtlas
     /// <summary>Each channel's page, or null until a glyph lies on it.</summary>
     static readonly byte[]?[] Pages = new byte[Channels][];
     static Texture? texture;
-    static int channel, x, y, rowHeight;
+    static int currentChannel, nextX, nextY, rowHeight;
 
     /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
     public static int Version { get; private set; } = 1;
@@ -50,7 +50,7 @@ static class GlyphAtlas
         if (texture != null) texture.Destroy();
         texture = null;
         Array.Clear(Pages);
-        channel = x = y = rowHeight = 0;
+        currentChannel = nextX = nextY = rowHeight = 0;
         Version++;
         BeganAnew?.Invoke();
     }
@@ -74,39 +74,39 @@ static class GlyphAtlas
             Store(distances, x, y, width, height);
         }
         return new(new Vector4(x, y, x + width, y + height) / size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
-            texelsPerEm, channel);
+            texelsPerEm, currentChannel);
     }
 
     static (int X, int Y) FindPlace(int width, int height)
     {
-        if (x + width > size)
+        if (nextX + width > size)
         {
-            y += rowHeight + 1;
-            x = rowHeight = 0;
+            nextY += rowHeight + 1;
+            nextX = rowHeight = 0;
         }
-        if (y + height > size)
+        if (nextY + height > size)
         {
-            channel++;
-            x = y = rowHeight = 0;
+            currentChannel++;
+            nextX = nextY = rowHeight = 0;
         }
-        if (channel == Channels)
+        if (currentChannel == Channels)
         {
             size = FullSize;
             Forget();
             Begin();
         }
-        var place = (x, y);
-        x += width + 1;
+        var place = (nextX, nextY);
+        nextX += width + 1;
         rowHeight = Math.Max(rowHeight, height);
         return place;
     }
 
     static void Store(byte[] distances, int x, int y, int width, int height)
     {
-        var page = Pages[GlyphAtlas.channel] ??= new byte[size * size];
+        var page = Pages[currentChannel] ??= new byte[size * size];
         for (var row = 0; row < height; row++) distances.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * size + x));
         var upload = new byte[width * height * Channels];
-        for (var channel = 0; channel <= GlyphAtlas.channel; channel++)
+        for (var channel = 0; channel <= currentChannel; channel++)
             for (var row = 0; row < height; row++)
             {
                 var pixels = Pages[channel].AsSpan((y + row) * size + x, width);

@@ -46,11 +46,11 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
 
         if (isEnd)
         {
-            var open = this.open.FindLastIndex(o => o.Tag == name);
-            if (open < 0) return false;
+            var opened = open.FindLastIndex(o => o.Tag == name);
+            if (opened < 0) return false;
             Add(before);
-            this.run = this.open[open].Before;
-            this.open.RemoveRange(open, this.open.Count - open);
+            this.run = open[opened].Before;
+            open.RemoveRange(opened, open.Count - opened);
             return true;
         }
         if (name == "br")

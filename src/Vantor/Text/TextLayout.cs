@@ -176,7 +176,7 @@ sealed class TextLayout
     {
         if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
         var face = font.GetFace(style.Bold);
-        PlainText.Shape(text, face, out var glyphs, out var places);
+        PlainText.Shape(text, face, out var shaped, out var places);
         var unit = style.Size / Face.ShapingScale;
         var spacing = style.CharacterSpacing * style.Size;
         float x = 0, lineStart = 0, lineEnd = 0, nextStart = 0, widest = 0;
@@ -186,33 +186,33 @@ sealed class TextLayout
 
         // First every glyph in one long line; what lies behind a line's end moves down, to a line of its own.
         var firstOfWord = 0;
-        for (var i = 0; i < glyphs.Length; i++)
+        for (var i = 0; i < shaped.Length; i++)
         {
-            var character = (int)glyphs[i].Cluster;
-            if (glyphs[i].Codepoint == 0) return GiveUp();
+            var character = (int)shaped[i].Cluster;
+            if (shaped[i].Codepoint == 0) return GiveUp();
             if (text[character] == ' ')
             {
                 if (character > 0 && text[character - 1] != ' ') lineEnd = x;
                 x += places[i].XAdvance * unit + spacing;
-                (nextStart, firstOfWord) = (x, this.glyphs.Count);
+                (nextStart, firstOfWord) = (x, glyphs.Count);
                 continue;
             }
-            this.glyphs.Add(new(
-                face, (ushort)glyphs[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size,
+            glyphs.Add(new(
+                face, (ushort)shaped[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size,
                 null, thicken, style.Italic, character));
             x += places[i].XAdvance * unit;
-            if (i == glyphs.Length - 1 || glyphs[i + 1].Cluster != glyphs[i].Cluster) x += spacing;
-            var endsWord = i == glyphs.Length - 1 || text[(int)glyphs[i + 1].Cluster] == ' ';
+            if (i == shaped.Length - 1 || shaped[i + 1].Cluster != shaped[i].Cluster) x += spacing;
+            var endsWord = i == shaped.Length - 1 || text[(int)shaped[i + 1].Cluster] == ' ';
             if (!endsWord || x - lineStart <= maxWidth.GetValueOrDefault(float.MaxValue)) continue;
 
             if (!box.Wrap || nextStart == lineStart || lines.Count == 0 && !PlainText.BreaksAtSpaces(text)) return GiveUp();
             EndLine(lineEnd - lineStart, firstOfWord);
-            foreach (ref var glyph in CollectionsMarshal.AsSpan(this.glyphs)[firstOfWord..])
+            foreach (ref var glyph in CollectionsMarshal.AsSpan(glyphs)[firstOfWord..])
                 glyph = glyph with { At = glyph.At with { X = glyph.At.X - (nextStart - lineStart) } };
             lineStart = nextStart;
             if (x - lineStart > maxWidth) return GiveUp();
         }
-        EndLine(x - lineStart, this.glyphs.Count);
+        EndLine(x - lineStart, glyphs.Count);
         if (lines.Count > maxLines) return GiveUp();
         Align(style, box, widest);
         return true;
@@ -225,7 +225,7 @@ sealed class TextLayout
 
         bool GiveUp()
         {
-            this.glyphs.Clear();
+            glyphs.Clear();
             lines.Clear();
             return false;
         }
@@ -257,14 +257,14 @@ sealed class TextLayout
 
     void Take(TextBlock block, TextRun whole, in TextStyle style, in TextBox box)
     {
-        var lines = block.Lines;
+        var blockLines = block.Lines;
         var widest = 0f;
-        for (var i = 0; i < lines.Count; i++) widest = Math.Max(widest, lines[i].Width);
+        for (var i = 0; i < blockLines.Count; i++) widest = Math.Max(widest, blockLines[i].Width);
         var room = float.IsFinite(box.Width) ? box.Width : widest;
         var top = 0f;
-        for (var i = 0; i < lines.Count; i++)
+        for (var i = 0; i < blockLines.Count; i++)
         {
-            var line = lines[i];
+            var line = blockLines[i];
             // The text's own font sets the height of lines, or words in another script would push them apart.
             float ascent = 0, descent = 0;
             foreach (var run in line.Runs)
@@ -276,11 +276,11 @@ sealed class TextLayout
             if (line.Runs.Count == 0) (ascent, descent) = (whole.Face.Ascent * whole.FontSize, whole.Face.Descent * whole.FontSize);
 
             var left = Start(box.Align, room, line.Width);
-            var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1
+            var stretch = box.Align == TextAlign.Justified && i < blockLines.Count - 1
                 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
-            this.lines.Add(new(left, top - ascent, ascent, descent, line.Width));
-            TakeLine(line, this.lines[^1], stretch);
-            top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
+            lines.Add(new(left, top - ascent, ascent, descent, line.Width));
+            TakeLine(line, lines[^1], stretch);
+            top -= ascent + descent + (i < blockLines.Count - 1 ? style.LineSpacing * style.Size : 0);
             if (i == 0) continue;
             breaksWords |= IsWithinWord(block, line.Start);
             if (IsWithinPhrase(block.CodePoints[line.Start - 1], block.CodePoints[line.Start])) tornPhrases++;

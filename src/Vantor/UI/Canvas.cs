@@ -157,10 +157,10 @@ public sealed class Canvas : Component
         rect.SizeDelta = pixels / scale;
     }
 
-    void Stand(Vector3 position, Quaternion rotation, float scale)
+    void Stand(Vector3 position, Quaternion rotation, float localScale)
     {
         // Called every frame: an unchanged placement must not count as a move.
-        if (Object.LocalScale != new Vector3(scale)) Object.LocalScale = new(scale);
+        if (Object.LocalScale != new Vector3(localScale)) Object.LocalScale = new(localScale);
         if (Object.Rotation != rotation) Object.Rotation = rotation;
         if (Vector3.DistanceSquared(Object.Position, position) > 1e-8f) Object.Position = position;
     }

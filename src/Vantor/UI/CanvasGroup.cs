@@ -85,9 +85,9 @@ public sealed class CanvasGroup : Component
     {
         get
         {
-            var alpha = this.alpha;
-            for (var g = Above; g && alpha > 0; g = g.Above) alpha *= g.alpha;
-            return alpha;
+            var total = alpha;
+            for (var g = Above; g && total > 0; g = g.Above) total *= g.alpha;
+            return total;
         }
     }
 

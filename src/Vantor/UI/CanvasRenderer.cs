@@ -46,7 +46,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     readonly List<UIRect> moved = new(16);
     bool allMoved;
     // The last parent and its placement. Siblings follow each other, so it is found only once.
-    SceneObject? parent, frame;
+    SceneObject? lastParent, lastFrame;
     Matrix4x4 parentPlacement;
 
     public Camera? Camera => canvas.Root.ViewingCamera;
@@ -211,7 +211,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         else foreach (var rect in moved) Place(rect.Drawn!);
         moved.Clear();
         allMoved = false;
-        (parent, frame) = (null, null);
+        (lastParent, lastFrame) = (null, null);
     }
 
     void Place(Graphic graphic)
@@ -220,11 +220,12 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         var placement = Matrix4x4.Identity;
         if (!ReferenceEquals(o, graphic.Frame))
         {
-            if (!ReferenceEquals(o.Parent, parent) || !ReferenceEquals(graphic.Frame, frame))
+            if (!ReferenceEquals(o.Parent, lastParent) || !ReferenceEquals(graphic.Frame, lastFrame))
             {
-                (parent, frame) = (o.Parent, graphic.Frame);
+                (lastParent, lastFrame) = (o.Parent, graphic.Frame);
                 parentPlacement = Matrix4x4.Identity;
-                for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!) parentPlacement *= GetLocalMatrix(above);
+                for (var above = lastParent!; !ReferenceEquals(above, lastFrame); above = above.Parent!)
+                    parentPlacement *= GetLocalMatrix(above);
             }
             placement = GetLocalMatrix(o) * parentPlacement;
         }

@@ -24,22 +24,22 @@ sealed class CaretAndSelection : Graphic
 
     protected override void Populate(MeshBuilder mesh)
     {
-        var start = Label.CaretAt(this.start);
-        if (this.start == this.end)
+        var startCaret = Label.CaretAt(start);
+        if (start == end)
         {
-            Add(start.X - CaretWidth / 2, start.Y, start.X + CaretWidth / 2, start.Max.Y, 1);
+            Add(startCaret.X - CaretWidth / 2, startCaret.Y, startCaret.X + CaretWidth / 2, startCaret.Max.Y, 1);
             return;
         }
-        var (end, area) = (Label.CaretAt(this.end), Rect.Area);
-        if (end.Y == start.Y)
+        var (endCaret, area) = (Label.CaretAt(end), Rect.Area);
+        if (endCaret.Y == startCaret.Y)
         {
-            Add(start.X, start.Y, end.X, start.Max.Y, SelectionAlpha);
+            Add(startCaret.X, startCaret.Y, endCaret.X, startCaret.Max.Y, SelectionAlpha);
             return;
         }
         // The first line to its end, whole lines, and the last one from its beginning.
-        Add(start.X, start.Y, area.Max.X, start.Max.Y, SelectionAlpha);
-        if (start.Y - end.Max.Y > 1) Add(area.X, end.Max.Y, area.Max.X, start.Y, SelectionAlpha);
-        Add(area.X, end.Y, end.X, end.Max.Y, SelectionAlpha);
+        Add(startCaret.X, startCaret.Y, area.Max.X, startCaret.Max.Y, SelectionAlpha);
+        if (startCaret.Y - endCaret.Max.Y > 1) Add(area.X, endCaret.Max.Y, area.Max.X, startCaret.Y, SelectionAlpha);
+        Add(area.X, endCaret.Y, endCaret.X, endCaret.Max.Y, SelectionAlpha);
 
         void Add(float left, float bottom, float right, float top, float alpha) =>
             mesh.AddQuad(new(left, bottom), new(right, top), Label.Color.WithAlpha(Label.Color.A * alpha), new(0, 0, 1, 1));

@@ -27,22 +27,22 @@ public sealed class GridLayoutGroup : LayoutGroup
         var padding = PaddingSum(axis);
         if (axis == 0)
         {
-            var most = this.columns > 0 ? this.columns : (int)MathF.Ceiling(MathF.Sqrt(children.Count));
-            return new(GetLength(0, this.columns > 0 ? this.columns : 1) + padding, GetLength(0, most) + padding, -1);
+            var most = columns > 0 ? columns : (int)MathF.Ceiling(MathF.Sqrt(children.Count));
+            return new(GetLength(0, columns > 0 ? columns : 1) + padding, GetLength(0, most) + padding, -1);
         }
-        var columns = GetColumns(children.Count);
-        var height = GetLength(1, (children.Count + columns - 1) / columns) + padding;
+        var columnCount = GetColumns(children.Count);
+        var height = GetLength(1, (children.Count + columnCount - 1) / columnCount) + padding;
         return new(height, height, -1);
     }
 
     private protected override void Arrange(int axis, List<UIRect> children)
     {
-        var columns = GetColumns(children.Count);
-        var rows = (children.Count + columns - 1) / columns;
+        var columnCount = GetColumns(children.Count);
+        var rows = (children.Count + columnCount - 1) / columnCount;
         for (var i = 0; i < children.Count; i++)
         {
-            var cell = axis == 0 ? i % columns : i / columns;
-            var cells = axis == 0 ? Math.Min(columns, children.Count - i + cell) : rows;
+            var cell = axis == 0 ? i % columnCount : i / columnCount;
+            var cells = axis == 0 ? Math.Min(columnCount, children.Count - i + cell) : rows;
             children[i].PutInLayout(axis, GetStart(axis, GetLength(axis, cells)) + cell * (cellSize[axis] + spacing[axis]), cellSize[axis]);
         }
     }

@@ -126,9 +126,9 @@ public class Image : Graphic, ILayoutElement
 
     Rect KeepAspect(Rect area)
     {
-        var sprite = this.sprite!.Area.Size;
-        if (sprite.X <= 0 || sprite.Y <= 0) return area;
-        var size = sprite * Math.Min(area.Width / sprite.X, area.Height / sprite.Y);
+        var pictureSize = sprite!.Area.Size;
+        if (pictureSize.X <= 0 || pictureSize.Y <= 0) return area;
+        var size = pictureSize * Math.Min(area.Width / pictureSize.X, area.Height / pictureSize.Y);
         // Divides the free space in the same proportion as the pivot divides the rectangle.
         var min = area.Min + (area.Size - size) * Rect.Pivot;
         return new(min.X, min.Y, size.X, size.Y);

@@ -124,20 +124,20 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
 
     Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false, bool isLine = false)
     {
-        var cells = scrolls ? scrolledCells : this.cells;
+        var pool = scrolls ? scrolledCells : cells;
         var index = scrolls ? scrolledUsed++ : used++;
-        if (index == cells.Count) cells.Add(new(scrolls ? window.Object : Object));
-        var cell = cells[index];
+        if (index == pool.Count) pool.Add(new(scrolls ? window.Object : Object));
+        var cell = pool[index];
         var width = (Width - Gap) / columns - Gap;
         if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
-        var y = scrolls ? this.y - windowTop - scrolledBy : this.y;
+        var top = scrolls ? y - windowTop - scrolledBy : y;
         var wraps = !isButton || isLine && height > LineHeight;
-        cell.Show(text, color, background, isButton, isField, wraps, new(Gap + column * (width + Gap), (float)y, width, height));
+        cell.Show(text, color, background, isButton, isField, wraps, new(Gap + column * (width + Gap), (float)top, width, height));
         column++;
         if (column < columns) return cell;
         column = 0;
         columns = 1;
-        this.y += height + (isLine || height == LineHeight ? 0 : Gap);
+        y += height + (isLine || height == LineHeight ? 0 : Gap);
         return cell;
     }
 
@@ -174,16 +174,16 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
             return label.PreferredTextSize(width - 2 * Gap).Y;
         }
 
-        public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
+        public void Show(string text, Color color, Color backgroundColor, bool isButton, bool isField, bool wraps, Rect area)
         {
             place.Active = true;
             button.Enabled = isButton;
-            this.background.Color = background;
+            background.Color = backgroundColor;
             label.Wrap = wraps;
             label.Color = color;
             label.Text = text;
-            this.background.Rect.AnchoredPosition = new(area.X, -area.Y);
-            this.background.Rect.SizeDelta = area.Size;
+            background.Rect.AnchoredPosition = new(area.X, -area.Y);
+            background.Rect.SizeDelta = area.Size;
             // This cell may have been another control before.
             if (field) field.Enabled = isField;
             if (bar) bar.Enabled = false;

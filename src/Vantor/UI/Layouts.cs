@@ -7,16 +7,16 @@ public static class Layouts
     const int MaxRounds = 8;
 
     static readonly List<UIRect> Marked = [], Running = [];
-    static UIRect? root;
+    static UIRect? runningRoot;
 
     static Layouts() => Engine.Resetting += static () =>
     {
         Marked.Clear();
         Canvas.Drawn.Clear();
-        root = null;
+        runningRoot = null;
     };
 
-    public static bool IsRebuilding => root != null;
+    public static bool IsRebuilding => runningRoot != null;
     /// <summary>Rises with every change. The sizes that groups have measured are cached for one version.</summary>
     internal static int Version { get; private set; }
 
@@ -59,7 +59,7 @@ public static class Layouts
     /// </summary>
     internal static void SizeChanged(UIRect rect)
     {
-        if (!IsRebuilding || rect != root && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
+        if (!IsRebuilding || rect != runningRoot && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
     }
 
     static void RunMarked()
@@ -93,8 +93,8 @@ public static class Layouts
 
     static void Run(UIRect root)
     {
-        var outer = Layouts.root;
-        Layouts.root = root;
+        var outer = runningRoot;
+        runningRoot = root;
         try
         {
             // Heights can depend on widths, never the other way round.
@@ -104,7 +104,7 @@ public static class Layouts
                 Arrange(root.Object, axis);
             }
         }
-        finally { Layouts.root = outer; }
+        finally { runningRoot = outer; }
     }
 
     static void Arrange(SceneObject o, int axis)

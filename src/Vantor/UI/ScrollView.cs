@@ -51,23 +51,23 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         get
         {
-            if (!this.content) return Vector2.Zero;
-            var (window, content) = (Window.Area, GetContentArea());
+            if (!content) return Vector2.Zero;
+            var (window, contentArea) = (Window.Area, GetContentArea());
             return new(Normalize(0), Normalize(1));
 
             float Normalize(int axis)
             {
-                var hidden = content.Size[axis] - window.Size[axis];
-                var before = window.Min[axis] - content.Min[axis];
+                var hidden = contentArea.Size[axis] - window.Size[axis];
+                var before = window.Min[axis] - contentArea.Min[axis];
                 if (hidden > 0.01f) return before / hidden;
                 return axis == 1 ? 1 : 0;
             }
         }
         set
         {
-            if (!this.content) return;
-            var (window, content) = (Window.Area, GetContentArea());
-            var hidden = content.Size - window.Size;
+            if (!content) return;
+            var (window, contentArea) = (Window.Area, GetContentArea());
+            var hidden = contentArea.Size - window.Size;
             // If all of the content can be seen, it has only one place.
             if (hidden.Y <= 0)
             {
@@ -79,7 +79,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
                 value.X = HomeCorner.X;
                 if (!Horizontal) hidden.X = 0;
             }
-            SetContentPosition(this.content.AnchoredPosition + window.Min - value * hidden - content.Min);
+            SetContentPosition(content.AnchoredPosition + window.Min - value * hidden - contentArea.Min);
         }
     }
 
@@ -222,14 +222,14 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>How far the content would stand beyond its ends after a move.</summary>
     Vector2 GetOvershoot(Vector2 move)
     {
-        var (window, content) = (Window.Area, GetContentArea());
-        var (min, max) = (content.Min + move, content.Max + move);
+        var (window, contentArea) = (Window.Area, GetContentArea());
+        var (min, max) = (contentArea.Min + move, contentArea.Max + move);
         return new(Horizontal ? Beyond(0) : 0, Vertical ? Beyond(1) : 0);
 
         float Beyond(int axis)
         {
             var (low, high) = (min[axis] - window.Min[axis], max[axis] - window.Max[axis]);
-            if (content.Size[axis] <= window.Size[axis]) return HomeCorner[axis] == 0 ? low : high;
+            if (contentArea.Size[axis] <= window.Size[axis]) return HomeCorner[axis] == 0 ? low : high;
             return low > 0 ? low : Math.Min(high, 0);
         }
     }

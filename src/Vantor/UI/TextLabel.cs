@@ -143,9 +143,9 @@ public class TextLabel : Graphic, ILayoutElement
     public void KeepLayout()
     {
         var layout = GetLayout();
-        this.kept ??= [];
-        if (!this.kept.Exists(kept => ReferenceEquals(kept.Layout, layout)))
-            this.kept.Add((Text, Style with { Color = default }, Box, layout));
+        kept ??= [];
+        if (!kept.Exists(entry => ReferenceEquals(entry.Layout, layout)))
+            kept.Add((Text, Style with { Color = default }, Box, layout));
         // The mesh gets its room now, and the letters their places in the atlas.
         Mesh.Clear();
         Populate(Mesh);
@@ -154,17 +154,17 @@ public class TextLabel : Graphic, ILayoutElement
 
     bool TakeKept(in TextBox box)
     {
-        if (this.kept is null) return false;
+        if (kept is null) return false;
         var style = Style with { Color = default };
         var isKept = false;
-        foreach (ref var kept in CollectionsMarshal.AsSpan(this.kept))
+        foreach (ref var entry in CollectionsMarshal.AsSpan(kept))
         {
-            if (!text.Span.SequenceEqual(kept.Text) || kept.Box != box || kept.Style != style)
+            if (!text.Span.SequenceEqual(entry.Text) || entry.Box != box || entry.Style != style)
             {
-                isKept |= ReferenceEquals(kept.Layout, layout);
+                isKept |= ReferenceEquals(entry.Layout, layout);
                 continue;
             }
-            layout = kept.Layout;
+            layout = entry.Layout;
             return true;
         }
         // The next text mustn't overwrite a layout that is kept.

@@ -96,23 +96,23 @@ public sealed class UIRect : Component, IPlacement
     /// <summary>The rectangle on the screen, in pixels.</summary>
     public Rect ScreenArea => ToScreen(Area);
 
-    public bool ContainsScreenPoint(Vector2 screen) => ScreenToLocal(screen, out var local) && Area.Contains(local);
+    public bool ContainsScreenPoint(Vector2 screen) => ScreenToLocal(screen, out var point) && Area.Contains(point);
 
-    public bool ScreenToLocal(Vector2 screen, out Vector2 local)
+    public bool ScreenToLocal(Vector2 screen, out Vector2 point)
     {
         var camera = ViewingCamera;
         var ray = camera ? camera.ScreenToRay(screen) : new Ray(new(screen, 0), Vector3.UnitZ);
         var normal = Object.Forward;
         var slope = Vector3.Dot(ray.Direction, normal);
-        local = default;
+        point = default;
         if (MathF.Abs(slope) < 1e-6f || !Matrix4x4.Invert(Object.LocalToWorld, out var toLocal)) return false;
         var hit = Vector3.Transform(ray.At(Vector3.Dot(Object.Position - ray.Origin, normal) / slope), toLocal);
-        local = new(hit.X, hit.Y);
+        point = new(hit.X, hit.Y);
         return true;
     }
 
     /// <summary>Where a point in local units is seen, in pixels.</summary>
-    public Vector2 LocalToScreen(Vector2 local) => ToScreen(new(local.X, local.Y, 0, 0)).Min;
+    public Vector2 LocalToScreen(Vector2 point) => ToScreen(new(point.X, point.Y, 0, 0)).Min;
 
     /// <summary>Places the rectangle from the parent's top left corner, at a distance and with a length along one axis.</summary>
     internal void PutInLayout(int axis, float at, float length)

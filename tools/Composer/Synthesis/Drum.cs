@@ -6,7 +6,7 @@ namespace Composer.Synthesis;
 public sealed class Drum : IPlayer
 {
     readonly string kind;
-    readonly double pitch, decay, tone, snap;
+    readonly double basePitch, baseDecay, tone, snap;
 
     public Drum(Instrument instrument)
     {
@@ -25,8 +25,8 @@ public sealed class Drum : IPlayer
             "crash" => (5000, 1.1),
             _ => (50, 1.2),
         };
-        pitch = s["pitch", usualPitch];
-        decay = s["decay", usualDecay];
+        basePitch = s["pitch", usualPitch];
+        baseDecay = s["decay", usualDecay];
         tone = s["tone", 0.5];
         snap = s["snap", 0.5];
     }
@@ -44,7 +44,7 @@ public sealed class Drum : IPlayer
             // No stroke is quite like the first; the kick is, since everything leans on it.
             var chance = kind == "kick" || i == 0 ? 0 : new Noise((uint)i + 11).Next();
             Play(
-                note.Velocity, pitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), decay * (1 + 0.12 * chance),
+                note.Velocity, basePitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), baseDecay * (1 + 0.12 * chance),
                 note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
         }
         return sound;

@@ -60,7 +60,7 @@ public sealed class GameAssetPreloader(
         hadPreloadedWithSongsOwnedBefore = true;
         // Usually all assets are shipped with the game, and there are no bundles.
         if (Config.AssetConfig.assetBundles.Length == 0) return;
-        BeatmapTemplate[] owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        BeatmapTemplate[] owned = [.. userBeatmaps.Songs.Select(static ownedBeatmap => ownedBeatmap.template).OfType<BeatmapTemplate>()
             .Where(static beatmap => beatmap.Song != null)];
         var selected = frontendState.SelectedBeatmap;
         PreloadRecordBoxes();
@@ -104,7 +104,7 @@ public sealed class GameAssetPreloader(
             var isFirst = true;
             foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
             {
-                var songs = reward switch
+                var beatmaps = reward switch
                 {
                     FeaturedSongRewardTO featured => featured.BeatmapSelection?.beatmaps ?? [],
                     GachaBoxRewardTO box => (box.GachaBox?.beatmapSelection?.beatmapPool ?? [])
@@ -113,7 +113,7 @@ public sealed class GameAssetPreloader(
                     _ => [],
                 };
                 var isForAll = reward is GachaBoxRewardTO;
-                foreach (var beatmap in songs)
+                foreach (var beatmap in beatmaps)
                 {
                     EnsureSongArtworkAssetDownloadQueued(beatmap?.Song,
                         isFirst ? ARTWORK_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : ARTWORK_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);

@@ -84,8 +84,8 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
             loadState == SongAudioLoadState.AudioAvailable);
     }
 
-    public static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState state) =>
-        state == AppAssetBundleQueue.eActiveState.PausedStorageLow
+    public static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState activeState) =>
+        activeState == AppAssetBundleQueue.eActiveState.PausedStorageLow
             ? "song-download-progress-low-storage" : "song-download-progress-syncing-paused";
 
     void Show(bool isPaused, bool isDownloading, bool isQueued, bool isDownloaded)

@@ -19,7 +19,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     readonly TimeBasedTweener arrowAnimationTweener;
     Vector3 restPosition, way;
-    float progress, alpha = 1;
+    float shownProgress, alpha = 1;
 
     public FlickArrow() => arrowAnimationTweener = new(this);
 
@@ -59,7 +59,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     public void Appear(Vector3 position, Material? material, Material? hazeMaterial)
     {
         arrowAnimationTweener.Reset();
-        progress = 0;
+        shownProgress = 0;
         arrowSplineMesh.SetMaterial(material);
         arrowSplineMesh.OverrideColor = true;
         arrowSplineMesh.Color = Color.White;
@@ -105,14 +105,14 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
     {
-        this.progress = value;
+        shownProgress = value;
         Refresh();
     }
 
     void Refresh()
     {
-        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
-        var visible = alpha * (1 - progress);
+        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * shownProgress;
+        var visible = alpha * (1 - shownProgress);
         if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
     }
 }

@@ -23,12 +23,13 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         if (!userCurrencies.CanAfford(box.cost))
             return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_CanNotAfford,
                 $"Can not afford to buy ThemedBox, cost {box.cost?.amount}. owned {userCurrencies.GetActualValue(box.cost?.currency)}");
-        var songs = themedBoxes.GetEligibleBeatmapsInBundle(box).ToList();
-        if (songs.Count == 0) return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NoMatches, "Nothing matched in filter to reward.");
+        var beatmaps = themedBoxes.GetEligibleBeatmapsInBundle(box).ToList();
+        if (beatmaps.Count == 0)
+            return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NoMatches, "Nothing matched in filter to reward.");
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.ShopThemedBox);
         userCurrencies.TryDecrease(box.cost, transaction);
-        var rewards = Reward(transaction, box, songs);
+        var rewards = Reward(transaction, box, beatmaps);
         Track(box);
         events.DispatchAllocated(new BuyShopItemCompleteEventV2(
             offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction,
@@ -41,20 +42,20 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         return MorvicResult.SuccessfulResult;
     }
 
-    List<BaseRewardTemplate> Reward(Transaction transaction, ShopThemedBoxTemplate box, List<BeatmapTemplate> songs)
+    List<BaseRewardTemplate> Reward(Transaction transaction, ShopThemedBoxTemplate box, List<BeatmapTemplate> beatmaps)
     {
         GenericBoxTransactionStep opened = new(box.Root, box.boxVisual?.OpeningVisual) { ItemId = GetAnalyticItemId(box) };
         transaction.AddStep(opened, null, transaction.Source);
         MorvicRandom random = new(userRandoms.GetNextRandomGachaSeed());
         List<BaseRewardTemplate> rewards = [];
-        for (var count = Math.Min(box.pickCount, songs.Count); count > 0; count--)
+        for (var count = Math.Min(box.pickCount, beatmaps.Count); count > 0; count--)
         {
             // Songs without any weight come last. The player has paid for them all the same.
-            var song = SongSelectionWeightingUtils.ChooseWeightedTemplate(
-                songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random) ?? songs.PickOne(random);
-            songs.Remove(song);
-            unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, transaction, opened);
-            rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = song });
+            var beatmap = SongSelectionWeightingUtils.ChooseWeightedTemplate(
+                beatmaps, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random) ?? beatmaps.PickOne(random);
+            beatmaps.Remove(beatmap);
+            unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.ShopRecordBox, transaction, opened);
+            rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = beatmap });
         }
         rewardSystem.AddRewardsFromTemplate(box.extraRewards, transaction, null);
         return [.. rewards, .. box.extraRewards];

@@ -56,15 +56,15 @@ public sealed class PurchasingUtils
         foreach (var reward in rewardTOs)
         {
             if (reward is LiveOpsBundleRewardTO bundle) Extract(bundle.rewards, toPopulate, getSongs);
-            var songs = reward switch
+            var beatmaps = reward switch
             {
                 BeatmapRewardTO { Beatmap: { } beatmap } => [beatmap],
                 GachaBoxRewardTO { GachaBox.beatmapSelection: { } selection } => getSongs(selection),
                 FeaturedSongRewardTO { BeatmapSelection: { } selection } => getSongs(selection),
                 _ => [],
             };
-            foreach (var song in songs)
-                if (song != null && !toPopulate.Contains(song)) toPopulate.Add(song);
+            foreach (var beatmap in beatmaps)
+                if (beatmap != null && !toPopulate.Contains(beatmap)) toPopulate.Add(beatmap);
         }
     }
 
