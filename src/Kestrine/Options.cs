@@ -43,7 +43,8 @@ sealed class Options
 
     public static bool TryRead(string[] args, [NotNullWhen(true)] out Options? options, [NotNullWhen(false)] out string? fault)
     {
-        (options, fault) = (null, null);
+        options = null;
+        fault = null;
         Options read = new();
         for (var i = 0; i < args.Length; i++)
         {

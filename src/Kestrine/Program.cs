@@ -25,7 +25,9 @@ if (options["--help"])
     Console.WriteLine(Options.Help);
     return 0;
 }
-var (song, link, data) = (options.ValueOf("--song"), options.ValueOf("--link"), options.ValueOf("--data"));
+var song = options.ValueOf("--song");
+var link = options.ValueOf("--link");
+var data = options.ValueOf("--data");
 // Test farms can name the scenario in an environment variable, and need no options.
 var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
 var scenario = options.ValueOf("--scenario") ?? farmRun;

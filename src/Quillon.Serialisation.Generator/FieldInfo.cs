@@ -53,9 +53,15 @@ sealed class FieldInfo
         };
         var element = type;
         if (type is IArrayTypeSymbol array && array.ElementType.SpecialType != SpecialType.System_Byte)
-            (info.Shape, element) = (Shape.Array, array.ElementType);
+        {
+            info.Shape = Shape.Array;
+            element = array.ElementType;
+        }
         else if (type is INamedTypeSymbol { Name: "List", TypeArguments.Length: 1 } list)
-            (info.Shape, element) = (Shape.List, list.TypeArguments[0]);
+        {
+            info.Shape = Shape.List;
+            element = list.TypeArguments[0];
+        }
         info.Element = element.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(Qualified);
         info.Classify(element, member is IPropertySymbol);
         info.ReadInitialiser(member, compilation);

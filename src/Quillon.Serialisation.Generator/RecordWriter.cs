@@ -105,7 +105,8 @@ sealed class RecordWriter
     void WriteMembers(FieldInfo field)
     {
         if (!field.Resolved) return;
-        var (stored, held) = (Stored(field), "_" + field.StoredName);
+        var stored = Stored(field);
+        var held = "_" + field.StoredName;
         if (field.Kind is Kind.Time or Kind.Duration)
         {
             Line($"public long {stored};");

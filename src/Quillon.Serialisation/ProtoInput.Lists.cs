@@ -154,7 +154,8 @@ public sealed partial class ProtoInput
             case WireType.Varint:
                 return CountEnds(bytes) + (length > 0 && bytes[^1] >= 0x80 ? 1 : 0);
             default:
-                var (start, count) = (position, 0);
+                var start = position;
+                var count = 0;
                 for (var end = position + length; position < end; count++)
                 {
                     var size = ReadVarUint();

@@ -371,7 +371,9 @@ public sealed partial class ProtoInput
     /// <summary>Reads numbers for as long as they are short, and returns how many there were.</summary>
     int FillShort(Span<uint> items)
     {
-        var (bytes, at, count) = (buffer, position, 0);
+        var bytes = buffer;
+        var at = position;
+        var count = 0;
         // Two at a time: where the next one begins is what the processor waits for.
         while (count < items.Length - 1 && at <= bytes.Length - 8)
         {

@@ -27,7 +27,8 @@ public class QLUIDialogs : Component
         if (background.Parent == dialogLayer.Parent)
         {
             // Directly beneath the layer. The index depends on the side from which the background is moved.
-            var (own, layer) = (background.SiblingIndex, dialogLayer.SiblingIndex);
+            var own = background.SiblingIndex;
+            var layer = dialogLayer.SiblingIndex;
             background.SiblingIndex = own < layer ? layer - 1 : layer;
             return;
         }

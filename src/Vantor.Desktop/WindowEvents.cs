@@ -266,7 +266,8 @@ sealed unsafe class WindowEvents : IDisposable
     /// <summary>From pixels of the picture to the window's own units, with y downwards.</summary>
     public SDL_Rect ToWindow(Rect area)
     {
-        var (p, density) = (Picture, SDL_GetWindowPixelDensity(window));
+        var p = Picture;
+        var density = SDL_GetWindowPixelDensity(window);
         return new()
         {
             x = (int)((p.X + area.X) / density), y = (int)((p.WindowHeight - p.Y - area.Max.Y) / density),

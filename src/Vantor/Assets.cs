@@ -111,7 +111,10 @@ public static class Assets
             load.Finish(known, done);
             return load;
         }
-        var (kind, run, number, job) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked), Background.Begin());
+        var kind = KindOf<T>();
+        var run = Assets.run;
+        var number = Interlocked.Increment(ref asked);
+        var job = Background.Begin();
         UnderWay[key] = true;
         Task.Run(() =>
         {
@@ -416,7 +419,8 @@ public sealed class AssetLoad<T> : IWait where T : Asset
 
     internal void Finish(T? asset, Action<T?>? done)
     {
-        (Result, IsDone) = (asset, true);
+        Result = asset;
+        IsDone = true;
         done?.Invoke(asset);
     }
 }

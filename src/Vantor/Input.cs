@@ -117,7 +117,8 @@ public static class Input
     static string SettleComposition()
     {
         var text = ComposedText;
-        (isSettled, ComposedText) = (true, "");
+        isSettled = true;
+        ComposedText = "";
         return text;
     }
 
@@ -189,11 +190,16 @@ public static class Input
             case PlatformEventKind.Text:
                 if (!isSettled || e.Text != composition) TypedText += e.Text;
                 // Keeps the next syllable, which on Wayland is reported before the last one is typed.
-                (isSettled, composition) = (false, ComposedText);
+                isSettled = false;
+                composition = ComposedText;
                 break;
             case PlatformEventKind.Composition:
                 ComposedText = e.Text ?? "";
-                if (ComposedText.Length > 0) (isSettled, composition) = (false, ComposedText);
+                if (ComposedText.Length > 0)
+                {
+                    isSettled = false;
+                    composition = ComposedText;
+                }
                 break;
             default:
                 // Input methods end with the focus, most of them without typing what they were working on.

@@ -15,7 +15,8 @@ public sealed class KeyRepeat(double interval)
     {
         if (Input.WentDown(key))
         {
-            (held, next) = (key, Time.Unscaled + Delay);
+            held = key;
+            next = Time.Unscaled + Delay;
             return 1;
         }
         if (held != key || !Input.IsDown(key) || Time.Unscaled < next) return 0;

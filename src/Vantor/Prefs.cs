@@ -44,7 +44,8 @@ public static class Prefs
     /// </summary>
     static byte[] Seal(ReadOnlySpan<byte> text)
     {
-        var (sum, seal) = (Crc32.HashToUInt32(text), new byte[32]);
+        var sum = Crc32.HashToUInt32(text);
+        var seal = new byte[32];
         for (var i = 0; i < seal.Length; i++) seal[i] = (byte)((sum >> i & 1) == 0 ? ' ' : '\t');
         return seal;
     }

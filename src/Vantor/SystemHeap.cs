@@ -33,7 +33,8 @@ public static partial class SystemHeap
             _ = SetOption(MemoryMapThreshold, Most);
             _ = SetOption(TrimThreshold, int.MaxValue);
             // The C library keeps both halves once they are freed, and allocates from them. A larger block would be mapped separately.
-            var (first, second) = ((nint)NativeMemory.Alloc(Room / 2), (nint)NativeMemory.Alloc(Room / 2));
+            var first = (nint)NativeMemory.Alloc(Room / 2);
+            var second = (nint)NativeMemory.Alloc(Room / 2);
             var start = (first + Page - 1) & -Page;
             var end = (second > first && second - first < Room ? second : first) + Room / 2;
             withLargePages = (start, end - start);

@@ -19,7 +19,8 @@ public sealed class TrialwickRequiresUserInputDialog : TrialwickDialog
 
     public void Setup(string displayText, Action? onSuccess, Action? onFail)
     {
-        (this.onSuccess, this.onFail) = (onSuccess, onFail);
+        this.onSuccess = onSuccess;
+        this.onFail = onFail;
         DisplayTextLabel.Text = displayText;
     }
 

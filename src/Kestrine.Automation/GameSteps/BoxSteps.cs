@@ -23,7 +23,9 @@ public abstract class SlotStep<T> : GameTrialwickStep<T> where T : ParserRuleCon
     /// </summary>
     protected IEnumerator Open(Action<CampaignGachaBoxOpener, CampaignGachaBoxSlotTemplate, Action> open)
     {
-        var (slot, slots, isOver) = (FindSlot(), resolver.Need<CampaignGachaBoxesSystem>(), false);
+        var slot = FindSlot();
+        var slots = resolver.Need<CampaignGachaBoxesSystem>();
+        var isOver = false;
         var box = slots.GetGachaBox(slot);
         open(resolver.Need<CampaignGachaBoxOpener>(), slot, () => isOver = true);
         yield return WaitUntil(() => isOver);
@@ -73,7 +75,8 @@ public sealed class GivenCasesStep : SlotStep<Give_cases_stepContext>
 
     protected override void RunAction()
     {
-        var (wanted, slots) = (numCasesValue.GetIntValue(), resolver.Need<CampaignGachaBoxesSystem>());
+        var wanted = numCasesValue.GetIntValue();
+        var slots = resolver.Need<CampaignGachaBoxesSystem>();
         Log($"Giving {wanted} cases.");
         while (CountFull() is var full && full < wanted)
         {
@@ -96,12 +99,16 @@ public sealed class GivenSpecificCaseStep : SlotStep<Give_specific_case_stepCont
     ITrialwickValue boxIdLabelValue = null!;
     ITrialwickValue? slotValue;
 
-    protected override void Setup(Give_specific_case_stepContext context) => (boxIdLabelValue, slotValue) =
-        (ReadValue(context.value()), context.in_slot_substep() is { } slot ? ReadValue(slot.value()) : null);
+    protected override void Setup(Give_specific_case_stepContext context)
+    {
+        boxIdLabelValue = ReadValue(context.value());
+        slotValue = context.in_slot_substep() is { } slot ? ReadValue(slot.value()) : null;
+    }
 
     protected override void RunAction()
     {
-        var (label, slot) = (boxIdLabelValue.GetStringValue(), slotValue?.GetIntValue() ?? -1);
+        var label = boxIdLabelValue.GetStringValue();
+        var slot = slotValue?.GetIntValue() ?? -1;
         if (Array.Find(resolver.Need<GameConfig>().GachaBoxTemplates, each => each.idLabel == label) is not { } box)
         {
             LogError($"Can't find box {label}.");

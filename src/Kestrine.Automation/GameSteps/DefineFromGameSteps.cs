@@ -11,8 +11,11 @@ public abstract class DefineFromSongStep<T> : GameTrialwickStep<T> where T : Par
     TrialwickReferenceValue? token;
     ITrialwickValue? beatmapIdLabelValue;
 
-    protected void Read(ValueContext[] values) => (token, beatmapIdLabelValue) =
-        (ReadReferenceValue(values[0]), values.Length > 1 ? ReadValue(values[1]) : null);
+    protected void Read(ValueContext[] values)
+    {
+        token = ReadReferenceValue(values[0]);
+        beatmapIdLabelValue = values.Length > 1 ? ReadValue(values[1]) : null;
+    }
 
     protected abstract string? Tell(SongTemplate song);
 
@@ -126,8 +129,11 @@ public sealed class DefineCardsOwnedCountStep : DefineFactStep<Define_cards_owne
 {
     ITrialwickValue cardIdValue = null!;
 
-    protected override void Setup(Define_cards_owned_countContext context) =>
-        (token, cardIdValue) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Define_cards_owned_countContext context)
+    {
+        token = ReadReferenceValue(context.value(0));
+        cardIdValue = ReadValue(context.value(1));
+    }
 
     protected override string? Find()
     {
@@ -144,8 +150,11 @@ public sealed class GetBeatmapIDStep : DefineFactStep<Get_beatmap_idContext>
 {
     bool homescreen;
 
-    protected override void Setup(Get_beatmap_idContext context) =>
-        (token, homescreen) = (ReadReferenceValue(context.value()), context.homescreen() != null);
+    protected override void Setup(Get_beatmap_idContext context)
+    {
+        token = ReadReferenceValue(context.value());
+        homescreen = context.homescreen() != null;
+    }
 
     protected override string? Find()
     {

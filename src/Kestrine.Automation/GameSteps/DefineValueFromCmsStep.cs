@@ -12,8 +12,11 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
     TrialwickReferenceValue? defineTokenValue;
     ITrialwickValue cmsValue = null!;
 
-    protected override void Setup(Define_value_from_cmsContext context) =>
-        (defineTokenValue, cmsValue) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Define_value_from_cmsContext context)
+    {
+        defineTokenValue = ReadReferenceValue(context.value(0));
+        cmsValue = ReadValue(context.value(1));
+    }
 
     protected override void RunAction()
     {
@@ -63,7 +66,8 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
 
     static object? Pick(object owner, string part, bool isRow)
     {
-        var (name, key) = (part.Split('#')[0], part.Split('#')[1]);
+        var name = part.Split('#')[0];
+        var key = part.Split('#')[1];
         var list = ReflectionHelper.GetFieldOrProperty(owner, name);
         if (list is string or not IEnumerable) throw new ArgumentException("Unknown array type for CMS: " + part);
         object[] elements = [.. ((IEnumerable)list).Cast<object>()];

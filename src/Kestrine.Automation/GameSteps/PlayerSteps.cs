@@ -22,8 +22,11 @@ public sealed class SetSongGradeStep : GameTrialwickStep<Set_song_grade_stepCont
     ITrialwickValue songIdValue = null!;
     GradeContext gradeContext = null!;
 
-    protected override void Setup(Set_song_grade_stepContext context) =>
-        (songIdValue, gradeContext) = (ReadValue(context.value()), context.grade());
+    protected override void Setup(Set_song_grade_stepContext context)
+    {
+        songIdValue = ReadValue(context.value());
+        gradeContext = context.grade();
+    }
 
     protected override void RunAction()
     {
@@ -85,7 +88,8 @@ public sealed class SetRankStep : GameTrialwickStep<Set_rank_stepContext>
             LogError($"Can't set rank index: {rank + 1} as there are only {ranks.Length} valid ranks");
             return;
         }
-        var (stars, required) = (config.CommonCurrencies.StarsCurrency!, milestone.starsRequired);
+        var stars = config.CommonCurrencies.StarsCurrency!;
+        var required = milestone.starsRequired;
         if (resolver.Need<UserCurrencies>().GetActualValue(stars) >= required) return;
         Log($"Setting rank to {rank} - {milestone.idLabel}.");
         gameUtils.SetCurrency(stars, required);
@@ -96,8 +100,11 @@ public sealed class SetCurrencyStep : GameTrialwickStep<Set_currency_stepContext
 {
     ITrialwickValue currencyIdValue = null!, amountValue = null!;
 
-    protected override void Setup(Set_currency_stepContext context) =>
-        (currencyIdValue, amountValue) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Set_currency_stepContext context)
+    {
+        currencyIdValue = ReadValue(context.value(0));
+        amountValue = ReadValue(context.value(1));
+    }
 
     protected override void RunAction()
     {

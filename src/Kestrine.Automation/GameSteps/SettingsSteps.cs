@@ -24,12 +24,16 @@ public sealed class SetDeviceSettingsValueStep : GameTrialwickStep<Set_device_se
     ITrialwickValue deviceSettingsValueNameValue = null!;
     bool targetState;
 
-    protected override void Setup(Set_device_settings_value_stepContext context) =>
-        (deviceSettingsValueNameValue, targetState) = (ReadValue(context.value()), ReadOnOrOff(context.on_or_off()));
+    protected override void Setup(Set_device_settings_value_stepContext context)
+    {
+        deviceSettingsValueNameValue = ReadValue(context.value());
+        targetState = ReadOnOrOff(context.on_or_off());
+    }
 
     protected override void RunAction()
     {
-        var (settings, name) = (resolver.Need<DeviceSettings>(), deviceSettingsValueNameValue.GetStringValue());
+        var settings = resolver.Need<DeviceSettings>();
+        var name = deviceSettingsValueNameValue.GetStringValue();
         if ((ReflectionHelper.GetField<PlayerPrefKeyItem<bool>>(settings, name)
                 ?? ReflectionHelper.GetField<PlayerPrefKeyItem<bool>>(settings.Developer, name)) is not { } setting)
         {
@@ -49,12 +53,17 @@ public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_step
     ITrialwickValue featureFlagNameValue = null!;
     bool targetState;
 
-    protected override void Setup(Set_feature_flag_stepContext context) =>
-        (featureFlagNameValue, targetState) = (ReadValue(context.value()), ReadOnOrOff(context.on_or_off()));
+    protected override void Setup(Set_feature_flag_stepContext context)
+    {
+        featureFlagNameValue = ReadValue(context.value());
+        targetState = ReadOnOrOff(context.on_or_off());
+    }
 
     protected override void RunAction()
     {
-        var (config, name, state) = (resolver.Need<GameConfig>(), featureFlagNameValue.GetStringValue(), targetState ? "on" : "off");
+        var config = resolver.Need<GameConfig>();
+        var name = featureFlagNameValue.GetStringValue();
+        var state = targetState ? "on" : "off";
         if (Array.Find(config.FeatureFlagGroups, each => each.id == state) is not { } group)
         {
             LogError($"Failed to set feature flag [{name}]. Can't find target state {state}");
@@ -78,12 +87,16 @@ public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag
     TrialwickReferenceValue? variableToSet;
     ITrialwickValue featureFlagNameValue = null!;
 
-    protected override void Setup(Get_feature_flag_stepContext context) =>
-        (variableToSet, featureFlagNameValue) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Get_feature_flag_stepContext context)
+    {
+        variableToSet = ReadReferenceValue(context.value(0));
+        featureFlagNameValue = ReadValue(context.value(1));
+    }
 
     protected override void RunAction()
     {
-        var (name, state) = (featureFlagNameValue.GetStringValue(), "");
+        var name = featureFlagNameValue.GetStringValue();
+        var state = "";
         if (SetFeatureFlagStep.IsFlag(name))
         {
             // A feature flag that the configuration doesn't name is off.
@@ -123,12 +136,16 @@ public sealed class TrialwickSetFtueFlag : GameTrialwickStep<Set_ftue_flagContex
 {
     ITrialwickValue ftueFlagId = null!, ftueFlagBool = null!;
 
-    protected override void Setup(Set_ftue_flagContext context) =>
-        (ftueFlagId, ftueFlagBool) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Set_ftue_flagContext context)
+    {
+        ftueFlagId = ReadValue(context.value(0));
+        ftueFlagBool = ReadValue(context.value(1));
+    }
 
     protected override void RunAction()
     {
-        var (config, id) = (resolver.Need<GameConfig>(), ftueFlagId.GetLongValue());
+        var config = resolver.Need<GameConfig>();
+        var id = ftueFlagId.GetLongValue();
         Command(new SetFtueFlag_MorvicAudit(config.Root)
         {
             Flag = Array.Find(config.FtueFlags, flag => flag.id == id), Value = ftueFlagBool.GetLongValue() == 1,

@@ -133,8 +133,11 @@ public sealed class ObjectIsTappableStep : TrialwickStep<Object_is_tappable_step
     TrialwickObjectPath objectPath = null!;
     bool tappableState;
 
-    protected override void Setup(Object_is_tappable_stepContext context) =>
-        (objectPath, tappableState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
+    protected override void Setup(Object_is_tappable_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        tappableState = context.NOT() == null;
+    }
 
     protected override void RunAction()
     {
@@ -158,8 +161,11 @@ public sealed class ObjectIsTappableConditional : TrialwickConditionalStatement<
     TrialwickObjectPath objectPath = null!;
     bool tappableState;
 
-    protected override void Setup(Object_is_tappable_conditionalContext context) =>
-        (objectPath, tappableState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
+    protected override void Setup(Object_is_tappable_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        tappableState = context.NOT() == null;
+    }
 
     protected override bool Test() => objectPath.Find() is { } found && TapCheck.FindObstacle(found) == null == tappableState;
     public override string Explain() => ObjectIsTappableStep.Judge(objectPath, tappableState)!;

@@ -17,7 +17,8 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
 
     protected override void Setup(Register_callback_when_object_activeContext context)
     {
-        (place, callbackScenarioNameValue) = (context, ReadValue(context.value()));
+        place = context;
+        callbackScenarioNameValue = ReadValue(context.value());
         foreach (var condition in context.conditional()) conditionalStatements.Add(visitor.VisitConditional(condition, this));
     }
 

@@ -6,8 +6,11 @@ public sealed class GameButtonIsInteractiveConditional : TrialwickConditionalSta
     TrialwickObjectPath objectPath = null!;
     bool targetInteractiveState;
 
-    protected override void Setup(Button_is_interactive_conditionalContext context) =>
-        (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
+    protected override void Setup(Button_is_interactive_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        targetInteractiveState = context.NOT() == null;
+    }
 
     (SceneObject Object, bool IsInteractable)? Find() => objectPath.GetNearest<UIButton, Button>() switch
     {
@@ -29,8 +32,11 @@ public sealed class GameToggleIsInteractiveConditional : TrialwickConditionalSta
     TrialwickObjectPath objectPath = null!;
     bool targetInteractiveState;
 
-    protected override void Setup(Toggle_is_interactive_conditionalContext context) =>
-        (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
+    protected override void Setup(Toggle_is_interactive_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        targetInteractiveState = context.NOT() == null;
+    }
 
     protected override bool Test() =>
         AnyToggle.Find(objectPath) is { } toggle && TapCheck.IsInState(toggle.Object, toggle.Interactable, targetInteractiveState);
@@ -45,8 +51,11 @@ public sealed class GameToggleStateIsConditional : TrialwickConditionalStatement
     TrialwickObjectPath objectPath = null!;
     bool targetState;
 
-    protected override void Setup(Toggle_is_state_conditionalContext context) =>
-        (objectPath, targetState) = (ReadObjectPath(context.object_path()), context.on_or_off().ON() != null);
+    protected override void Setup(Toggle_is_state_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        targetState = context.on_or_off().ON() != null;
+    }
 
     protected override bool Test() => AnyToggle.Find(objectPath) is { } toggle && toggle.IsOn == targetState;
 

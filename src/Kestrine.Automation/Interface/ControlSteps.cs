@@ -52,8 +52,11 @@ public sealed class GameSetToggleStateStep : TrialwickStep<Set_toggle_stepContex
     TrialwickObjectPath objectPath = null!;
     bool targetState;
 
-    protected override void Setup(Set_toggle_stepContext context) =>
-        (objectPath, targetState) = (ReadObjectPath(context.object_path()), ReadOnOrOff(context.on_or_off()));
+    protected override void Setup(Set_toggle_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        targetState = ReadOnOrOff(context.on_or_off());
+    }
 
     protected override IEnumerator? RunCoroutineAction()
     {
@@ -103,8 +106,11 @@ public sealed class SetDropdownStep : TrialwickStep<Set_dropdown_stepContext>
     TrialwickObjectPath objectPath = null!;
     ITrialwickValue value = null!;
 
-    protected override void Setup(Set_dropdown_stepContext context) =>
-        (objectPath, value) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+    protected override void Setup(Set_dropdown_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        value = ReadValue(context.value());
+    }
 
     protected override void RunAction()
     {
@@ -132,8 +138,11 @@ public sealed class GameEnterTextStep : TrialwickStep<Enter_text_stepContext>
     TrialwickObjectPath objectPath = null!;
     ITrialwickValue textValue = null!;
 
-    protected override void Setup(Enter_text_stepContext context) =>
-        (objectPath, textValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+    protected override void Setup(Enter_text_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        textValue = ReadValue(context.value());
+    }
 
     protected override void RunAction()
     {

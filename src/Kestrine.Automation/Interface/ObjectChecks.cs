@@ -9,8 +9,11 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     TrialwickObjectPath objectPath = null!;
     TrialwickObjectStateComparer objectStateComparer = null!;
 
-    protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
-        (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
+    protected override void Setup(Object_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        objectStateComparer = TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger);
+    }
 
     /// <summary>
     /// The path, with "?" in front if the object should be inactive: without it, only active objects are found. Not cached, since a loop
@@ -32,12 +35,16 @@ public sealed class ObjectCountIsStep : TrialwickStep<Object_count_is_stepContex
     TrialwickObjectPath objectPath = null!;
     ITrialwickValue requiredCountValue = null!;
 
-    protected override void Setup(Object_count_is_stepContext context) =>
-        (objectPath, requiredCountValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+    protected override void Setup(Object_count_is_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        requiredCountValue = ReadValue(context.value());
+    }
 
     protected override void RunAction()
     {
-        var (count, required) = (objectPath.FindActive().Count(), requiredCountValue.GetIntValue());
+        var count = objectPath.FindActive().Count();
+        var required = requiredCountValue.GetIntValue();
         if (count == required) Log($"Found {count} objects as expected [{objectPath}]");
         else LogError($"Expected {required} objects but found {count}. [{objectPath}]");
     }
@@ -118,8 +125,11 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
     TrialwickObjectPath objectPath = null!;
     ITrialwickValue colourHexValue = null!;
 
-    protected override void Setup(Graphic_colour_is_stepContext context) =>
-        (objectPath, colourHexValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+    protected override void Setup(Graphic_colour_is_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        colourHexValue = ReadValue(context.value());
+    }
 
     protected override void RunAction()
     {
@@ -128,7 +138,8 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
             LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
             return;
         }
-        var (expected, actual) = (GetColorFromHexString(colourHexValue.GetStringValue()), GetColour(graphic));
+        var expected = GetColorFromHexString(colourHexValue.GetStringValue());
+        var actual = GetColour(graphic);
         var difference = Math.Abs(expected.R - actual.R) + Math.Abs(expected.G - actual.G) + Math.Abs(expected.B - actual.B);
         if (difference <= ColourThreshold) Log($"{objectPath} colour matches. Expected [{Write(expected)}] and got [{Write(actual)}]");
         else LogError($"{objectPath} colour does not match. Expected [{Write(expected)}] but got [{Write(actual)}]");
@@ -171,8 +182,11 @@ public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_step
     /// <summary>Null if any texture will do.</summary>
     ITrialwickValue? textureNameValue;
 
-    protected override void Setup(Graphic_texture_is_stepContext context) =>
-        (objectPath, textureNameValue) = (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null);
+    protected override void Setup(Graphic_texture_is_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        textureNameValue = context.value() is { } name ? ReadValue(name) : null;
+    }
 
     protected override void RunAction()
     {

@@ -60,8 +60,11 @@ public sealed class ScrollToObjectStep : ScrollStep<Scroll_to_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
 
-    protected override void Setup(Scroll_to_stepContext context) =>
-        (objectPath, scrollTo) = (ReadObjectPath(context.object_path()), context.scroll_or_snap().SCROLL() != null);
+    protected override void Setup(Scroll_to_stepContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        scrollTo = context.scroll_or_snap().SCROLL() != null;
+    }
 
     protected override IEnumerator? RunCoroutineAction()
     {
@@ -89,7 +92,8 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
 
     protected override void Setup(Scroll_until_text_stepContext context)
     {
-        (scrollObjectPath, scrollUntilTextValue) = (ReadObjectPath(context.object_path(0)), ReadValue(context.value()));
+        scrollObjectPath = ReadObjectPath(context.object_path(0));
+        scrollUntilTextValue = ReadValue(context.value());
         scrollTo = context.scroll_or_snap().SCROLL() != null;
         if (context.UNDER() != null) under = ReadObjectPath(context.object_path(1));
     }
@@ -101,9 +105,11 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
             LogError($"Cannot find scroll element - {scrollObjectPath}{scrollObjectPath.Diagnose(typeof(ScrollView))}");
             yield break;
         }
-        var (root, text) = (TrialwickObjectPath.Describe(scrollRect.Object), scrollUntilTextValue.GetStringValue());
+        var root = TrialwickObjectPath.Describe(scrollRect.Object);
+        var text = scrollUntilTextValue.GetStringValue();
         if (under != null) root += "/.../" + under;
-        var (start, size) = (GetScrollVal(scrollRect), content.Area.Size);
+        var start = GetScrollVal(scrollRect);
+        var size = content.Area.Size;
         var far = start < 0.5f ? 1f : 0;
         for (var step = 0; ; step++)
         {
@@ -115,7 +121,8 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
             }
             if (Vector2.Distance(content.Area.Size, size) > 0.01f)
             {
-                (size, step) = (content.Area.Size, -1);
+                size = content.Area.Size;
+                step = -1;
                 SetScrollVal(scrollRect, start);
                 continue;
             }

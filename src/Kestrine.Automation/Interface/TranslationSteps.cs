@@ -8,8 +8,11 @@ public sealed class TranslationIsConditional : TrialwickConditionalStatement<Tra
     TrialwickObjectPath objectPath = null!;
     ITrialwickValue targetTranslationValue = null!;
 
-    protected override void Setup(Translation_is_conditionalContext context) =>
-        (objectPath, targetTranslationValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+    protected override void Setup(Translation_is_conditionalContext context)
+    {
+        objectPath = ReadObjectPath(context.object_path());
+        targetTranslationValue = ReadValue(context.value());
+    }
 
     protected override bool Test() => targetTranslationValue.GetStringValue() is { Length: > 0 } pattern
         && objectPath.GetComponent<TamberText>() is { } text
@@ -30,7 +33,8 @@ public abstract class FindByTextStep<T> : TrialwickStep<T> where T : ParserRuleC
     protected void Read(Object_pathContext? path, ValueContext[] values)
     {
         if (path != null) optionalObjectPath = ReadObjectPath(path);
-        (textValue, defineTokenValue) = (ReadValue(values[0]), ReadReferenceValue(values[1]));
+        textValue = ReadValue(values[0]);
+        defineTokenValue = ReadReferenceValue(values[1]);
     }
 
     protected abstract string GetText(Vantor.UI.TextLabel label);

@@ -14,7 +14,8 @@ public sealed class LogStep : TrialwickStep<Log_stepContext>
     protected override void Setup(Log_stepContext context)
     {
         logValues = [.. context.value().SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext)];
-        (isWarning, isError) = (context.WARNING() != null, context.ERROR() != null);
+        isWarning = context.WARNING() != null;
+        isError = context.ERROR() != null;
     }
 
     protected override void RunAction()
@@ -62,8 +63,11 @@ public sealed class SetPlayerPrefsStep : TrialwickStep<Set_player_prefs_stepCont
 {
     ITrialwickValue key = null!, value = null!;
 
-    protected override void Setup(Set_player_prefs_stepContext context) =>
-        (key, value) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Set_player_prefs_stepContext context)
+    {
+        key = ReadValue(context.value(0));
+        value = ReadValue(context.value(1));
+    }
 
     protected override void RunAction()
     {

@@ -32,7 +32,8 @@ public abstract class NoteScoreStep<T> : GameTrialwickStep<T> where T : ParserRu
                 : $"Interaction index is greater than the number of interactions in the beatmap - {index} / {notes.InteractionCount}");
             return;
         }
-        var (actual, expected) = (Measure(note), expectedValue.GetIntValue());
+        var actual = Measure(note);
+        var expected = expectedValue.GetIntValue();
         if (actual == expected && invertLogic)
             LogError($"{Subject} is {actual}, but we were expecting it to be anything but {expected}");
         else if (actual == expected) Log($"{Subject} is what we expected it to be: {actual}");

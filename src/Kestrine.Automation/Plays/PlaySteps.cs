@@ -106,8 +106,11 @@ public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_
 {
     bool enable, slow;
 
-    protected override void Setup(Set_playback_speed_stepContext context) =>
-        (enable, slow) = (ReadOnOrOff(context.on_or_off()), context.SLOW() != null);
+    protected override void Setup(Set_playback_speed_stepContext context)
+    {
+        enable = ReadOnOrOff(context.on_or_off());
+        slow = context.SLOW() != null;
+    }
 
     protected override void RunAction()
     {

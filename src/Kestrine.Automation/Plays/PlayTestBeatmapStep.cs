@@ -58,7 +58,8 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
                 + FormattableString.Invariant($" from beat {broken.GetStartBeatIndex()} to {broken.GetEndBeatIndex()}"));
             yield break;
         }
-        var (original, beatmap) = (creator.Original!, creator.Finalize());
+        var original = creator.Original!;
+        var beatmap = creator.Finalize();
         var home = resolver.Need<PlaySongScreenController>();
         home.SetSong(original, SongSelectSourceType.SongCollection, playAudio: true);
         home.ToRhythmGame(original, setup => setup.BeatMap = beatmap);

@@ -88,7 +88,8 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
         double seconds = resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
         SongTouches touches = new();
         var finger = FirstFinger + nextFinger++ % Fingers;
-        var (start, end) = (way[0].Beat * seconds, Math.Max(way[^1].Beat * seconds, way[0].Beat * seconds + TapTakes));
+        var start = way[0].Beat * seconds;
+        var end = Math.Max(way[^1].Beat * seconds, way[0].Beat * seconds + TapTakes);
         touches.Add(start, finger, TouchPhase.Began, GameTrialwickUtils.ToScreen(way[0].Position));
         for (var time = start + SlideStep; way.Length > 1 && time < end; time += SlideStep)
             touches.Add(time, finger, TouchPhase.Moved, GameTrialwickUtils.ToScreen(GetPosition(way, (float)(time / seconds))));
@@ -106,7 +107,8 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
     {
         var next = Array.FindIndex(way, place => place.Beat > beat);
         if (next <= 0) return next == 0 ? way[0].Position : way[^1].Position;
-        var (from, to) = (way[next - 1], way[next]);
+        var from = way[next - 1];
+        var to = way[next];
         return Vector2.Lerp(from.Position, to.Position, (beat - from.Beat) / (to.Beat - from.Beat));
     }
 }

@@ -140,7 +140,8 @@ public sealed class ForeachStep : ParentStep<Foreach_stepContext>
 
     protected override void Setup(Foreach_stepContext context)
     {
-        (elementValue, elementsValue) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+        elementValue = ReadReferenceValue(context.value(0));
+        elementsValue = ReadValue(context.value(1));
         stepGroup = visitor.VisitStepGroup(context.step_group());
     }
 
@@ -196,8 +197,11 @@ public sealed class RepeatStep : ParentStep<Repeat_stepContext>
     public override string Name => "Repeat " + repeatValue;
     protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
 
-    protected override void Setup(Repeat_stepContext context) =>
-        (repeatValue, stepGroup) = (ReadValue(context.value()), visitor.VisitStepGroup(context.step_group()));
+    protected override void Setup(Repeat_stepContext context)
+    {
+        repeatValue = ReadValue(context.value());
+        stepGroup = visitor.VisitStepGroup(context.step_group());
+    }
 
     protected override IEnumerator? RunCoroutineAction()
     {

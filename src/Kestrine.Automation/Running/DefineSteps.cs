@@ -54,8 +54,11 @@ public sealed class DefineAsTextStep : TrialwickStep<Define_as_text_stepContext>
     TrialwickReferenceValue? token;
     TrialwickObjectPath objectPath = null!;
 
-    protected override void Setup(Define_as_text_stepContext context) =>
-        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+    protected override void Setup(Define_as_text_stepContext context)
+    {
+        token = ReadReferenceValue(context.value());
+        objectPath = ReadObjectPath(context.object_path());
+    }
 
     protected override void RunAction()
     {
@@ -69,8 +72,11 @@ public sealed class DefineAsObjectCountStep : TrialwickStep<Define_as_object_cou
     TrialwickReferenceValue? token;
     TrialwickObjectPath objectPath = null!;
 
-    protected override void Setup(Define_as_object_countContext context) =>
-        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+    protected override void Setup(Define_as_object_countContext context)
+    {
+        token = ReadReferenceValue(context.value());
+        objectPath = ReadObjectPath(context.object_path());
+    }
 
     protected override void RunAction()
     {
@@ -85,8 +91,11 @@ public sealed class DefineArrayFromChildrenStep : TrialwickStep<Define_array_fro
     TrialwickReferenceValue? token;
     ITrialwickValue value = null!;
 
-    protected override void Setup(Define_array_from_children_objectsContext context) =>
-        (token, value) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Define_array_from_children_objectsContext context)
+    {
+        token = ReadReferenceValue(context.value(0));
+        value = ReadValue(context.value(1));
+    }
 
     protected override void RunAction() => scenarioDefines.SetTokenValue(token,
         new TrialwickObjectPath(value).FindAll().SelectMany(static found => found.Children).Select(TrialwickObjectPath.Describe));
@@ -98,8 +107,11 @@ public sealed class DefineExactPathFromPathStep : TrialwickStep<Define_exact_pat
     TrialwickReferenceValue? token;
     TrialwickObjectPath objectPath = null!;
 
-    protected override void Setup(Define_exact_path_from_objectContext context) =>
-        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+    protected override void Setup(Define_exact_path_from_objectContext context)
+    {
+        token = ReadReferenceValue(context.value());
+        objectPath = ReadObjectPath(context.object_path());
+    }
 
     protected override void RunAction()
     {
@@ -142,7 +154,8 @@ public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
 
     protected override void RunAction()
     {
-        var (a, b) = (left.GetLongValue(), right.GetLongValue());
+        var a = left.GetLongValue();
+        var b = right.GetLongValue();
         // Dividing by zero gives zero, rather than ending the run.
         var result = operation.PLUS() != null ? a + b
             : operation.MINUS() != null ? a - b
@@ -159,8 +172,11 @@ public sealed class IterateValueStep : TrialwickStep<Iterate_value_stepContext>
     ITrialwickValue value = null!;
     Arithmetic_operatorContext operation = null!;
 
-    protected override void Setup(Iterate_value_stepContext context) =>
-        (value, operation) = (ReadValue(context.value()), context.arithmetic_operator(0));
+    protected override void Setup(Iterate_value_stepContext context)
+    {
+        value = ReadValue(context.value());
+        operation = context.arithmetic_operator(0);
+    }
 
     protected override void RunAction()
     {

@@ -16,7 +16,12 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
     public override string Name => scenario?.Name ?? "Invalid: " + scenarioPathValue;
     protected override float TimeoutDuration => -1;
     public override ITrialwickStep[] GetChildren() => scenario?.GetChildren() ?? [];
-    protected override void Setup(Scenario_stepContext context) => (place, scenarioPathValue) = (context, ReadValue(context.value()));
+
+    protected override void Setup(Scenario_stepContext context)
+    {
+        place = context;
+        scenarioPathValue = ReadValue(context.value());
+    }
 
     /// <summary>
     /// Loads the scenario only now: its name may come from a variable, and two scenarios that use each other could never be loaded

@@ -21,7 +21,8 @@ public sealed partial class Trialwick
         TrialwickContextInstaller.InstallBindings(container);
         container.Initialize();
         var defines = container.Resolve<TrialwickDefines>()!;
-        (defines.TrialwickDirectory, defines.OutputDirectory) = (directory, output);
+        defines.TrialwickDirectory = directory;
+        defines.OutputDirectory = output;
         return container;
     }
 
@@ -134,7 +135,8 @@ public sealed partial class Trialwick
     /// <summary>Creates steps, and throws if that logged an error, since it would be forgotten when they run.</summary>
     T Build<T>(string source, Func<T> make)
     {
-        var (before, errors) = (visitor.SourcePath, logger.Errors.Count());
+        var before = visitor.SourcePath;
+        var errors = logger.Errors.Count();
         visitor.SourcePath = source;
         try
         {

@@ -67,7 +67,8 @@ public sealed class TrialwickCallbackController
         {
             main.Dispose();
             activeCallback?.Dispose();
-            (activeCallback, ActiveScenario) = (null, null);
+            activeCallback = null;
+            ActiveScenario = null;
         }
     }
 
@@ -107,6 +108,7 @@ public sealed class TrialwickCallbackController
     void EndCallback()
     {
         logger.Log($"Callback Ended: {ActiveScenario?.Id}", ActiveScenario);
-        (activeCallback, ActiveScenario) = (null, null);
+        activeCallback = null;
+        ActiveScenario = null;
     }
 }

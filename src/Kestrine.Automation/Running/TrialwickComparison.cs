@@ -32,7 +32,8 @@ public readonly record struct TrialwickComparison(TrialwickComparisonType Type)
 
     static bool AreEqual(ITrialwickValue a, ITrialwickValue b)
     {
-        var (left, right) = (a.GetStringValue(), b.GetStringValue());
+        var left = a.GetStringValue();
+        var right = b.GetStringValue();
         if (left == "" && right == "") return true;
         if (a is TrialwickStringValue || b is TrialwickStringValue) return TestTextMatches(left, right);
         return a is TrialwickBooleanValue || b is TrialwickBooleanValue ? a.ToBoolean() == b.ToBoolean() : left == right;
@@ -48,7 +49,8 @@ public sealed class ValueComparisonConditional : TrialwickConditionalStatement<V
 
     protected override void Setup(Value_comparison_conditionalContext context)
     {
-        (valueA, valueB) = (ReadValue(context.conditional_value(0).value()), ReadValue(context.conditional_value(1).value()));
+        valueA = ReadValue(context.conditional_value(0).value());
+        valueB = ReadValue(context.conditional_value(1).value());
         comparison = TrialwickComparison.Create(context.comparison_type());
     }
 

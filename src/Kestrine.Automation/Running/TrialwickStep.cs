@@ -47,7 +47,8 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
 
     public void SetContext(ParserRuleContext context, string sourcePath)
     {
-        (this.context, SourcePath) = (context, sourcePath);
+        this.context = context;
+        SourcePath = sourcePath;
         State = TrialwickStepState.Inactive;
         if (context is T mine) Setup(mine);
         else LogError("Context is invalid");
@@ -150,7 +151,8 @@ public abstract class TrialwickConditionalStatement<T> : ITrialwickConditionalSt
 
     public void SetContext(ParserRuleContext context, ITrialwickStep parentStep)
     {
-        (this.context, this.parentStep) = (context, parentStep);
+        this.context = context;
+        this.parentStep = parentStep;
         Setup((T)context);
     }
 

@@ -11,7 +11,11 @@ public static class TrialwickTestRunnerStarter
     {
         Time.UtcNow = TrialwickBootstrapper.FirstDay;
         // Without a screen, the run needn't be drawn, and goes as fast as it can.
-        if (!Engine.Platform.HasScreen) (Time.Step, Drawing.IsOn) = (1 / 60.0, false);
+        if (!Engine.Platform.HasScreen)
+        {
+            Time.Step = 1 / 60.0;
+            Drawing.IsOn = false;
+        }
         TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(
             TrialwickDefines.Repository, Path.Combine(TrialwickDefines.Results, name.Replace('/', '.').TrimEnd('.'))));
         Engine.Quitting += () =>

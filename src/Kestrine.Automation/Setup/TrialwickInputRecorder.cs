@@ -23,7 +23,11 @@ public abstract class TrialwickInputRecorder
         foreach (var touch in Input.TouchEvents)
         {
             at = touch.Position;
-            if (touch.Phase == TouchPhase.Began) (mouseState, touched) = (MouseState.Down, Finger.FindHit(at));
+            if (touch.Phase == TouchPhase.Began)
+            {
+                mouseState = MouseState.Down;
+                touched = Finger.FindHit(at);
+            }
             else if (touch.Phase == TouchPhase.Ended && mouseState == MouseState.Down) mouseState = MouseState.Up;
         }
         if (mouseState != MouseState.Up) return false;
@@ -57,7 +61,8 @@ public abstract class TrialwickInputRecorder
 
     public static string GetWaitStep(double seconds)
     {
-        var (whole, milliseconds) = ((long)seconds, (int)(seconds % 1 * 1000));
+        var whole = (long)seconds;
+        var milliseconds = (int)(seconds % 1 * 1000);
         return string.Create(CultureInfo.InvariantCulture,
             $"and wait {(whole > 0 ? $"{whole} seconds " : "")}{(milliseconds > 0 ? $"{milliseconds} milliseconds" : "")}");
     }

@@ -20,7 +20,8 @@ sealed class TrialwickQLLogListener : ILogHandler, IDisposable
     public void HandleLog(int entryIndex, LogEntry entry)
     {
         if (entry.level != LogLevel.Error || entry.source == LogSource.VantorLog) return;
-        var (message, code) = (entry.GetFullMessageTemp().ToString(), entry.errorCode);
+        var message = entry.GetFullMessageTemp().ToString();
+        var code = entry.errorCode;
         if (MainThread.IsCurrent) OnError(message, code);
         else MainThread.Post(() => OnError(message, code));
     }

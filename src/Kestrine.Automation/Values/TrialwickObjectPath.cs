@@ -39,7 +39,8 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
     /// <summary>Returns the nearer of two components, and null for the other. If both are on the same object, the first counts.</summary>
     public (TFirst? First, TSecond? Second) GetNearest<TFirst, TSecond>() where TFirst : Component where TSecond : Component
     {
-        var (first, second) = (GetNearest<TFirst>(), GetNearest<TSecond>());
+        var first = GetNearest<TFirst>();
+        var second = GetNearest<TSecond>();
         if (!first || !second) return (first, second);
         for (var above = second!.Object.Parent; above; above = above.Parent)
             if (above == first!.Object) return (null, second);

@@ -107,7 +107,8 @@ public sealed partial class TrialwickScenarioDefines
 
     object? ReadElement(string name)
     {
-        var (array, place) = (name[..name.IndexOf('#')], name[(name.IndexOf('#') + 1)..]);
+        var array = name[..name.IndexOf('#')];
+        var place = name[(name.IndexOf('#') + 1)..];
         var index = GetTokenValue(place) is { } define ? define.GetIntValue() : int.Parse(place, CultureInfo.InvariantCulture);
         if (!TryGetValue(array, out var found) || found is not IReadOnlyList<ITrialwickValue> list)
         {

@@ -119,13 +119,17 @@ public sealed class LocalRivals(
         int[] reached;
         int own;
         if (beatmap != null)
-            (reached, own) = (scores.GetScores(beatmap), userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+        {
+            reached = scores.GetScores(beatmap);
+            own = userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0;
+        }
         else
         {
             var type = Enum.GetValues<BeatmapVariantType>().First(type =>
                 leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type)
                     || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
-            (reached, own) = (scores.GetTotals(type), userBeatmaps.CalculateTotalSongsScore(type).absoluteScore);
+            reached = scores.GetTotals(type);
+            own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
         }
         IEnumerable<int> rivals = ByNearness;
         // Rivals who don't know the song are left out, and the next ones take their places.

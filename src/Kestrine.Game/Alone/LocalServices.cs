@@ -83,7 +83,8 @@ public class LocalServices : IMorvicDiBindingsRegistra
     {
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
         // These configurations have to be replaced before the rules use them.
-        var (now, player) = (context.Time.ExecutionTimestamp, (MyProfileTO)context.BaseProfileTO);
+        var now = context.Time.ExecutionTimestamp;
+        var player = (MyProfileTO)context.BaseProfileTO;
         Config.TrySetIfExists(
             Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now, player));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,

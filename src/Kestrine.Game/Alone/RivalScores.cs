@@ -70,7 +70,8 @@ public sealed class RivalScores(
     /// <summary>Returns the share of players who are worse, from 0 to 1.</summary>
     static float GetSkill(int number)
     {
-        var (practice, talent) = ((number + 0.5f) / Count, (number + 1) * GoldenSection % 1);
+        var practice = (number + 0.5f) / Count;
+        var talent = (number + 1) * GoldenSection % 1;
         return talent + (1 - talent) * practice * practice;
     }
 }

@@ -58,10 +58,12 @@ public sealed class KestrinePerformanceAnalytics(
         if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
         // Only transitions: the previous play's frames have been reported already.
         ReportTransitions();
-        (gameSetup, playId) = (setup, setup.PlayId);
+        gameSetup = setup;
+        playId = setup.PlayId;
         StartSession("");
         isRecordingFps = true;
-        (fpsStutterCountAtGameStart, audioStutterCountAtGameStart) = (fpsRecorder.StutterCount, musicTime.DesyncedCount);
+        fpsStutterCountAtGameStart = fpsRecorder.StutterCount;
+        audioStutterCountAtGameStart = musicTime.DesyncedCount;
     }
 
     public void EndRecordingGame()
@@ -95,9 +97,11 @@ public sealed class KestrinePerformanceAnalytics(
 
     void UpdateCpuFreqRecord()
     {
-        var (current, most) = (cpuFrequencyReader.ReadWithSecondCache(), cpuFrequencyReader.GetMaxHzWithSecondCache());
+        var current = cpuFrequencyReader.ReadWithSecondCache();
+        var most = cpuFrequencyReader.GetMaxHzWithSecondCache();
         if (current < 1 || current >= most) return;
-        (HighestMhz, HighestMaxMhz) = (Math.Max(HighestMhz, current), Math.Max(HighestMaxMhz, most));
+        HighestMhz = Math.Max(HighestMhz, current);
+        HighestMaxMhz = Math.Max(HighestMaxMhz, most);
     }
 
     /// <summary>Adds which play the report is about, and how well it ran.</summary>

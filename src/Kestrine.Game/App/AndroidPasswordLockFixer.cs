@@ -19,7 +19,8 @@ public static class AndroidPasswordLockFixer
         {
             try
             {
-                var (window, flags) = (activity.Call<IPlatformObject>("getWindow"), PlatformBridge.FindClass(Flags));
+                var window = activity.Call<IPlatformObject>("getWindow");
+                var flags = PlatformBridge.FindClass(Flags);
                 foreach (var flag in (string[])["FLAG_SHOW_WHEN_LOCKED", "FLAG_ALLOW_LOCK_WHILE_SCREEN_ON"])
                     window?.Call("clearFlags", flags.Call<int>(flag));
             }

@@ -28,8 +28,11 @@ public sealed class WriteAccessGameService : AbstractGameService
 
     public override string ServiceName => "gameservice";
 
-    public void SetProfileVersionToTrack(IMorvicPlayerData playerData) =>
-        (morvicPlayerData, profileSaveVersion) = (playerData, playerData.SaveCount);
+    public void SetProfileVersionToTrack(IMorvicPlayerData playerData)
+    {
+        morvicPlayerData = playerData;
+        profileSaveVersion = playerData.SaveCount;
+    }
 
     protected override void PopulateBatchRequestHeader(BatchRequestHeader header)
     {

@@ -105,7 +105,8 @@ public static class UnusedMemory
         least = Math.Min(least, now);
         var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;
         if (now - least < MostGrowth && !isDue) return;
-        (least, left) = (now, 0);
+        least = now;
+        left = 0;
         if (!isPlaying) ForgetSpareRoom();
         CollectAside();
     }

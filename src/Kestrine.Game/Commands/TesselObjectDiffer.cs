@@ -28,8 +28,10 @@ public sealed class TesselObjectDiffer
         Action<string, string>? customErrorCallback)
     {
         if ((cachedFirstBinary ?? first.ToBytes()).AsSpan().SequenceEqual(cachedSecondBinary ?? second.ToBytes())) return true;
-        var (a, b) = (TesselJson.Serialize(first), TesselJson.Serialize(second));
-        var (start, end) = (FindDiffFromStart(a, b), FindDiffFromEnd(a, b));
+        var a = TesselJson.Serialize(first);
+        var b = TesselJson.Serialize(second);
+        var start = FindDiffFromStart(a, b);
+        var end = FindDiffFromEnd(a, b);
         var callback = customErrorCallback ?? ErrorCallback;
         if (start >= 0 && end >= 0)
             callback?.Invoke(GenerateDifference(a, start, end), GenerateDifference(b, start, end));

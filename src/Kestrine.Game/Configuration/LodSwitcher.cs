@@ -5,7 +5,11 @@ namespace Kestrine.Game.Configuration;
 /// <summary>How much of a scene the quality level shows.</summary>
 public static class LodQualityModule
 {
-    static LodQualityModule() => Engine.Resetting += static () => (Changed, LOD) = (null, Lod.One);
+    static LodQualityModule() => Engine.Resetting += static () =>
+    {
+        Changed = null;
+        LOD = Lod.One;
+    };
 
     public static event Action<Lod>? Changed;
 

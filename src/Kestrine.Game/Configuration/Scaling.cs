@@ -20,7 +20,11 @@ public sealed class Scaling(
     public static bool DisableCap
     {
         get => disableCap;
-        set => (disableCap, Time.TargetFrameRate) = (value, NoCap);
+        set
+        {
+            disableCap = value;
+            Time.TargetFrameRate = NoCap;
+        }
     }
 
     /// <summary>The configurations that were applied last: the quality levels, and the changes to them for A/B test groups.</summary>

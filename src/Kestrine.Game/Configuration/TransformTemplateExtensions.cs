@@ -6,8 +6,11 @@ public static class TransformTemplateExtensions
     public static TransformTemplate Create(SceneObject transform) =>
         new() { Position = transform.Position.ToVec3(), Rotation = transform.Rotation.ToQuat() };
 
-    public static void Apply(this TransformTemplate template, SceneObject transform) =>
-        (transform.Position, transform.Rotation) = (template.GetPosition(), template.GetRotation());
+    public static void Apply(this TransformTemplate template, SceneObject transform)
+    {
+        transform.Position = template.GetPosition();
+        transform.Rotation = template.GetRotation();
+    }
 
     public static Vector3 GetPosition(this TransformTemplate template) => template.Position.ToVector3();
     public static Quaternion GetRotation(this TransformTemplate template) => template.Rotation.ToQuaternion();

@@ -118,7 +118,8 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
 
     public virtual void Dispose()
     {
-        (FileDetails, state) = (null, State.Disposed);
+        FileDetails = null;
+        state = State.Disposed;
         onLoadCompleteListeners.Clear();
         GC.SuppressFinalize(this);
     }

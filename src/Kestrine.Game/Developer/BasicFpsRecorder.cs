@@ -41,10 +41,12 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
         frames++;
         if (now >= start + Period)
         {
-            var (before, rate) = (Fps, (float)(frames / (now - start)));
+            var before = Fps;
+            var rate = (float)(frames / (now - start));
             Fps = rate;
             if (before > 0 && rate > 0 && rate / before < StutterWarningAtInstabilityPercent) ReportStutter(now, 1 / rate);
-            (start, frames) = (now, 0);
+            start = now;
+            frames = 0;
         }
         lastFrameTime = now;
     }
@@ -56,7 +58,8 @@ public sealed class BasicFpsRecorder : IUpdatableBehaviour
             LastStutteredLength = Math.Max(LastStutteredLength, length);
             return;
         }
-        (LastStutteredTime, LastStutteredLength) = (now, length);
+        LastStutteredTime = now;
+        LastStutteredLength = length;
         StutterCount++;
     }
 }

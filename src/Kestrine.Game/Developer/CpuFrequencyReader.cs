@@ -25,7 +25,11 @@ public sealed class CpuFrequencyReader
 
     static int Read(ref double readAt, ref int value, Func<int> read)
     {
-        if (Time.Now >= readAt + 1) (readAt, value) = (Time.Now, read());
+        if (Time.Now >= readAt + 1)
+        {
+            value = read();
+            readAt = Time.Now;
+        }
         return value;
     }
 }

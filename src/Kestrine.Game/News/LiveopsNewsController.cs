@@ -90,7 +90,10 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
             {
                 case TextNewsFeedStoryContent text: text.text = Address(text.text); break;
                 case ActionButtonNewsFeedStoryContent action: action.buttonText = Address(action.buttonText); break;
-                case URLButtonStoryContent link: (link.buttonText, link.url) = (Address(link.buttonText), Address(link.url)); break;
+                case URLButtonStoryContent link:
+                    link.buttonText = Address(link.buttonText);
+                    link.url = Address(link.url);
+                    break;
             }
     }
 

@@ -30,7 +30,8 @@ public abstract class BaseNotificationHandle<T> : INotificationHandle where T : 
         if (NotificationTO is null)
             throw new ArgumentException(
                 $"Expecting notification TO type: {typeof(T).Name} but received {notification?.GetType().Name ?? "null."}");
-        (Topic, Period) = (topic, period);
+        Topic = topic;
+        Period = period;
         OnAdded();
         if (period == NotificationPeriod.Historic) OnAddedHistoric();
         else OnAddedLive();

@@ -39,7 +39,8 @@ public sealed class ShopItemNotificationsScheduler(IPlatformNotificationSelector
 
     protected override void Plan(ShopItemNotificationSchedule schedule)
     {
-        var (category, purchasable) = (schedule.ShopCategory, schedule.Purchasable);
+        var category = schedule.ShopCategory;
+        var purchasable = schedule.Purchasable;
         if (category is null && purchasable is null) return;
         var item = shopSystem.GetCurrentShopItems().Find(item => item.GetTemplate() is { } template
             && (category is null || template.ShopCategory == category)

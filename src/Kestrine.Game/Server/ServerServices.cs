@@ -76,7 +76,8 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         // The new session begins with the server's state, so the previous session's commands must have arrived.
         yield return Routine.WaitUntil(() => leaving is not { IsBusy: true }, LongestLeave);
         leaving?.Close();
-        (leaving, purchaseUnderWay) = (null, null);
+        leaving = null;
+        purchaseUnderWay = null;
         comms = CommsBootstrap.Create(app);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
@@ -220,7 +221,8 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         unconfirmed = null;
         if (comms is null) return;
         leaving?.Close();
-        (leaving, comms) = (comms, null);
+        leaving = comms;
+        comms = null;
         leaving.Leave();
     }
 

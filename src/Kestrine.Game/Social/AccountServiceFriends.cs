@@ -79,7 +79,8 @@ public sealed class HYIDFriendExporter(
         {
             if (friend.clide is not { Length: > 0 } clide) continue;
             var player = players.GetOrCreatePlayer(clide);
-            (player.AreHarrowbyFriends, player.ConnectionType) = (true, SocialPlayerConnection.Linked);
+            player.AreHarrowbyFriends = true;
+            player.ConnectionType = SocialPlayerConnection.Linked;
             player.DispatchChanged();
             if (!player.HasLoaded) loadSocialPlayer.Dispatch(new(player));
         }

@@ -35,7 +35,8 @@ public sealed class BotProfileGen(
 
     public string GetBotName(int index)
     {
-        var (maxPrefix, maxSuffix) = (nameGen.GetMaxPrefix(), nameGen.GetMaxSuffix());
+        var maxPrefix = nameGen.GetMaxPrefix();
+        var maxSuffix = nameGen.GetMaxSuffix();
         while (prefixIndexesUsed.Count <= index && prefixIndexesUsed.Count < maxPrefix && suffixIndexesUsed.Count < maxSuffix)
         {
             prefixIndexesUsed.Add(DrawUnused(prefixIndexesUsed, maxPrefix));

@@ -120,7 +120,8 @@ sealed class AttemptFacebookLogin_Command
         foreach (var clide in response.friendClides)
         {
             var player = players.GetOrCreatePlayer(clide);
-            (player.ConnectionType, player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+            player.ConnectionType = SocialPlayerConnection.Linked;
+            player.AreFacebookFriends = true;
             loadPlayer.Dispatch(new(player));
         }
         if (response.friendClides.Length > 0) listChanged.Dispatch(default);

@@ -146,7 +146,8 @@ public sealed class NameUidSync(
         client.RpcExecuter?.Executed.Dispatch();
         gameService.Execute<GetNameUid_Resp>(RpcType.GetNameUid, new GetNameUid_Req(gameConfig.Root), answer =>
         {
-            (basicInfo.RootTO.nameUidNeedsSync, basicInfo.RootTO.nameUid) = (false, answer.nameUid);
+            basicInfo.RootTO.nameUidNeedsSync = false;
+            basicInfo.RootTO.nameUid = answer.nameUid;
             client.ForceSave();
             profileChanged.Dispatch(default);
         });

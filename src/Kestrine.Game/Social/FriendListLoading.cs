@@ -81,7 +81,8 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
         if (featureFlags.FacebookEnabled && facebook is { IsLoggedIn: true, AuthToken: { Length: > 0 } token })
         {
             Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: Facebook Logged in tokenType:", facebook.AuthTokenType);
-            (asked.fbAccessToken, asked.fbAccessTokenType) = (token, facebook.AuthTokenType);
+            asked.fbAccessToken = token;
+            asked.fbAccessTokenType = facebook.AuthTokenType;
         }
         coroutineRunner.StartCoroutine(Load(asked, request.Callback));
     }
@@ -102,7 +103,8 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
         {
             if (string.IsNullOrEmpty(clide) || clide == players.User.Clide) continue;
             var player = players.GetOrCreatePlayer(clide);
-            (player.ConnectionType, player.AreHarrowbyFriends) = (SocialPlayerConnection.Linked, true);
+            player.ConnectionType = SocialPlayerConnection.Linked;
+            player.AreHarrowbyFriends = true;
         }
     }
 
@@ -122,7 +124,8 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
         foreach (var clide in response.facebookFriends)
         {
             var player = players.GetOrCreatePlayer(clide);
-            (player.ConnectionType, player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+            player.ConnectionType = SocialPlayerConnection.Linked;
+            player.AreFacebookFriends = true;
         }
         if (response.facebookFriends.Length > 0) facebookFriendsLoaded.Dispatch(new(response.facebookFriends.Length));
         players.HasLoadedFriendsOnce = true;
@@ -131,7 +134,8 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
     void EnsureGameFriend(string clide, SocialPlayerConnection connection)
     {
         var player = players.GetOrCreatePlayer(clide);
-        (player.ConnectionType, player.AreGameFriends) = (connection, true);
+        player.ConnectionType = connection;
+        player.AreGameFriends = true;
     }
 }
 

@@ -65,7 +65,8 @@ public sealed class ProfileStatsDataProvider
         List<GradeCountTO> grades = [];
         gradingSystem.CalculateTotalStarsAndMedalsFromSongs(
             profile.beatmaps?.beatmaps ?? [], profile.beatmaps?.disabledBeatmaps ?? [], grades, out var stars);
-        (stats.HighestGrades, stats.TotalStars) = ([.. grades], stars);
+        stats.HighestGrades = [.. grades];
+        stats.TotalStars = stars;
         if (response.leaderboardInfo is { } rank) stats.NormalStats.SetGlobalStats(rank.position, rank.percentile);
         if (response.deluxeLeaderboardInfo is { } deluxeRank) stats.DeluxeStats.SetGlobalStats(deluxeRank.position, deluxeRank.percentile);
         return stats;

@@ -37,5 +37,9 @@ public sealed class PublicProfileStatsSubData
     public int GlobalPercentile { get; private set; }
     public bool GlobalStatsSet => GlobalPosition > 0 || GlobalPercentile > 0;
 
-    public void SetGlobalStats(int position, int percentile) => (GlobalPosition, GlobalPercentile) = (position, percentile);
+    public void SetGlobalStats(int position, int percentile)
+    {
+        GlobalPosition = position;
+        GlobalPercentile = percentile;
+    }
 }

@@ -46,7 +46,8 @@ public sealed class SocialPlayer(string clide)
 
     public void MarkInvalid()
     {
-        (isInvalid, IsLoading) = (true, false);
+        isInvalid = true;
+        IsLoading = false;
         DispatchChanged();
     }
 

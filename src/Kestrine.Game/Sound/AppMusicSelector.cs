@@ -36,7 +36,11 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     public SongTemplate? SongTemplate
     {
         get;
-        private set => (field, silenced) = (value, null);
+        private set
+        {
+            field = value;
+            silenced = null;
+        }
     }
 
     public void OnDiDestroyed()

@@ -109,7 +109,8 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         Logger.Log(line, Channel);
 
         UnloadCurrent();
-        (currentPlayingMusic, nextPlayingMusic) = (nextPlayingMusic, null);
+        currentPlayingMusic = nextPlayingMusic;
+        nextPlayingMusic = null;
         if (currentPlayingMusic == null) return;
         currentPlayingMusic.Play(Audio);
         musicPlayerPlaybackTime.CurrentPlayingMusicFileSourceID = currentPlayingMusic.songTemplate.MusicFileSourceID;

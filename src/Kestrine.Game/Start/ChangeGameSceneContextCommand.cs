@@ -34,8 +34,16 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
     protected void ReduceFrameRate()
     {
         if (vsyncCountBefore != null || targetFrameRateBefore != null) return;
-        if (Time.VSync < 1) (targetFrameRateBefore, Time.TargetFrameRate) = (Time.TargetFrameRate, 30);
-        else (vsyncCountBefore, Time.VSync) = (Time.VSync, 2);
+        if (Time.VSync < 1)
+        {
+            targetFrameRateBefore = Time.TargetFrameRate;
+            Time.TargetFrameRate = 30;
+        }
+        else
+        {
+            vsyncCountBefore = Time.VSync;
+            Time.VSync = 2;
+        }
     }
 
     protected void RevertFrameRate()

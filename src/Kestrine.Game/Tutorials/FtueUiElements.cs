@@ -11,7 +11,8 @@ public sealed class FtueUiElements
     public FtueUiElements(
         GameConfig gameConfig, Requirements requirements, UserFtueFlags userFtueFlags, Signal<FtueStateInvalidatedEvent> stateInvalidated)
     {
-        (this.requirements, this.userFtueFlags) = (requirements, userFtueFlags);
+        this.requirements = requirements;
+        this.userFtueFlags = userFtueFlags;
         foreach (var template in gameConfig.FtueUiElements.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups)))
             foreach (var id in template.uiElements)
             {
@@ -87,7 +88,11 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
 
     public void SetVisible(bool visible)
     {
-        if (state) (state[(int)FtueUiElementVisibility.Visible], state[(int)FtueUiElementVisibility.Hidden]) = (visible, !visible);
+        if (state)
+        {
+            state[(int)FtueUiElementVisibility.Visible] = visible;
+            state[(int)FtueUiElementVisibility.Hidden] = !visible;
+        }
         else Object.Active = visible;
         foreach (var locked in buttonsToMakeNonInteractable)
             if (locked) locked.Locked = !visible;

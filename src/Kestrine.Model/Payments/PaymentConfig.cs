@@ -23,6 +23,10 @@ public partial class IAPPromotion : TesselItem
     public IAPSkuTemplate? sku
     {
         get => held ??= sku_id == "" ? null : GetDb<PaymentConfig>().GetIAPById(sku_id);
-        set => (held, sku_id) = (value, value?.id ?? "");
+        set
+        {
+            held = value;
+            sku_id = value?.id ?? "";
+        }
     }
 }

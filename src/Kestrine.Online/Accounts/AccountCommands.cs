@@ -107,8 +107,12 @@ public sealed class LoadHarrowbyId : UserServiceQuestion
 
     public override int RpcTypeCode => (int)ReqRepType.LoadHarrowbyId;
     public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqLoadHarrowbyId = new();
-    protected override void HandleResponse(BaseResp response) =>
-        (hyid, gameToken) = (response.respLoadHarrowbyId?.hyid ?? "", response.respLoadHarrowbyId?.accountJWT ?? "");
+
+    protected override void HandleResponse(BaseResp response)
+    {
+        hyid = response.respLoadHarrowbyId?.hyid ?? "";
+        gameToken = response.respLoadHarrowbyId?.accountJWT ?? "";
+    }
 }
 
 /// <summary>Asks for the login key of the given type that each of these accounts has.</summary>

@@ -91,7 +91,11 @@ public sealed class Authenticator(
             RevokePendingDeletions = deletionHandler?.revokeDeletion == true,
         };
         foreach (var provider in authConfig.Providers) provider.Populate(command);
-        if (migration.IsMigrationPending) (command.LoginBy, command.MigrationType) = (migration.migrateTo, MigrationType.Permanent);
+        if (migration.IsMigrationPending)
+        {
+            command.LoginBy = migration.migrateTo;
+            command.MigrationType = MigrationType.Permanent;
+        }
         return command;
     }
 

@@ -12,7 +12,8 @@ public sealed class LoginManager : ILoginManager
         UserService userService, ILoginMigrationHandler? migrationHandler, ILoginDeletionHandler? deletionHandler, Action? restart,
         string environmentAuthToken)
     {
-        (UserService, this.restart) = (userService, restart);
+        UserService = userService;
+        this.restart = restart;
         userService.Parent.Authenticator = new Authenticator(
             userService, migrationHandler, deletionHandler ?? new SimpleDeletionHandler(), environmentAuthToken);
     }

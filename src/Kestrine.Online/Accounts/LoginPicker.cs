@@ -103,6 +103,7 @@ public sealed class LoginPicker(
     {
         if (picked is null) throw new InvalidOperationException("No endpoint picked");
         if (config.Providers is not { Length: > 0 }) throw new InvalidOperationException("No auth providers picked");
-        (authConfig, endPoint) = (config, picked);
+        authConfig = config;
+        endPoint = picked;
     }
 }

@@ -95,7 +95,8 @@ public sealed class QuickLoginProvider(QuickLogin? quickLogin, Action? onSuccess
     {
         UsedLastLogin = !string.IsNullOrEmpty(quickLogin?.username);
         if (quickLogin is null) return;
-        (command.Username, command.Veskor) = (quickLogin.username ?? "", quickLogin.veskor ?? "");
+        command.Username = quickLogin.username ?? "";
+        command.Veskor = quickLogin.veskor ?? "";
     }
 
     public override void HandleResult(AllInOneLoginCommand command)

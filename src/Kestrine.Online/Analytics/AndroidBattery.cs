@@ -11,13 +11,16 @@ static class AndroidBattery
     public static (float Level, float Temperature) Read()
     {
         if (PlatformBridge.CurrentActivity is not { } activity) return default;
-        var (batteryLevel, degrees) = (0f, 0f);
+        var batteryLevel = 0f;
+        var degrees = 0f;
         try
         {
             var filter = PlatformBridge.Create("android.content.IntentFilter", "android.intent.action.BATTERY_CHANGED");
             var news = activity.Call<IPlatformObject>("registerReceiver", null, filter);
             int Get(string fact) => news?.Call("getIntExtra", fact, Unknown) as int? ?? Unknown;
-            var (level, scale, temperature) = (Get("level"), Get("scale"), Get("temperature"));
+            var level = Get("level");
+            var scale = Get("scale");
+            var temperature = Get("temperature");
             if (level != Unknown && scale > 0) batteryLevel = 100f * level / scale;
             // Android counts in tenths of a degree.
             if (temperature != Unknown) degrees = temperature / 10f;

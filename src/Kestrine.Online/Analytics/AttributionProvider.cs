@@ -16,7 +16,8 @@ public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvid
     public Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken = default)
     {
         var info = GetAndroidAdvertiserId();
-        (attribution.advertisingId, attribution.lat) = (info.AdvertisingID ?? "", info.IsLimitedAdTrackingEnabled);
+        attribution.advertisingId = info.AdvertisingID ?? "";
+        attribution.lat = info.IsLimitedAdTrackingEnabled;
         return Task.FromResult<AttributionTO?>(attribution);
     }
 

@@ -17,7 +17,8 @@ public static class AnalyticsDeviceExtensions
         device.os = GetPlatform();
         device.os_version = GetOsVersion();
         device.model = facts.Model;
-        (device.width, device.height) = (Display.Width, Display.Height);
+        device.width = Display.Width;
+        device.height = Display.Height;
         device.dpi = (int)MathF.Round(Display.Dpi);
         device.timezone = TimeZoneInfo.Local.StandardName;
         device.system_memory = facts.MemoryMegabytes;

@@ -156,7 +156,8 @@ public sealed partial class QLNetwork
             var lastReceive = this.lastReceive;
             if (isAnnounced) Notify(listener => listener.OnNetworkConnectedAfterRetry(lastReceive));
             else Notify(static listener => listener.OnNetworkConnected());
-            (isAnnounced, isReconnect) = (true, false);
+            isAnnounced = true;
+            isReconnect = false;
         }
 
         void Notify(Action<NetworkListener> notice) => network.HandOver(() =>
@@ -213,7 +214,8 @@ public sealed partial class QLNetwork
             {
                 // After a stop, the waiting calls may already belong to the next connect.
                 Token.ThrowIfCancellationRequested();
-                var (waiting, underWay) = (network.outbound, network.currentCalls);
+                var waiting = network.outbound;
+                var underWay = network.currentCalls;
                 for (var i = 0; i < waiting.Count; i++)
                 {
                     var call = waiting[i];
@@ -285,7 +287,8 @@ public sealed partial class QLNetwork
             }
             lastReceive = DateTime.UtcNow;
             // The server works, so the next failure counts as the first one again.
-            (attempt, redirects) = (1, 0);
+            attempt = 1;
+            redirects = 0;
             NetworkCall? answered;
             lock (network.gate) answered = network.currentCalls.Find(call => call.Token == response.header.tokenid);
             if (answered is null)

@@ -67,8 +67,9 @@ public sealed partial class QLNetwork : INetwork
         {
             if (this.run is not null || State != NetworkState.NotConnected)
                 throw new InvalidOperationException($"Network is already {State} {Active}");
+            this.run = run;
             // A copy, since a redirect by the gateway changes it.
-            (this.run, this.endPoint) = (run, endPoint.Copy());
+            this.endPoint = endPoint.Copy();
         }
         logger.Debug($"Network connect: {endPoint} useSsl: {endPoint.useSsl}");
         var loop = new Loop(this, run);
@@ -87,7 +88,8 @@ public sealed partial class QLNetwork : INetwork
     /// <summary>Disconnects without telling the network listener.</summary>
     public void Dispose()
     {
-        (NetworkListener, OnPushMessageReceived) = (null, null);
+        NetworkListener = null;
+        OnPushMessageReceived = null;
         Disconnect();
     }
 
@@ -100,7 +102,11 @@ public sealed partial class QLNetwork : INetwork
     public void Resume()
     {
         TaskCompletionSource? resumed;
-        lock (gate) (resumed, this.resumed) = (this.resumed, null);
+        lock (gate)
+        {
+            resumed = this.resumed;
+            this.resumed = null;
+        }
         resumed?.SetResult();
     }
 
@@ -160,7 +166,8 @@ public sealed partial class QLNetwork : INetwork
             this.run = null;
             connection?.Close();
             connection = null;
-            (underWay, waiting) = ([.. currentCalls], [.. outbound]);
+            underWay = [.. currentCalls];
+            waiting = [.. outbound];
             currentCalls.Clear();
             outbound.Clear();
             CountWait();

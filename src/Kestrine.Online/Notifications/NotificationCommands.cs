@@ -84,8 +84,11 @@ public sealed class UnsubscribeCommand(string topicId) : AbstractNotificationsSe
 {
     protected override RpcType RpcEnumType => RpcType.Unsubscribe;
 
-    protected override void PopulateRequest(Unsubscribe request) =>
-        (request.clide, request.topicId) = (NotificationLog.RequireClide(Service, "unsubscribing to"), topicId);
+    protected override void PopulateRequest(Unsubscribe request)
+    {
+        request.clide = NotificationLog.RequireClide(Service, "unsubscribing to");
+        request.topicId = topicId;
+    }
 
     protected override void HandleError(RpcError error) =>
         NotificationLog.Failed(error, $"UnsubscribeCommand failed. Topic Id: {topicId}, Error");
@@ -119,7 +122,8 @@ public sealed class SendNotificationCommand(string topicId, Notification notific
     protected override void PopulateRequest(SendNotification request)
     {
         NotificationLog.Info("sending notification", topicId, notification.id);
-        (request.topicId, request.notification) = (topicId, notification);
+        request.topicId = topicId;
+        request.notification = notification;
     }
 }
 

@@ -173,7 +173,8 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
                 Logger.WarnCh(NotificationLog.Channel, "can't poll yet. previous poll still pending", topic.Id);
                 return;
             }
-            (isFetching, until) = (true, ServerTime.Now);
+            isFetching = true;
+            until = ServerTime.Now;
             topic.Fetch(OnPollResp, from, until, fetchSize);
         }
 

@@ -35,7 +35,11 @@ public sealed class NotificationTopic(ITopicComms? comms, string id, TopicHistor
         comms?.Flush();
     }
 
-    public void OnBeforeSubscribe(DateTime historyFrom) => (LastSubscribeFromTimestamp, IsSubscribing) = (historyFrom, true);
+    public void OnBeforeSubscribe(DateTime historyFrom)
+    {
+        LastSubscribeFromTimestamp = historyFrom;
+        IsSubscribing = true;
+    }
 
     public void OnSubsribeFailure() => IsSubscribing = false;
 

@@ -7,7 +7,8 @@ public sealed class TopicHistory
 
     public TopicHistory(INotificationTracking tracking, int maxSize)
     {
-        (this.tracking, MaxSize) = (tracking, maxSize);
+        this.tracking = tracking;
+        MaxSize = maxSize;
         if (maxSize < 1) Logger.WarnCh("notifications", "No history stored for topic - dedup will not work");
     }
 

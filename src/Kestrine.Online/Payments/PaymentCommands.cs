@@ -36,7 +36,11 @@ public sealed class StartPurchaseCommand(IGameProduct product, StoreType storeTy
 
     protected override void HandleResponse(StartPurchaseResp? response)
     {
-        if (response is not null) (PurchaseResult, PurchaseProduct) = (response.result, response.purchaseProduct);
+        if (response is not null)
+        {
+            PurchaseResult = response.result;
+            PurchaseProduct = response.purchaseProduct;
+        }
     }
 
     public override void HandleMocked()
@@ -126,7 +130,13 @@ public sealed class UpdatePurchaseCommand(PurchasedProductTO product, Model.Paym
     : PaymentRpcCommand<UpdatePurchaseReq, UpdatePurchaseResp>
 {
     protected override RpcType RpcEnumType => RpcType.UpdatePurchase;
-    protected override void PopulateRequest(UpdatePurchaseReq request) => (request.purchaseProduct, request.state) = (product, state);
+
+    protected override void PopulateRequest(UpdatePurchaseReq request)
+    {
+        request.purchaseProduct = product;
+        request.state = state;
+    }
+
     protected override void HandleResponse(UpdatePurchaseResp? response) { }
     public override void HandleMocked() { }
 }

@@ -22,8 +22,11 @@ public sealed class PaymentService : AbstractRpcService<BatchRequestHeader, Batc
     public void SetAnalytics(IPaymentAnalytics? analytics) => paymentAnalytics = analytics;
     public void SetAnalytics(IPaymentAnalyticsV3? analytics) => paymentAnalyticsV3 = analytics;
 
-    protected override void PopulateBatchRequestHeader(BatchRequestHeader header) =>
-        (header.analyticsContext, header.analyticsContextV3) = (paymentAnalytics?.ContextTO, paymentAnalyticsV3?.ContextTO);
+    protected override void PopulateBatchRequestHeader(BatchRequestHeader header)
+    {
+        header.analyticsContext = paymentAnalytics?.ContextTO;
+        header.analyticsContextV3 = paymentAnalyticsV3?.ContextTO;
+    }
 
     /// <summary>Only logs the error, which the command reports to its caller. A failed payment is no reason to end the session.</summary>
     protected override void ReceivedBatchRespError(RpcError error) => IAPLog.Debug(error.code, "Rpc failed", error.message);

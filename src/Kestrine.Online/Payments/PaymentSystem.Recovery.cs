@@ -63,7 +63,8 @@ public sealed partial class PaymentSystem<T>
         Response<IList<IPurchase>> existing = new();
         yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
-        var (products, purchases) = (unknown?.Others ?? unclaimed.Result!, existing.Result!);
+        var products = unknown?.Others ?? unclaimed.Result!;
+        var purchases = existing.Result!;
         IsPurchasePending = purchases.Any(IsPending);
         IAPLog.Debug("Done QueryExistingPurchases", purchases.Count, "PurchasesPending", IsPurchasePending,
             products.Count, "Unclaimed Server Products");

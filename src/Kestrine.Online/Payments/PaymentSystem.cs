@@ -59,7 +59,8 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
         platform?.Dispose();
         platform = null;
         IsReady = IsPurchasing = false;
-        (coroutineHandler, coroutineRunner) = (null!, null!);
+        coroutineHandler = null!;
+        coroutineRunner = null!;
         if (!managedRunner) return;
         IAPLog.Debug("Disposing Payments Coroutine");
         managedRunner.Object.Destroy();

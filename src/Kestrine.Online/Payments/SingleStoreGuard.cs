@@ -10,7 +10,8 @@ public sealed class SingleStoreGuard
     /// <param name="namesIt">Whether the error message identifies the existing store.</param>
     public SingleStoreGuard(string kind, bool namesIt = false)
     {
-        (this.kind, this.namesIt) = (kind, namesIt);
+        this.kind = kind;
+        this.namesIt = namesIt;
         Engine.Resetting += Clear;
     }
 

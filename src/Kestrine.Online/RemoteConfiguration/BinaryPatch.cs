@@ -41,7 +41,9 @@ public static class BinaryPatch
             token.ThrowIfCancellationRequested();
             if (--stepsLeft < 0) throw new InvalidDataException("The patch takes too many steps");
             control.ReadExactly(step);
-            var (changed, added, skipped) = (ReadNumber(step), ReadNumber(step[8..]), ReadNumber(step[16..]));
+            var changed = ReadNumber(step);
+            var added = ReadNumber(step[8..]);
+            var skipped = ReadNumber(step[16..]);
             if (changed < 0 || added < 0 || changed > result.Length - at || added > result.Length - at - changed)
                 throw new InvalidDataException("The patch writes beyond the end");
             var stretch = result.AsSpan(at, (int)changed);

@@ -38,7 +38,8 @@ public sealed class CMSManager
 
     public CMSManager(CMSService cmsService, Settings settings)
     {
-        (Service, this.settings) = (cmsService, settings);
+        Service = cmsService;
+        this.settings = settings;
         ABTesting = new(this, new(settings.ABTestStorageDir));
     }
 

@@ -20,7 +20,8 @@ public sealed class ConfigLoader
 
     public ConfigLoader(ConfigHandleBase configHandle, CMSManager.DownloadSettings settings)
     {
-        (this.configHandle, this.settings) = (configHandle, settings);
+        this.configHandle = configHandle;
+        this.settings = settings;
         ReloadClientInfo();
     }
 

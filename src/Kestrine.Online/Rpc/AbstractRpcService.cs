@@ -100,7 +100,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     /// <summary>The clock goes forward only, once it knows the server's time.</summary>
     protected virtual void SetServerTime(BatchResponse batchResp)
     {
-        var (clock, time) = (ServerTime.Instance, batchResp.serverTimeMsecs);
+        var clock = ServerTime.Instance;
+        var time = batchResp.serverTimeMsecs;
         if (time <= 0 || Parent.KnowsServerTime && clock.GetCurrentTimeLongMs() >= time) return;
         // A flag of its own, since the clock's offset may be 0 although the time is known. A late answer would then set the clock back.
         Parent.KnowsServerTime = true;
@@ -152,7 +153,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         var body = command.GetRequestBody();
         PopulatePostRequestHeader(header, command);
         if (body is null) return;
-        (request.header, request.body) = (header.ToBytes(), body.ToBytes());
+        request.header = header.ToBytes();
+        request.body = body.ToBytes();
         Parent.Log.LogRequest(this, command, body, request.id, request.body.Length);
         if (Parent.IsMocked)
         {
@@ -183,7 +185,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         PreFlush?.Invoke();
         if (requestsQueue.Count == 0) return;
-        (timeToFlush, framesUntilFlush) = (0, -1);
+        timeToFlush = 0;
+        framesUntilFlush = -1;
         Parent.RenewTicketInTime();
         var batch = new BatchRequest { authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "" };
         PopulateBatchRequest(batch);

@@ -35,7 +35,8 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
 
     public void SignOut()
     {
-        (authTask, AuthTicket) = (null, null);
+        authTask = null;
+        AuthTicket = null;
         session++;
     }
 

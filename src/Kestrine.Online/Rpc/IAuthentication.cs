@@ -50,7 +50,11 @@ public sealed class AuthTicket
         ExpiryTime <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
         && DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() >= ExpiryTime - margin.TotalMilliseconds;
 
-    public void Refresh(string newTicket, long expiry) => (Ticket, ExpiryTime) = (newTicket, expiry);
+    public void Refresh(string newTicket, long expiry)
+    {
+        Ticket = newTicket;
+        ExpiryTime = expiry;
+    }
 
     /// <summary>For logs: neither the ticket nor the credential.</summary>
     public override string ToString() => $"status: Authorised: {Authorised}, Clide: {Clide}";

@@ -74,7 +74,8 @@ public sealed partial class NetworkLog(LogLevel level)
     public void LogResponse(INetworkCommand cmd, ProtoItem respBody, int size = 0)
     {
         if (Commands.Find(log => log.cmd == cmd) is not { } log) return;
-        (log.responseBody, log.responseSize) = (respBody, size);
+        log.responseBody = respBody;
+        log.responseSize = size;
         LogResponse(log);
     }
 

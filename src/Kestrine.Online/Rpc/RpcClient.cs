@@ -29,7 +29,8 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
         var log = new RpcCommandLog { requestBody = request, rpcType = request.GetType().Name };
         services.Log.LogRequest(log);
         var result = services.IsMocked ? new(RpcStatus.Mock) : await Ask<T>(request, callOptions);
-        (log.error, log.responseBody) = (result.Error, result.Response);
+        log.error = result.Error;
+        log.responseBody = result.Response;
         services.Log.LogResponse(log);
         if (result.Error is { } error)
             Logger.WarnWithCode("comms", error.code, "RpcError", request.GetType().Name, error.name, error.message, error.tokenId);
@@ -81,7 +82,8 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
     RpcResult<T> Read<T>(NetworkResponse? answer) where T : BaseResponse
     {
         if (answer is null) return new(RpcStatus.Offline);
-        var (status, tokenId) = (answer.header.status, answer.header.tokenid);
+        var status = answer.header.status;
+        var tokenId = answer.header.tokenid;
         switch (status)
         {
             case GatewayStatus.GW_OK:

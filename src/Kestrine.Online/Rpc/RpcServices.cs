@@ -67,7 +67,8 @@ public sealed class RpcServices : VantorCoroutineRunner
         private set
         {
             if (isOnline == value && sentConnectResult) return;
-            (isOnline, sentConnectResult) = (value, true);
+            isOnline = value;
+            sentConnectResult = true;
             (value ? OnOnline : OnOffline)?.Invoke();
         }
     }
@@ -123,7 +124,8 @@ public sealed class RpcServices : VantorCoroutineRunner
     /// </summary>
     public async Task ConnectAsync(Login login, CancellationToken cancellationToken)
     {
-        (Login, sentConnectResult) = (login, false);
+        Login = login;
+        sentConnectResult = false;
         try
         {
             if (login.EndPoint is not { } endPoint)

@@ -66,7 +66,8 @@ public static class HarrowbyId
             {
                 var found = PlatformBridge.FindClass(ClassName);
                 if (found == knownClass) return harrowbyId;
-                (knownClass, harrowbyId) = (found, found.Call<IPlatformObject>("getInstance"));
+                harrowbyId = found.Call<IPlatformObject>("getInstance");
+                knownClass = found;
                 harrowbyId?.Call("setListener", new PlatformListener(Answer));
                 return harrowbyId;
             }

@@ -217,7 +217,8 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             yield break;
         }
         Log("Fetching name");
-        var (displayName, shortName) = (displayNameFallback, shortNameFallback);
+        var displayName = displayNameFallback;
+        var shortName = shortNameFallback;
         var isKnown = false;
         for (var tries = getNameRetries; tries >= 0 && !isKnown; tries--)
         {

@@ -68,7 +68,8 @@ public sealed partial class QuillSocialHYID
 
     internal void NotificationBadgeChange(bool important, int value)
     {
-        (NotificationImportant, NotificationBadge) = (important, value);
+        NotificationImportant = important;
+        NotificationBadge = value;
         OnNotificationBadgeChange?.Invoke();
     }
 

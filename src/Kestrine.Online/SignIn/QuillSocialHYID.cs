@@ -208,7 +208,8 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     {
         var previous = LocalUser?.idToken;
         SetLocalUser();
-        var (wasIn, isIn) = (!string.IsNullOrEmpty(previous), LocalUser is not null);
+        var wasIn = !string.IsNullOrEmpty(previous);
+        var isIn = LocalUser is not null;
         Logger.InfoCh(QuillSocial.LOGCH, "was Logged In:", wasIn, "Logged in now:", isIn, "DidBind:", didBind);
         if (!wasIn && isIn && didBind)
         {

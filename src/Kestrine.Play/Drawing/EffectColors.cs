@@ -47,7 +47,8 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
     void Refresh()
     {
         if (song == null || !colorSetter || !colorDefinition) return;
-        (var usual, var lively) = (Get(defaultColorSource), Get(alternateColorSource));
+        var usual = Get(defaultColorSource);
+        var lively = Get(alternateColorSource);
         colorSetter.UpdateColors(usual, usual, lively, lively);
     }
 

@@ -15,7 +15,8 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
 
     public GameStreakColorController(GameConfig gameConfig, IDiUpdater updater, IDiDestroyer destroyer)
     {
-        (this.gameConfig, this.updater) = (gameConfig, updater);
+        this.gameConfig = gameConfig;
+        this.updater = updater;
         streakColorTweener = new(this);
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);

@@ -80,7 +80,8 @@ sealed class ShapeBuilder(params float[] rows)
     int AddLoop(RoundArea area, float height, Color near, Color far)
     {
         var first = mesh.Vertices.Count;
-        (var middle, var radius) = ((area.Min.X + area.Max.X) / 2, area.Radius);
+        var middle = (area.Min.X + area.Max.X) / 2;
+        var radius = area.Radius;
         Span<Vector2> right = stackalloc Vector2[2 * (CornerSteps + 1) + rows.Length];
         var count = 0;
         AddCorner(right, ref count, new(area.Max.X - radius, area.Min.Y + radius), radius, -90);

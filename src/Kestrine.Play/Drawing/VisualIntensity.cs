@@ -18,7 +18,8 @@ public sealed class VisualIntensityChangeNotifier : ChangeNotifier<IVisualIntens
 
     protected override void OnChangedEvent(VisualIntensityChange_Event evt)
     {
-        (intensityLevel, instantChange) = (evt.IntensityLevel, evt.Instant);
+        intensityLevel = evt.IntensityLevel;
+        instantChange = evt.Instant;
         NotifyAllListeners();
     }
 

@@ -14,7 +14,8 @@ public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>,
 
     public HapticFeedbackController(DeviceSettings deviceSettings, HapticFeedback hapticFeedback, IDiDestroyer destroyer)
     {
-        (this.deviceSettings, this.hapticFeedback) = (deviceSettings, hapticFeedback);
+        this.deviceSettings = deviceSettings;
+        this.hapticFeedback = hapticFeedback;
         destroyer.AddDestroyable(this);
         deviceSettings.HapticFeedback.AddListener(this, fireImmediately: true);
     }

@@ -158,8 +158,16 @@ public sealed class IntroNotes : IIntroNotes
         // Again in each frame: the screen's animations may let the notes flash, too.
         if (note.HasVisual && (isHeld || wasHeld)) note.Visual!.ForceFlash = isHeld ? 1 : 0;
         if (isHeld == wasHeld) return;
-        if (isLeft) (hud.LeftThumbDown, hud.LeftThumbLoop) = (isHeld, !isHeld);
-        else (hud.RightThumbDown, hud.RightThumbLoop) = (isHeld, !isHeld);
+        if (isLeft)
+        {
+            hud.LeftThumbDown = isHeld;
+            hud.LeftThumbLoop = !isHeld;
+        }
+        else
+        {
+            hud.RightThumbDown = isHeld;
+            hud.RightThumbLoop = !isHeld;
+        }
         if (withSound) eventBus.Fire(new PostAudioTrigger(GetThumbSound(isLeft, isHeld)));
     }
 

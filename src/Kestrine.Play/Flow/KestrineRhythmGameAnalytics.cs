@@ -70,7 +70,8 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
 
     void OnScoreInteractionResult(ScoreInteractionResult result)
     {
-        var (note, reduced) = (result.Interaction, result.ReduceStreakResult);
+        var note = result.Interaction;
+        var reduced = result.ReduceStreakResult;
         if (reduced is { StreakMilestoneReduced: true, StreakMultiplierReduced: true, StreakBefore: >= ShortestStreak })
             queuedMoments.Add(new(gameScoring.StageCount, reduced.StreakBefore, note));
         if (note is not { IsCheckpoint: true } || gameScoring.StageCount == lastStage) return;
@@ -130,7 +131,8 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     /// <summary>Reports the judgements since the previous stage.</summary>
     AnalyticsEventDynamicTO DescribeStage(int stage, in Totals totals)
     {
-        var (late, tooEarly) = (totals.Late - last.Late, totals.TooEarly - last.TooEarly);
+        var late = totals.Late - last.Late;
+        var tooEarly = totals.TooEarly - last.TooEarly;
         var report = analytics.GetEvent(StageProgress).Add(PlayId, playId).Add(StageIndex, stage)
             .Add(NotesPerfect, totals.Perfect - last.Perfect).Add(NotesGreat, totals.Great - last.Great)
             .Add(NotesOK, totals.Ok - last.Ok).Add(NotesPerfectPlus, totals.PerfectPlus - last.PerfectPlus)

@@ -40,7 +40,8 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
             case GameControllerState.TutorialPopups when customEventData != null:
                 // Another try is a play of its own.
                 EndRecording();
-                (customEventData, endedRecording) = (null, false);
+                customEventData = null;
+                endedRecording = false;
                 break;
             case GameControllerState.SongIntro:
                 performanceAnalytics.StopRecordingCpuFreq();

@@ -9,7 +9,8 @@ public sealed class StreakAnnouncer(
 
     public void Announce(in ScoreInteractionResult result)
     {
-        (var reduced, var updated) = (result.ReduceStreakResult, result.UpdateStreakResult);
+        var reduced = result.ReduceStreakResult;
+        var updated = result.UpdateStreakResult;
         if (reduced.StreakMilestoneReset) Queue(StreakMilestoneChangeType.Reset);
         else if (reduced is { StreakMilestoneReduced: true, StreakMultiplierReduced: true }) AnnounceReduction();
 

@@ -35,7 +35,8 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
 
     public void Setup(ConfirmationType type, Action? onYes, Action? onNo)
     {
-        (this.onYes, this.onNo) = (onYes, onNo);
+        this.onYes = onYes;
+        this.onNo = onNo;
         if (confirmationTexts.FindLast(text => text.ConfirmationType == type) is { } found) textLabel.SetLoc(found.TextLoc);
         else textLabel.ClearLoc();
         BasicRefreshAddon.RefreshAll(addons);

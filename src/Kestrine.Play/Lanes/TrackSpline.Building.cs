@@ -34,7 +34,8 @@ public sealed partial class TrackSpline
         var last = controlPoints.Count - 1;
         for (var segment = 0; segment < last; segment++)
         {
-            (var start, var end) = (controlPoints[segment], controlPoints[segment + 1]);
+            var start = controlPoints[segment];
+            var end = controlPoints[segment + 1];
             var startTangent = (end - controlPoints[Math.Max(segment - 1, 0)]) * 0.5f;
             var endTangent = (controlPoints[Math.Min(segment + 2, last)] - start) * 0.5f;
             // Only the last stretch includes its end.

@@ -90,7 +90,8 @@ public sealed partial class TrackSpline
 
     PointAtProgressResult Between(int index, float length)
     {
-        (var from, var to) = (splinePoints[index], splinePoints[index + 1]);
+        var from = splinePoints[index];
+        var to = splinePoints[index + 1];
         var stretch = lengthAtPoints[index + 1] - lengthAtPoints[index];
         var fraction = (length - lengthAtPoints[index]) / stretch;
         from.position += (to.position - from.position) * fraction;

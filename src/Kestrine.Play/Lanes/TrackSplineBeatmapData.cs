@@ -74,7 +74,11 @@ public sealed class TrackSplineBeatmapData
         for (var i = 0; i < laneCenterOffsetWidthMultipliers.Count; i++)
         {
             var distance = MathF.Abs(offset - GetLaneCenterOffset(i));
-            if (distance < smallest) (nearest, smallest) = (i, distance);
+            if (distance < smallest)
+            {
+                nearest = i;
+                smallest = distance;
+            }
         }
         return nearest;
     }

@@ -41,7 +41,11 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
 
     public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance)
     {
-        if (track != null && lanes != null) (trackSplineData, trackSplineBeatmapData) = (track, lanes);
+        if (track != null && lanes != null)
+        {
+            trackSplineData = track;
+            trackSplineBeatmapData = lanes;
+        }
     }
 
     protected void Initialise(RhythmGameSpriteElement icon)
@@ -65,7 +69,11 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
         var border = tileWidth * fractionOfWidthBorder;
         float width = tileWidth - border * widthBorderAmount, height = icon.GetHeightForWidth(width);
         var room = tileHeight - border * heightBorderAmount;
-        if (height > room) (width, height) = (icon.GetWidthForHeight(room), room);
+        if (height > room)
+        {
+            width = icon.GetWidthForHeight(room);
+            height = room;
+        }
         icon.Create(width, height);
     }
 

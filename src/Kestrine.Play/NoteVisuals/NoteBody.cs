@@ -37,7 +37,8 @@ public sealed class NoteBody : INoteLook
     public void Choose(
         int place, RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
     {
-        (Tile, this.rim) = (tile, rim);
+        Tile = tile;
+        this.rim = rim;
         foreach (var part in all)
         {
             if (!part) continue;
@@ -50,7 +51,8 @@ public sealed class NoteBody : INoteLook
     public void ShowSurface(RhythmGameMaterialProvider? materials, bool isDeluxe, Color? rimColor)
     {
         Material? Get(RhythmGameMaterialType type) => materials ? materials.GetMaterial(type) : null;
-        (isLit, glowStrength) = (false, GlowAlpha);
+        isLit = false;
+        glowStrength = GlowAlpha;
         hitMaterial = Get(RhythmGameMaterialType.InteractionBendyHit);
         Show(Tile, Get(isDeluxe ? RhythmGameMaterialType.InteractionDeluxeBendy : RhythmGameMaterialType.InteractionBendy), Color.White, 0);
         if (rim && rimColor is { } color) Show(rim, Get(RhythmGameMaterialType.InteractionCheckPointOutline), color.WithAlpha(1), 0);
@@ -60,14 +62,16 @@ public sealed class NoteBody : INoteLook
     {
         if (rim) Show(rim, hitMaterial, Color.White, 1);
         if (!lightsTile) return;
-        (isLit, glowStrength) = (true, 1);
+        isLit = true;
+        glowStrength = 1;
         Show(Tile, hitMaterial, Color.White, 1);
         arrow?.Flash();
     }
 
     public void ShowMissed(Color color)
     {
-        (isLit, glowStrength) = (false, 0);
+        isLit = false;
+        glowStrength = 0;
         color.A = Tile.Alpha;
         Show(Tile, null, color, 1);
         if (rim) Show(rim, null, color, 1);

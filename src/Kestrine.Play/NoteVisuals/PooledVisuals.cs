@@ -12,7 +12,8 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
 
     public PooledVisuals(KestrinePooling pool, VantorFactory vantorFactory, GameInteractionData gameInteractionData)
     {
-        (this.pool, this.gameInteractionData) = (pool, gameInteractionData);
+        this.pool = pool;
+        this.gameInteractionData = gameInteractionData;
         // One container for free and used visuals: they are never moved, and all their parts are initialised while the play loads.
         pool.SleptContainer = pool.AwakeContainer = vantorFactory.InstantiateGameObject("PooledVisuals");
         pool.AddPoolingListener(this);

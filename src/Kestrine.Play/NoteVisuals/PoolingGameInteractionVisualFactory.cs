@@ -15,7 +15,8 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
         KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
         IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
-        (this.gameInteractionData, this.splineVisualPool) = (gameInteractionData, splineVisualPool);
+        this.gameInteractionData = gameInteractionData;
+        this.splineVisualPool = splineVisualPool;
         pooled = new(gameObjectPool, vantorFactory, gameInteractionData);
         destroyer.AddDestroyable(this);
     }

@@ -58,7 +58,8 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
 
     public override void Initialise()
     {
-        (visualIntensityLevel, visualsComplete) = (-1, false);
+        visualIntensityLevel = -1;
+        visualsComplete = false;
         UpdateVisibleState();
     }
 

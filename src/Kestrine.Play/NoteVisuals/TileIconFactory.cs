@@ -16,7 +16,8 @@ public sealed class TileIconFactory : IDiDestroyedHandler
     public TileIconFactory(
         GameSetup gameSetup, GameConfig gameConfig, IStreamableImageController streamableImageController, IDiDestroyer destroyer)
     {
-        (this.gameSetup, this.streamableImageController) = (gameSetup, streamableImageController);
+        this.gameSetup = gameSetup;
+        this.streamableImageController = streamableImageController;
         totaliserEventSettings = gameConfig.LiveOpsTotaliserEventSettings;
         destroyer.AddDestroyable(this);
     }

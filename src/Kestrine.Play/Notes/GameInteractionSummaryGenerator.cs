@@ -38,7 +38,8 @@ public sealed class GameInteractionSummaryGenerator
     {
         if (!GenerateSummary) return;
         RecordData("Beatmap Id", beatmap?.id.ToString(CultureInfo.InvariantCulture) ?? "");
-        (instance.beatmap, instance.beatmapOverride) = (beatmap, beatmapOverride);
+        instance.beatmap = beatmap;
+        instance.beatmapOverride = beatmapOverride;
     }
 
     public static void RecordInteractionData(InteractionInfo info, string key, double value)

@@ -17,7 +17,11 @@ public abstract partial class HeldInteraction
 
     public bool IsSwipe(Vector3 start, Vector3 end) => flick != null && flick.IsSwipe(start, end);
 
-    public void SetSwipeScore(int score, int rawScore) => (SwipeScore, RawSwipeScore) = (score, rawScore);
+    public void SetSwipeScore(int score, int rawScore)
+    {
+        SwipeScore = score;
+        RawSwipeScore = rawScore;
+    }
 
     /// <summary>Only logs: the end of the drag decides whether it was a swipe.</summary>
     public override void OnTouchEnd(TouchInput touch, double songTime)

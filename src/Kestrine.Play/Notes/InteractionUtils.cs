@@ -31,7 +31,8 @@ public static partial class InteractionUtils
 
     public static bool TimesAreApproximatelyTheSame(double a, double b)
     {
-        (var x, var y) = ((float)a, (float)b);
+        var x = (float)a;
+        var y = (float)b;
         return MathF.Abs(y - x) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(x), MathF.Abs(y)), 8 * float.Epsilon);
     }
 

@@ -259,7 +259,8 @@ public sealed class GameScoring(
 
     public ReduceStreakResult ReduceStreak(double songTime)
     {
-        (var streak, var before) = (ScoringStreakTracker.StreakForMultipliers, ScoringStreakTracker.CurrentScoringStreakData);
+        var streak = ScoringStreakTracker.StreakForMultipliers;
+        var before = ScoringStreakTracker.CurrentScoringStreakData;
         ScoringStreakTracker.ReduceStreak(songTime);
         UnblemishedStreakTracker.ResetStreak();
         return new(streak, true, before, ScoringStreakTracker.CurrentScoringStreakData);

@@ -14,7 +14,8 @@ public sealed class StreakTracker
 
     public StreakTracker(GameConfig gameConfig, GameSongStreakColorData gameSongStreakColorData, GameScoringUtils gameScoringUtils)
     {
-        (this.gameConfig, this.gameSongStreakColorData) = (gameConfig, gameSongStreakColorData);
+        this.gameConfig = gameConfig;
+        this.gameSongStreakColorData = gameSongStreakColorData;
         scoreTypesForStreak = new(gameConfig.TopOfFunnelConfig.ScoreTypesForStreak, ScoreTypeDictionary<bool>.Comparer.Instance);
         StreakMilestonesData = gameScoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
         highestMultiplierStreak = StreakMilestonesData.Select(milestone => milestone.StreakCount).DefaultIfEmpty().Max();

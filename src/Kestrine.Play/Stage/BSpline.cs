@@ -17,7 +17,8 @@ public sealed class BSpline
     public void Setup(SceneObject?[] controlPoints, Axis forwardAxis = Axis.Forward, Axis upAxis = Axis.Up)
     {
         this.controlPoints = [.. controlPoints.Where(point => point).OfType<SceneObject>()];
-        (forward, up) = (GetDirection(forwardAxis), GetDirection(upAxis));
+        forward = GetDirection(forwardAxis);
+        up = GetDirection(upAxis);
     }
 
     static Func<SceneObject, Vector3> GetDirection(Axis axis) => axis switch

@@ -24,7 +24,11 @@ public class EQListenerData
         rawOutputData = new float[numBars];
         barOutputData = new EQBarData[numBars];
         blends = new Blend[numBars];
-        for (var i = 0; i < numBars; i++) (barOutputData[i], blends[i]) = (new(), FindBlend((i + 0.5f) / numBars, bandWidths));
+        for (var i = 0; i < numBars; i++)
+        {
+            barOutputData[i] = new();
+            blends[i] = FindBlend((i + 0.5f) / numBars, bandWidths);
+        }
     }
 
     static Blend FindBlend(float center, float[] bandWidths)
@@ -35,7 +39,8 @@ public class EQListenerData
             var middle = start + bandWidths[band] / total / 2;
             if (center <= middle)
                 return new(Math.Max(band - 1, 0), band, (center - previousMiddle) / Math.Max(middle - previousMiddle, 1e-6f));
-            (start, previousMiddle) = (start + bandWidths[band] / total, middle);
+            start += bandWidths[band] / total;
+            previousMiddle = middle;
         }
         return new(bandWidths.Length - 1, bandWidths.Length - 1, 0);
     }

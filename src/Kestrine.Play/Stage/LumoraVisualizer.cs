@@ -137,7 +137,8 @@ public sealed class LumoraVisualizer :
     /// <summary>Puts the circle behind the score.</summary>
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
-        (rootObjectToScale.LocalScale, rootObjectToScale.LocalPosition) = (Vector3.One, Vector3.Zero);
+        rootObjectToScale.LocalScale = Vector3.One;
+        rootObjectToScale.LocalPosition = Vector3.Zero;
         var height = circleHeight ??= circleBoundsRendererToUse.WorldBounds.Size.Y;
         if (speakerConeLocalScale is { } coneScale) speakerConeSprite.Object.LocalScale = coneScale;
         var distance = (rootObjectToScale.Position - camera.Object.Position).Length();
@@ -203,7 +204,10 @@ public sealed class LumoraVisualizer :
         }
         foreach (var bars in topStraightEqualizersColorableData)
             if (setter == bars.VisualIntensityColorSetter)
-                (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB) = (newColorB, newColorA);
+            {
+                bars.StraightEqualizer.ColorA = newColorB;
+                bars.StraightEqualizer.ColorB = newColorA;
+            }
         foreach (var impact in impacts)
             if (setter == impact.VisualIntensityColorSetter) impact.VisualizerTrigger.SetColors(newColorA, newColorB);
     }

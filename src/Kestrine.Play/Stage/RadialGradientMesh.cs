@@ -30,7 +30,8 @@ public sealed class RadialGradientMesh : Component
 
     public void CreateMesh(Vector2 size, Gradient gradient, Vector2 radialCenterFraction)
     {
-        (this.gradient, this.radialCenterFraction) = (gradient, radialCenterFraction);
+        this.gradient = gradient;
+        this.radialCenterFraction = radialCenterFraction;
         CreateMesh(size);
     }
 

@@ -29,7 +29,8 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
 
     void SetColors(Color a, Color b)
     {
-        (colorA, colorB) = (a, b);
+        colorA = a;
+        colorB = b;
         bars?.SetColors(a, b);
     }
 

@@ -63,8 +63,15 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
         }
         var intensity = (int)MathF.Round(sum / 100);
         if (intensity > HighestPeakIntensity)
-            (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
-        if (intensity > peakIntensity) (peakIntensity, peakIntensityExpTime) = (intensity, Time.Now + PeakShows);
+        {
+            HighestPeakIntensity = intensity;
+            highestPeakIntensityMusicTime = musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds;
+        }
+        if (intensity > peakIntensity)
+        {
+            peakIntensity = intensity;
+            peakIntensityExpTime = Time.Now + PeakShows;
+        }
         else if (Time.Now < peakIntensityExpTime) intensity = peakIntensity;
         else peakIntensity = 0;
         Show(intensity);

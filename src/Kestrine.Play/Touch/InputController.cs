@@ -29,7 +29,8 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
 
     public InputController(iInputControllerImplementation inputImplementation, IDiUpdater updater, IDiDestroyer destroyer)
     {
-        (this.inputImplementation, this.updater) = (inputImplementation, updater);
+        this.inputImplementation = inputImplementation;
+        this.updater = updater;
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);
         for (var finger = 0; finger < MAX_NUMBER_OF_TOUCHES; finger++) GetTouchInput(finger);

@@ -65,7 +65,8 @@ public sealed class TrackAccuracyTargetView : Component
         RememberDefaults();
         var previousSkin = populationData.Skin;
         populationData = data;
-        (var track, var lanes) = (data.TrackSplineData, data.TrackSplineBeatmapData);
+        var track = data.TrackSplineData;
+        var lanes = data.TrackSplineBeatmapData;
         CreateGlows(track);
 
         double speed = track.Spline.TotalLength * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart)
@@ -104,14 +105,22 @@ public sealed class TrackAccuracyTargetView : Component
 
     void RememberDefaults()
     {
-        if (zone == null && perfectTargetZoneSprite) (zone, defaultZoneTint) = (new(perfectTargetZoneSprite), perfectTargetZoneSprite.Tint);
+        if (zone == null && perfectTargetZoneSprite)
+        {
+            zone = new(perfectTargetZoneSprite);
+            defaultZoneTint = perfectTargetZoneSprite.Tint;
+        }
         if (indent == null && indentationAreaSprite) indent = new(indentationAreaSprite);
         if (text == null && perfectZoneTextSprite) text = new(perfectZoneTextSprite);
     }
 
     void SetSize(SkinnedSprite? sprite, float fractionOfTrack, float? height)
     {
-        if (sprite != null) (sprite.Width, sprite.Height) = (fractionOfTrack * populationData.TrackSplineData.fullTrackWidth, height);
+        if (sprite != null)
+        {
+            sprite.Width = fractionOfTrack * populationData.TrackSplineData.fullTrackWidth;
+            sprite.Height = height;
+        }
     }
 
     void Create(RhythmGameSpriteElement element, float width, float height)

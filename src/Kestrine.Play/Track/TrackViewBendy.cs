@@ -70,12 +70,19 @@ public sealed class TrackViewBendy : Component
         if (meshRenderer) return;
         var source = populationData.IsDeluxeMode && trackMaterialDeluxe ? trackMaterialDeluxe : trackMaterial;
         material = new(source);
-        (trackOriginalTexture, trackOriginalScaleOffset) = (material.MainTexture, material.MainTextureScaleOffset);
+        trackOriginalTexture = material.MainTexture;
+        trackOriginalScaleOffset = material.MainTextureScaleOffset;
         meshRenderer = new SceneObject("TrackMesh", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
-            (renderer.SharedMesh, renderer.SharedMaterial) = (mesh, material));
+        {
+            renderer.SharedMesh = mesh;
+            renderer.SharedMaterial = material;
+        });
         if (lidMaterial)
             new SceneObject("Lid", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
-                (renderer.SharedMesh, renderer.SharedMaterial) = (mesh, lidMaterial));
+            {
+                renderer.SharedMesh = mesh;
+                renderer.SharedMaterial = lidMaterial;
+            });
         RefreshSkin(populationData.Skin);
         if (tintTrack) material.Color = populationData.TrackGlowColor;
     }
@@ -97,7 +104,8 @@ public sealed class TrackViewBendy : Component
         var previous = requestedSkin?.laneImage;
         if (previous != null && previous == skin.laneImage) return;
         skinAssetLoader.RemoveInterestInImage(previous);
-        (requestedSkin, IsLoadingTrackSkin) = (skin, true);
+        requestedSkin = skin;
+        IsLoadingTrackSkin = true;
         skinAssetLoader.LoadTextureOrNull(skin.laneImage, skin.laneTexture, texture =>
         {
             // A picture may come after another skin was chosen.

@@ -45,7 +45,8 @@ public static class PerfectScore
                 break;
             case InteractionType.Drag:
                 var hold = note.DragInteractionData!;
-                var (start, end) = (hold.InteractionPoints[0].BeatOffset, hold.InteractionPoints[^1].BeatOffset);
+                var start = hold.InteractionPoints[0].BeatOffset;
+                var end = hold.InteractionPoints[^1].BeatOffset;
                 var isFlick = hold.FlickDirection != FlickDirection.None;
                 yield return new(start);
                 for (var beat = Math.Floor(start + 1); beat <= Math.Floor(isFlick ? end - 1 : end); beat++)
@@ -55,7 +56,8 @@ public static class PerfectScore
                 break;
             case InteractionType.SwitchHold:
                 var ribbon = note.SwitchHoldInteractionData!;
-                var (first, last) = (ribbon.InteractionPoints[0].BeatOffset, ribbon.InteractionPoints[^1].BeatOffset);
+                var first = ribbon.InteractionPoints[0].BeatOffset;
+                var last = ribbon.InteractionPoints[^1].BeatOffset;
                 yield return new(first);
                 var beatScore = GetPoints(config.ScoreForSwitchholdIntermediateScores);
                 foreach (var beat in HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(

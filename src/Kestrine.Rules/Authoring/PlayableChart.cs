@@ -59,7 +59,8 @@ public static class PlayableChart
         var latest = Array.FindLastIndex(points, point => point.BeatOffset <= beat);
         // Without a tempo, the beat is that of the last point. The missing tempo is reported elsewhere.
         if (latest < 0 || latest == points.Length - 1) return points[Math.Max(0, latest)].Lane;
-        var (from, to) = (points[latest], points[latest + 1]);
+        var from = points[latest];
+        var to = points[latest + 1];
         return double.Lerp(from.Lane, to.Lane, (beat - from.BeatOffset) / (to.BeatOffset - from.BeatOffset));
     }
 

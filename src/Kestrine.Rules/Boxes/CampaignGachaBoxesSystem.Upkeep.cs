@@ -63,7 +63,8 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool TooManyBoxesInSlots()
     {
         if (CanContributeToSlots() || gachaBoxSystem.HaveEnoughSongsLeftInCampaign()) return false;
-        var (boxes, songs) = (GetActiveSlots().Count(HasSongBox), gachaBoxSystem.GetNumCampaignSongsLeft());
+        var boxes = GetActiveSlots().Count(HasSongBox);
+        var songs = gachaBoxSystem.GetNumCampaignSongsLeft();
         Logger.LogCh(Channel, "Checking if there's TooManyBoxesInSlots.", "slotsWithGachaBoxes:", boxes, ", numCampaignSongsLeft:", songs,
             ", result:", songs < boxes);
         return songs < boxes;

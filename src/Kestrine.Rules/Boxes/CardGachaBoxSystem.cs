@@ -160,7 +160,9 @@ public sealed partial class CardGachaBoxSystem
         var boxesPossible = card.GiveLikedSong ? 1 : data.AvailableSongsWithAllocatedRemoved.Count;
         var firstRequired = userCases.GetCardCountRequiredToOpenCase(box);
         var held = userCases.GetCardCountForCase(box);
-        var (remaining, total, opened) = (count, 0, 0);
+        var remaining = count;
+        var total = 0;
+        var opened = 0;
         while (opened < boxesPossible && remaining > 0)
         {
             var need = GetNeed(opened);

@@ -139,7 +139,11 @@ public sealed class StarMilestonesSystem
             [.., var secondToLast, var last] => 2 * last.StarsRequired - secondToLast.StarsRequired,
         };
         groups.Add(new(end) { IsLastMilestoneGroup = true });
-        for (var i = 1; i < groups.Count; i++) (groups[i].PreviousGroup, groups[i - 1].NextGroup) = (groups[i - 1], groups[i]);
+        for (var i = 1; i < groups.Count; i++)
+        {
+            groups[i].PreviousGroup = groups[i - 1];
+            groups[i - 1].NextGroup = groups[i];
+        }
         return groups;
     }
 }

@@ -11,7 +11,8 @@ public sealed partial class UserStarMilestones
             data.currentVenue = null;
 
         // Read once: stars that these milestones give count from the next session on.
-        var (stars, changed) = (Stars, false);
+        var stars = Stars;
+        var changed = false;
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
         {
             // The player may have lost the stars for this milestone since it was given, and won them back.

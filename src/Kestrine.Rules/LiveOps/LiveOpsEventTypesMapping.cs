@@ -44,7 +44,8 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         public virtual bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start,
             out DateTime end)
         {
-            (start, end) = (template.startTime, template.endTime);
+            start = template.startTime;
+            end = template.endTime;
             return FeatureFlagEnabled && IsRequirementsMet((TEventTemplate)template);
         }
     }

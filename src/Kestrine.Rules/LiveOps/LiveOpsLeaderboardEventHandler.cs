@@ -34,7 +34,8 @@ public sealed class LiveOpsLeaderboardEventHandler
 
     public override void EventStarted()
     {
-        (EventData.leaderboardSegmentIndex, EventData.songsAtStart) = (-1, Template.songsAtStart);
+        EventData.leaderboardSegmentIndex = -1;
+        EventData.songsAtStart = Template.songsAtStart;
         CreateMissingRecords();
         if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition) return;
         var count = Template.initialTickets;

@@ -53,7 +53,8 @@ public sealed partial class ShowdownBotSimulation
         LiveOpsLeaderboardEvent liveOpsEvent, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket,
         Action<ShowdownPlayerEntry, BeatmapTemplate?>? scoreChanged, Action<ShowdownPlayerEntry>? statusChanged)
     {
-        (playerScoreChanged, playerStatusChanged) = (scoreChanged, statusChanged);
+        playerScoreChanged = scoreChanged;
+        playerStatusChanged = statusChanged;
         Setup(liveOpsEvent.Template, matchMakingBucket, liveOpsEvent.LeaderboardBeatmap, liveOpsEvent.LeaderboardEndTime);
     }
 

@@ -18,7 +18,11 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     public uint ActiveBeatmapTemplateId => ActiveGame?.song_id ?? 0;
     public BaseLiveOpsEventTemplate? AssociatedEvent => ActiveGame?.associatedLiveOpsEvent;
 
-    public void OnSessionStarted() => (LastSessionActiveRhythmGame, profileTO.activeRhythmGame) = (ActiveGame, null);
+    public void OnSessionStarted()
+    {
+        LastSessionActiveRhythmGame = ActiveGame;
+        profileTO.activeRhythmGame = null;
+    }
 
     public void OnFtueSkipped() => profileTO.activeRhythmGame = null;
 

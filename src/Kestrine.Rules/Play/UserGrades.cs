@@ -61,7 +61,8 @@ public sealed class UserGrades
 
     public void PopulateTotalMedalAnalytics(MorvicAnalyticEvent evt)
     {
-        (var standard, var deluxe) = (0, 0);
+        var standard = 0;
+        var deluxe = 0;
         foreach (var medal in gameConfig.FrontEndConfig.MedalGrades)
         {
             if (medal == null) continue;

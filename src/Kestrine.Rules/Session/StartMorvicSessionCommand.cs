@@ -29,7 +29,11 @@ sealed class StartMorvicSessionCommand(
         reports.TrackSessionStart(request);
         events.Dispatch(new SessionStartEvent(request.analytics_device, request.session, request.currentPlayerLocationCountryCode));
 
-        if (request.forceNameChange is { } name) (profileTO.name, profileTO.nameUid) = (name.name, name.uid);
+        if (request.forceNameChange is { } name)
+        {
+            profileTO.name = name.name;
+            profileTO.nameUid = name.uid;
+        }
         var located = localisedCampaignSystem.InitialiseLocalisedCampaign(
             GetCampaignCountry(request), request.updatedCountryCode, out var campaignChanged);
         if (!located.IsSuccessful) return located;

@@ -67,7 +67,11 @@ public sealed partial class GradingSystem
         {
             if (!score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty))) continue;
             var fraction = RequiredScoreFraction(grade, songDifficulty) ?? 0;
-            if (best == null || fraction > bestFraction) (best, bestFraction) = (grade, fraction);
+            if (best == null || fraction > bestFraction)
+            {
+                best = grade;
+                bestFraction = fraction;
+            }
         }
         return best;
     }

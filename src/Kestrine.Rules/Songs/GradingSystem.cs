@@ -37,7 +37,11 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     }
 
     /// <summary>Remembers a note's score only for the log, in case the total is impossible.</summary>
-    public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);
+    public void SetLastInteractionScore(int added, int value)
+    {
+        lastInteractionScoreAdded = added;
+        lastInteractionScoreValue = value;
+    }
 
     public BeatmapScore CalculateBeatmapScore(
         int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)

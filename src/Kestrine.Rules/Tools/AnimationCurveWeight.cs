@@ -40,7 +40,8 @@ public sealed class AnimationCurveWeight
             return;
         }
         limits = new float[numBuckets];
-        (start, end) = (keys[0].time, keys[^1].time);
+        start = keys[0].time;
+        end = keys[^1].time;
         delta = (end - start) / (numBuckets - 1);
         float time = start, total = 0;
         for (var i = 0; i < numBuckets; i++, time += delta) limits[i] = total += curveTO.Evaluate(time);

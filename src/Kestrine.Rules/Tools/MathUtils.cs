@@ -47,7 +47,8 @@ public static class MathUtils
     {
         var direction = x.CompareTo(y);
         if (direction == 0) return a;
-        (var toX, var toY) = (t.CompareTo(x), t.CompareTo(y));
+        var toX = t.CompareTo(x);
+        var toY = t.CompareTo(y);
         if (toX < 0 && toY < 0) return direction < 0 ? a : b;
         if (toX > 0 && toY > 0) return direction > 0 ? a : b;
         return null;

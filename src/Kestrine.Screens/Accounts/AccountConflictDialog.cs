@@ -89,7 +89,8 @@ public sealed class AccountConflictUI : Component
 
     public void Populate(LoginConflict conflict, Action<LoginBy> onPicked)
     {
-        (this.conflict, this.onPicked) = (conflict, onPicked);
+        this.conflict = conflict;
+        this.onPicked = onPicked;
         clide.SetLocalisedText(conflict.clide);
         var text = "account-login-" + conflict.type.ToString().ToLowerInvariant();
         if (Lang.HasTran(text)) loginBytext.SetLoc(text);

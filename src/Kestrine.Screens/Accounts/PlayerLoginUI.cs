@@ -44,7 +44,11 @@ public sealed class PlayerLoginUI : UIScreen
 
     public void ContinueWithoutSigningIn() => CloseScreen();
 
-    void ShowBusy(bool isBusy) => (LoadingPanel.Active, LoadedPanel.Active) = (isBusy, !isBusy);
+    void ShowBusy(bool isBusy)
+    {
+        LoadingPanel.Active = isBusy;
+        LoadedPanel.Active = !isBusy;
+    }
 
     IEnumerator Check(AuthProvider provider)
     {

@@ -23,7 +23,8 @@ public sealed class BonusCards(
     /// <summary>Whether the cards can be offered now. If not, the reason is logged.</summary>
     public bool CanShow()
     {
-        var (canCollect, isAdReady) = (userVideoAds.CanCollectBonusRewards, lumoraVideoAdController.IsAdAvailableForBonusCards);
+        var canCollect = userVideoAds.CanCollectBonusRewards;
+        var isAdReady = lumoraVideoAdController.IsAdAvailableForBonusCards;
         if (canCollect && isAdReady) return true;
         Logger.LogCh("VideoAds", "The BonusCardsWidget was clicked but not in a happy state CanCollectBonusRewards=", canCollect,
             " IsRewardedAdReady:", isAdReady);
@@ -73,7 +74,8 @@ public sealed class BonusCards(
             Refresh();
             yield break;
         }
-        var (isDecided, option) = (false, -1);
+        var isDecided = false;
+        var option = -1;
         yield return screenManager.ShowDialog<AdChooseRewardDialog>(dialog => dialog.Setup(new(box, () => isDecided = true, (_, chosen) =>
         {
             option = chosen;

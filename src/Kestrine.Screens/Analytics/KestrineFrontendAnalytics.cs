@@ -90,14 +90,19 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     {
         if (active == null) return;
         if (come == null && Time.Unscaled - begun.Time >= TransitionTimeDuration) come = Moment.Now;
-        if (come != null) (minFps, maxFps) = (Math.Min(minFps, fpsRecorder.Fps), Math.Max(maxFps, fpsRecorder.Fps));
+        if (come != null)
+        {
+            minFps = Math.Min(minFps, fpsRecorder.Fps);
+            maxFps = Math.Max(maxFps, fpsRecorder.Fps);
+        }
     }
 
     void CompleteVisit()
     {
         if (active is not { } tab) return;
         active = null;
-        var (now, isFirst) = (Moment.Now, !tab.FirstSampleOfSessionRecorded);
+        var now = Moment.Now;
+        var isFirst = !tab.FirstSampleOfSessionRecorded;
         var end = come ?? now;
         var transitionFps = begun.FpsUntil(end);
         tab.FirstSampleOfSessionRecorded = true;

@@ -60,7 +60,8 @@ public sealed class BoxCards : UIElement
     {
         panel.Active = true;
         this.stars = stars;
-        (SelectedOption, SelectedWildcardCase) = (isChoice ? -1 : 0, null);
+        SelectedOption = isChoice ? -1 : 0;
+        SelectedWildcardCase = null;
         LayOutCards(options, isChoice);
         var hasMoney = options.Any(IsMoney);
         moneyLeft = isChoice ? 1 : options.Count(IsMoney);

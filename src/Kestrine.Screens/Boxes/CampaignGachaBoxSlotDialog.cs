@@ -153,7 +153,11 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         var canWatch = CanWatchAd;
         var timeToSkip = userVideoAds.CampaignBoxSpeedupGlobalSettings?.amountOfTimeToSkip ?? default;
-        if (state) (state["SkipWithVideoAds"], state["SkipCompletelyWithVideoAds"]) = (canWatch, IsCountingDown && timeLeft < timeToSkip);
+        if (state)
+        {
+            state["SkipWithVideoAds"] = canWatch;
+            state["SkipCompletelyWithVideoAds"] = IsCountingDown && timeLeft < timeToSkip;
+        }
         if (!speedupButton) return;
         speedupButton.Object.Active = !isWatchingAd && canWatch;
         if (!speedupButton.Object.Active) return;

@@ -112,7 +112,8 @@ public sealed class CaseInventoryListElement : UIElement
         if (caseElement) caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
-        var (isWon, isWaiting) = (IsWon(data), IsWaiting(data));
+        var isWon = IsWon(data);
+        var isWaiting = IsWaiting(data);
         GameObjectUtils.SetActiveIfExists(wonLook, isWon);
         GameObjectUtils.SetActiveIfExists(waitingLook, isWaiting);
         GameObjectUtils.SetActiveIfExists(lockedLook, data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !isWon && !isWaiting);

@@ -62,7 +62,8 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
         if (CaseTemplate is { card.currency: null } && required > 0 && count >= required)
         {
             BoxFilledCount++;
-            (count, endCount) = (count - required, endCount - required);
+            count -= required;
+            endCount -= required;
             required = userCases.GetCardCountRequiredToOpenCase(CaseTemplate, required, 1);
             ShowEndCount();
             if (boxFilledGO) boxFilledGO.Active = true;

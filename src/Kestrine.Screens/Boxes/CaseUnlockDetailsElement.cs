@@ -13,7 +13,8 @@ public sealed class CaseUnlockDetailsElement : UIElement
 
     public void Setup(VenueUnlockInfo? unlockData)
     {
-        var (venue, badge) = (unlockData?.Venue, unlocksAtBadge ? unlockData?.Venue?.badge : null);
+        var venue = unlockData?.Venue;
+        var badge = unlocksAtBadge ? unlockData?.Venue?.badge : null;
         if (unlocksAtBadge)
         {
             unlocksAtBadge.Object.Active = badge != null;

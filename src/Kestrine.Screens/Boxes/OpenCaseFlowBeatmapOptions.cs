@@ -64,7 +64,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
 
     void Setup(IReadOnlyList<BeatmapTemplate> options)
     {
-        (optionSelected, ChosenOption) = (null, null);
+        optionSelected = null;
+        ChosenOption = null;
         // Destroyed immediately, since the new covers need their places in the row within this frame.
         foreach (var element in elementsCreated) element.Object.DestroyNow();
         elementsCreated.Clear();

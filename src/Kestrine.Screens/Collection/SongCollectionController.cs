@@ -188,7 +188,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
         });
         MoveInto(gameCanvas.DialogLayer);
-        (IsShowingSongCollection, screen) = (false, null);
+        IsShowingSongCollection = false;
+        screen = null;
         var waiting = closed;
         closed = null;
         waiting?.Invoke();

@@ -88,7 +88,11 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             button.AddListener(filterController.EndTemporaryFilter);
         AddExits(backButtons);
         autoFillWishlistButton.TryAddListener(OfferToAutoFillWishlist);
-        if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);
+        if (songListFiller)
+        {
+            songListFiller.OnLikeAdded = FlyHeart;
+            songListFiller.OnLikeRemoved = ShowWishes;
+        }
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
         eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => UpdateSongCount(), Object);

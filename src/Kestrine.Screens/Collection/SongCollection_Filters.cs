@@ -87,7 +87,11 @@ public sealed class SongCollection_FilterPopup : UIDialog
         var settings = gameConfig!.SongCollectionSettings;
         var isClear = filterModel.IsFilterActive(settings.DefaultFilter);
         clearButton.Interactable = !isClear;
-        if (state) (state[MultiFilterEnabledParam], state[DefaultFilterActive]) = (settings.EnableMultiFilters, isClear);
+        if (state)
+        {
+            state[MultiFilterEnabledParam] = settings.EnableMultiFilters;
+            state[DefaultFilterActive] = isClear;
+        }
     }
 }
 

@@ -126,7 +126,11 @@ public sealed class SongCollection_SortButton : UIElement
 
     void UpdateState()
     {
-        if (state) (state[stateAscending], state[stateDescending]) = (filterModel.IsAscending, !filterModel.IsAscending);
+        if (state)
+        {
+            state[stateAscending] = filterModel.IsAscending;
+            state[stateDescending] = !filterModel.IsAscending;
+        }
     }
 }
 

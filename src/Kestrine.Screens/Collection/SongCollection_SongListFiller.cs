@@ -203,7 +203,8 @@ public sealed class SongCollection_SongListFiller
             deluxeStandardNeedsUnlockItemPrefab, "collection-deluxe", "collection-deluxe-without-standard");
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
-        (OwnedSongsInListCount, TotalSongsInListCount) = (ownedBeatmaps.Count, songs.Count);
+        OwnedSongsInListCount = ownedBeatmaps.Count;
+        TotalSongsInListCount = songs.Count;
         AddSection(comingSoonBeatmaps, comingSoonSongHeaderPrefab, "collection-coming-soon");
         var isEmpty = songs.Count + comingSoonBeatmaps.Count == 0;
         var isDeluxeLater = deluxeNotUnlockedYet && isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
@@ -234,7 +235,10 @@ public sealed class SongCollection_SongListFiller
     {
         if (beatmaps.Count == 0) return;
         if (searchVariants != null || filterModel.HasFilters)
-            (header.NumSongs, header.OnlyFilter) = (beatmaps.Count, filterModel.OnlyFilter);
+        {
+            header.NumSongs = beatmaps.Count;
+            header.OnlyFilter = filterModel.OnlyFilter;
+        }
         entries.Add(header);
         AddSongs(beatmaps);
     }

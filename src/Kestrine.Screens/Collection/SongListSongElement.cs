@@ -175,7 +175,11 @@ public sealed class SongListSongElement : UIElement
     public void RefreshLikedUI(bool instant)
     {
         var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
-        if (uiState) (uiState["IsLiked"], uiState["IsJustLiked"]) = (isLiked, isLiked && !instant);
+        if (uiState)
+        {
+            uiState["IsLiked"] = isLiked;
+            uiState["IsJustLiked"] = isLiked && !instant;
+        }
         UpdateFtueHighlights();
         if (!addedToWishListAnimation) return;
         if (!instant && isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();

@@ -41,7 +41,8 @@ public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGe
 
     bool IsInSight(SongTagListItem chip)
     {
-        var (area, window) = (chip.Rect.ScreenArea, GetFlowList().Window.ScreenArea);
+        var area = chip.Rect.ScreenArea;
+        var window = GetFlowList().Window.ScreenArea;
         return area.Min.X >= window.Min.X && area.Max.X <= window.Max.X;
     }
 }

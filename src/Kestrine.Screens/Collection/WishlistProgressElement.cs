@@ -37,8 +37,8 @@ public sealed class WishlistProgressElement : UIElement
 
     public void UpdateValues(bool instant)
     {
-        var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(),
-            likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());
+        var liked = likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps();
+        var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
         var fill = required < 1 ? 1 : Math.Min(1, (float)liked / required);
         if (progressBar) Fill(progressBar, fill, instant, isGoal: liked == required);
         if (currentValue) currentValue.SetLoc(liked);

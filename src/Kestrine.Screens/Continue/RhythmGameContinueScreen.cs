@@ -151,8 +151,10 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
 
     bool CanBuyGems(CurrencyAmountTO cost)
     {
-        var (isEnabled, isOffered) = (featureFlags.CanPurchaseMoreGemsFromContinue, buyingHelper?.CanOfferForContinue(cost) == true);
-        var (hasShop, sellsForMoney) = (buyingStatus?.IsShopEnabled() == true, buyingStatus?.IsShopIAPsEnabled() == true);
+        var isEnabled = featureFlags.CanPurchaseMoreGemsFromContinue;
+        var isOffered = buyingHelper?.CanOfferForContinue(cost) == true;
+        var hasShop = buyingStatus?.IsShopEnabled() == true;
+        var sellsForMoney = buyingStatus?.IsShopIAPsEnabled() == true;
         var isReady = buyingStatus?.IsPaymentsSystemReady() == true;
         if (isReady && hasShop && sellsForMoney && isEnabled && isOffered) return true;
         Logger.LogCh(GameChannel, $"Can't buy more gems: paymentsSystemReady:{isReady} isShopEnabled: {hasShop}"

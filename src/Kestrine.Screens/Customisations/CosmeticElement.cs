@@ -64,7 +64,11 @@ public sealed class CosmeticElement : UIElement
 
     public void SetState(bool isLocked, bool isNew)
     {
-        if (state) (state["locked"], state["new"]) = (isLocked, isNew);
+        if (state)
+        {
+            state["locked"] = isLocked;
+            state["new"] = isNew;
+        }
         if (toggle) toggle.Locked = isLocked;
     }
 }

@@ -39,7 +39,8 @@ public abstract class CosmeticsPicker : UIElement
             Populate();
         }
         else UpdateSpawnedElements();
-        (shownHash, shownOffers) = (hash, Offers);
+        shownHash = hash;
+        shownOffers = Offers;
     }
 
     public void TransitionOut()

@@ -52,7 +52,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     {
         previewSource = source;
         var closeBtn = source == PreviewSource.rewardFlow ? closeBtnRight : closeBtnLeft;
-        (closeBtnLeft.Object.Active, closeBtnRight.Object.Active) = (closeBtnLeft == closeBtn, closeBtnRight == closeBtn);
+        closeBtnLeft.Object.Active = closeBtnLeft == closeBtn;
+        closeBtnRight.Object.Active = closeBtnRight == closeBtn;
         var worn = userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate();
         if ((shown ?? worn) is not { } skin) return;
         initialSkin = worn;
@@ -63,7 +64,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     public void SelectElement(LiveOpsTrackSkinTemplate skin, SongGenreTemplate? genre)
     {
-        (genreTemplate, selectedSkin) = (genre, skin);
+        genreTemplate = genre;
+        selectedSkin = skin;
         bubbleTexts.LastViewedTrackSkinGenre = genre;
         skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;

@@ -60,7 +60,8 @@ public sealed class TrackSkinPreviewUI : UIElement
     void PlaceTopImage()
     {
         if (topBGImg.Texture is not { } texture || !texture) return;
-        var (place, scale) = (topBGImg.Rect, Rect.Width / texture.Width);
+        var place = topBGImg.Rect;
+        var scale = Rect.Width / texture.Width;
         place.AnchorMin = place.AnchorMax = new(0.5f, 1);
         place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
         place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle && topCircle ? 0.5f : 1);

@@ -84,8 +84,10 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     bool CanImmediatelyCollectReward()
     {
         var isInMenus = appStateMonitor.appState == AppStateType.Frontend;
-        var (onMainTab, noDialogsActive) = (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main, !gameCanvas.ShowingDialogs);
-        var (isAtHome, showsNoPopup) = (playSongScreenController.Active, !playSongScreenController.IsShowingPostTransitionPopup);
+        var onMainTab = mainMenuModel.ActiveTab == MainMenuModel.Tab.Main;
+        var noDialogsActive = !gameCanvas.ShowingDialogs;
+        var isAtHome = playSongScreenController.Active;
+        var showsNoPopup = !playSongScreenController.IsShowingPostTransitionPopup;
         var showsNoSettings = !IsShowing<SettingsDialog>() && !IsShowing<SupportDialog>() && !IsShowing<ManualCalibrationNumericScreen>();
         var showsNoCollection = !IsShowing<SongCollectionScreen>();
         var result = isInMenus && onMainTab && isAtHome && showsNoPopup && noDialogsActive && showsNoSettings && showsNoCollection;

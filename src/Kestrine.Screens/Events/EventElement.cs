@@ -36,7 +36,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
 
     public void SetupBase(UIScreen eventScreen, IBaseLiveOpsEvent evt)
     {
-        (eventUiScreen, BaseEvent) = (eventScreen, evt);
+        eventUiScreen = eventScreen;
+        BaseEvent = evt;
         Setup(eventScreen);
     }
 

@@ -51,7 +51,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <summary>A totaliser for the player that begins in the next days.</summary>
     public LiveOpsTotaliserEventTemplate? FindComingTotaliser()
     {
-        var (now, ahead) = (time.Timestamp, gameConfig.LiveOpsTotaliserEventSettings.comingSoonDuration);
+        var now = time.Timestamp;
+        var ahead = gameConfig.LiveOpsTotaliserEventSettings.comingSoonDuration;
         return liveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>()
             .LastOrDefault(template => schedules.GetUtcStartTime(template) is var start && start > now && start < now + ahead
             && HasPanel(template) && schedules.CalculateGamesAtTime(start).Exists(run => run.Game == template));
@@ -164,14 +165,16 @@ public sealed partial class LiveOpsEventsFrontEnd
             onBought: static () => { }));
             return;
         }
-        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (game, beatmap);
+        LastStartedRhythmGameForEvent = game;
+        LastStartedBeatmapForEvent = beatmap;
         // An event may let the player play what isn't theirs; home keeps its own song then.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))
             playSongScreenModel.CollectedBeatmapTemplate = null;
         else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
         playSongScreenController.ToRhythmGame(beatmap, setup =>
         {
-            (setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (game.BaseTemplate, fromHomeScreen);
+            setup.AssociatedLiveOpsEvent = game.BaseTemplate;
+            setup.PreferExitToPlaySongScreen = fromHomeScreen;
             setup.SongSelectSource = SongSelectSourceType.LiveEvent;
         });
     }
@@ -180,5 +183,10 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// Whether the last play was for this event. Also true if the event has begun anew since, because the play outlasted its day.
     /// </summary>
     public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game.BaseTemplate == LastStartedRhythmGameForEvent?.BaseTemplate;
-    public void ClearLastStartedRhythmGame() => (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (null, null);
+
+    public void ClearLastStartedRhythmGame()
+    {
+        LastStartedRhythmGameForEvent = null;
+        LastStartedBeatmapForEvent = null;
+    }
 }

@@ -45,7 +45,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         LiveOpsSongShuffleEvent liveOpsSongShuffleEvent, BeatmapTemplate beatmapTemplate,
         Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType> onPressed)
     {
-        (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
+        BeatmapTemplate = beatmapTemplate;
+        this.onPressed = onPressed;
         if (songInfoElement) songInfoElement.Setup(beatmapTemplate);
         var multiplier = liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate);
         if (xpBonusElement)

@@ -79,10 +79,15 @@ sealed class ShowFtueSelectSongActionRunner(
             vantorFactory.InstantiateUIScreen<FtueSelectSongScreen>(
                 gameConfig.UIConfig.Screens.FtueSelectSongScreen, ScreenLayer.HUD, shown =>
             {
-                (screen, isOpen) = (shown, shown);
+                screen = shown;
+                isOpen = shown;
                 if (!shown) return;
                 shown.OnScreenDestroy += _ => isOpen = false;
-                shown.Setup(candidates, beatmap => (chosen, isOpen) = (beatmap, false));
+                shown.Setup(candidates, beatmap =>
+                {
+                    chosen = beatmap;
+                    isOpen = false;
+                });
                 shown.Enter();
             });
             while (isOpen && !screen) yield return null;

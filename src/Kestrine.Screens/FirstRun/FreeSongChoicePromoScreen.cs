@@ -49,7 +49,11 @@ public sealed class FreeSongChoice : IHomePopup
         Transaction? claim = null;
         var rest = 0f;
         yield return screenManager.ShowDialog<FreeSongChoicePromoScreen>(
-            promo.dialog, vantorFactory, dialog => dialog.Setup(promo, beatmaps, won => (claim, rest) = (won, dialog.RestAfterReward)));
+            promo.dialog, vantorFactory, dialog => dialog.Setup(promo, beatmaps, won =>
+            {
+                claim = won;
+                rest = dialog.RestAfterReward;
+            }));
         if (claim == null) yield break;
         yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = claim });
         using (eventBus.LockInteraction("FreeSongChoicePromoScreen")) yield return new WaitSeconds(rest);

@@ -21,7 +21,8 @@ public sealed class FtueSelectSongElement : UIElement
 
     public void Setup(BeatmapTemplate beatmap, bool showDifficulty, ParallelChainStep animateInChain, Action<BeatmapTemplate> onSelected)
     {
-        (this.beatmap, this.onSelected) = (beatmap, onSelected);
+        this.beatmap = beatmap;
+        this.onSelected = onSelected;
         if (animateInStep) animateInChain.Steps.Add(animateInStep);
         songInfoElement.Setup(beatmap);
         state.Setup();

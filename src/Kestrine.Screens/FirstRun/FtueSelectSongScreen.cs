@@ -50,7 +50,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmapTemplates, Action<BeatmapTemplate> onBeatmapSelected)
     {
-        (this.beatmapTemplates, this.onBeatmapSelected) = (beatmapTemplates, onBeatmapSelected);
+        this.beatmapTemplates = beatmapTemplates;
+        this.onBeatmapSelected = onBeatmapSelected;
         SetDestroyOnTransitionOut(true);
     }
 

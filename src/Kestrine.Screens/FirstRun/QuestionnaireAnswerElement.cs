@@ -23,7 +23,8 @@ public sealed class QuestionnaireAnswerElement : UIElement
 
     public void Setup(QuestionnaireAnswerTemplate answer, Action<QuestionnaireAnswerElement>? onSelected = null)
     {
-        (AnswerTemplate, this.onSelected) = (answer, onSelected);
+        AnswerTemplate = answer;
+        this.onSelected = onSelected;
         textButton.SetLoc(answer.textLoc);
         textButton.SetTouchSounds(answer.pressDownAudioEvent, answer.clickCancelledAudioEvent);
         if (artwork) artwork.SetImage(answer.artwork);

@@ -29,7 +29,8 @@ public class QuestionnaireDialog : UIDialog
 
     public virtual void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
     {
-        (ActiveQuestionnaire, this.onComplete) = (questionnaire, onComplete);
+        ActiveQuestionnaire = questionnaire;
+        this.onComplete = onComplete;
         SetDestroyOnTransitionOut(true);
         if (titleLabel) titleLabel.SetLocalisedText(Lang.Tran(questionnaire.titleLoc) ?? questionnaire.title);
     }

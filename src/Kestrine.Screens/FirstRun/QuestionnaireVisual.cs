@@ -35,7 +35,8 @@ public abstract class QuestionnaireVisual : UIElement
         Action<QuestionnaireAnswerTemplate, int> answerSelectedAction, Action<QuestionnaireQuestionTemplate?> moveToNextQuestionAction)
     {
         questionTemplate = question;
-        (this.answerSelectedAction, this.moveToNextQuestionAction) = (answerSelectedAction, moveToNextQuestionAction);
+        this.answerSelectedAction = answerSelectedAction;
+        this.moveToNextQuestionAction = moveToNextQuestionAction;
         skipButton.Object.Active = question.SkipAnswerTemplate != null;
         if (question.SkipAnswerTemplate?.textLoc is { } text) skipButton.SetLoc(text);
         if (progressText)

@@ -73,7 +73,8 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
         if (!isTracking) return;
         UpdateProgressVisuals();
         if (GetDownloadProgress() < 1) return;
-        (DownloadComplete, isTracking) = (true, false);
+        DownloadComplete = true;
+        isTracking = false;
         onComplete?.Invoke();
     }
 

@@ -69,7 +69,11 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     {
         if (isLoading) return;
         isLoading = needRefreshing = true;
-        loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () => (isLoading, needRefreshing) = (false, true)));
+        loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
+        {
+            isLoading = false;
+            needRefreshing = true;
+        }));
     }
 
     static void Show(SceneObject[] parts, bool isShown)
@@ -102,7 +106,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     public void SetupList()
     {
-        (needRefreshing, knowsFriends) = (false, players.HasLoadedFriendsOnce);
+        needRefreshing = false;
+        knowsFriends = players.HasLoadedFriendsOnce;
         tempList.Clear();
         if (searching) AddFound();
         else AddConnected();

@@ -74,7 +74,8 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
     /// <param name="onBought">Called instead of onConfirm after a pass was bought.</param>
     public void Setup(Action onConfirm, Action? onBought = null)
     {
-        (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
+        this.onConfirm = onConfirm;
+        this.onBought = onBought ?? onConfirm;
         wasHardGatedAtStart = hardGates.IsUserHardGated();
         var item = wasHardGatedAtStart ? hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?.FirstOrDefault() : null;
         pass = buyButton && item != null ? Offer(item) : null;

@@ -40,7 +40,11 @@ public sealed class HardGateStatusElement : UIElement
         homeIsThere.Add(_ => LookAgain(), this);
     }
 
-    void LookAgain() => (Enabled, hardGateStateInvalidated) = (true, true);
+    void LookAgain()
+    {
+        Enabled = true;
+        hardGateStateInvalidated = true;
+    }
 
     protected override void OnStarted() => ShowTimeLeft(hardGates.HardGatePassExpiryTime);
 
@@ -61,7 +65,8 @@ public sealed class HardGateStatusElement : UIElement
     {
         var isActive = hardGates.HasActiveHardGatePassNow();
         if (isActive == wasActive && !hardGateStateInvalidated) return;
-        (wasActive, hardGateStateInvalidated) = (isActive, false);
+        wasActive = isActive;
+        hardGateStateInvalidated = false;
         var isGated = !isActive && hardGates.IsUserHardGated();
         GameObjectUtils.SetActiveIfExists(passActive, isActive);
         GameObjectUtils.SetActiveIfExists(hardGated, isGated);

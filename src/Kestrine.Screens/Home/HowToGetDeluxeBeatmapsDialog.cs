@@ -41,7 +41,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     /// <param name="onContinue">Called before the collection opens.</param>
     public void Setup(Action? onClose = null, Action? onContinue = null)
     {
-        (this.onClose, this.onContinue) = (onClose, onContinue);
+        this.onClose = onClose;
+        this.onContinue = onContinue;
         var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
         GameObjectUtils.SetActiveIfExists(featureUnlocksElement, !isUnlocked);
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;

@@ -106,7 +106,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     public void Setup(ShowFeatureUnlockedDialogAction? actionTemplate, Action? onRewardsSeen = null)
     {
         actionTemplate ??= new(Config.Root);
-        (this.onRewardsSeen, scrollSkipMultiplier) = (onRewardsSeen, 1);
+        this.onRewardsSeen = onRewardsSeen;
+        scrollSkipMultiplier = 1;
         if (flowState) ShowState(actionTemplate);
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
         if (beatmapsUnlockedText)

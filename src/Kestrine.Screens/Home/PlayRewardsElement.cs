@@ -67,7 +67,8 @@ public sealed class PlayRewardsElement : UIElement
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
-        (speed, owned) = (1, model.CurrentBeatmapTO);
+        speed = 1;
+        owned = model.CurrentBeatmapTO;
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
@@ -191,7 +192,8 @@ public sealed class PlayRewardsElement : UIElement
         var steps = GetUnseen(starSteps);
         if (steps is not [var first, ..] || first.Currency is not { } stars) yield break;
         var gained = steps.Sum(static step => step.AmountGained);
-        var (flying, lastUid) = (gained, steps.Max(static step => step.Uid));
+        var flying = gained;
+        var lastUid = steps.Max(static step => step.Uid);
         for (var i = 0; i < gained; i++)
         {
             // The player has left home between two stars, and the bar has counted the rest.
@@ -231,7 +233,8 @@ public sealed class PlayRewardsElement : UIElement
         if (left.Count > 0) Logger.InfoCh("Transactions", "HandleNextTransitionEndPopup removing songEndTransaction that has steps in");
         rewardHelper.SendTransactionStepsSeenAudit(left);
         if (bestScoreElement) bestScoreElement.Draw();
-        (newStars, newMedal) = (0, null);
+        newStars = 0;
+        newMedal = null;
         ShowLastSeen();
     }
 

@@ -83,7 +83,11 @@ public sealed class PlaySongScreenController : IMenuTab
     }
 
     /// <summary>Ends the tab without closing its screen.</summary>
-    public void End() => (Active, ShowSilently) = (false, false);
+    public void End()
+    {
+        Active = false;
+        ShowSilently = false;
+    }
 
     public void Shutdown()
     {

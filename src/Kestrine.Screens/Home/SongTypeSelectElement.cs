@@ -50,7 +50,8 @@ public sealed class SongTypeSelectElement : UIElement
         state.Setup();
         state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType && beatmap != null;
         state[SongTypeSelectElementState.State.IsOwned] = owned != null;
-        var (isMissing, isFeatureUnlocked) = (owned == null, deluxeBeatmaps.IsDeluxeFeatureUnlocked());
+        var isMissing = owned == null;
+        var isFeatureUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
         bool later = deluxeBeatmaps.IsUnlockableInFuture(beatmap), now = deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap);
         state[SongTypeSelectElementState.State.CanBeUnlockedWithMedal] = isMissing && isFeatureUnlocked && later;
         state[SongTypeSelectElementState.State.CanBeUnlockedFromBox] = isMissing && isFeatureUnlocked && now;

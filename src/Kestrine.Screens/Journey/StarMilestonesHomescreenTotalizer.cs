@@ -171,8 +171,10 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);
         if (states) states[StarMilestonesHomescreenTotalizerState.State.HasClaimableRewards] = isRewardReady;
         if (tileStates)
-            (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
-                (!isRewardReady, isRewardReady);
+        {
+            tileStates[StarMilestoneHomescreenState.State.Normal] = !isRewardReady;
+            tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim] = isRewardReady;
+        }
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
         // What was just reached stays in sight until it is claimed.
         if (!isRewardReady || rewardMarkers.Count == 0) ShowMarkers();

@@ -237,7 +237,8 @@ public sealed class StarMilestonesScreen : UIElement
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillStart));
         var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
-        var (from, to) = (milestoneScreenListElement.GetRest(start), milestoneScreenListElement.GetRest(goal));
+        var from = milestoneScreenListElement.GetRest(start);
+        var to = milestoneScreenListElement.GetRest(goal);
         IsLerping = true;
         try
         {

@@ -149,8 +149,12 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         isFlipped = flipped;
         foreach (var rect in flippableElements)
         {
-            var (min, max, pivot, position) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition);
-            (rect.AnchorMin, rect.AnchorMax) = (min with { X = 1 - max.X }, max with { X = 1 - min.X });
+            var min = rect.AnchorMin;
+            var max = rect.AnchorMax;
+            var pivot = rect.Pivot;
+            var position = rect.AnchoredPosition;
+            rect.AnchorMin = min with { X = 1 - max.X };
+            rect.AnchorMax = max with { X = 1 - min.X };
             // A picture that turns round does so about its pivot.
             if (!mirroredElements.Contains(rect)) rect.Pivot = pivot with { X = 1 - pivot.X };
             rect.AnchoredPosition = position with { X = -position.X };
@@ -214,7 +218,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         road.FillAmount = lit;
         if (!lightHead) return;
         lightHead.Object.Active = lit is > 0 and < 1;
-        var (height, toMiddle) = (road.Rect.Height, 1 - Math.Abs(lit * 2 - 1));
+        var height = road.Rect.Height;
+        var toMiddle = 1 - Math.Abs(lit * 2 - 1);
         var aside = toMiddle * toMiddle * toMiddle * (toMiddle * (toMiddle * 6 - 15) + 10);
         var slope = 30 * toMiddle * toMiddle * (1 - toMiddle) * (1 - toMiddle) * roadBend / (height / 2);
         lightHead.AnchoredPosition = new(roadBend * (aside - 0.5f), lit * height);

@@ -51,7 +51,8 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     /// <summary>Brings any point of the road to the middle.</summary>
     public void MoveTo(float progress)
     {
-        var (scroll, below) = (GetFlowList(), Math.Max(0, (int)progress));
+        var scroll = GetFlowList();
+        var below = Math.Max(0, (int)progress);
         if (FindCenter(below) == null) scroll.GoToListItem(below, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
         if (FindCenter(below) is not { } center || ScrollableHeight <= 0) return;
         var place = float.Lerp(center, FindCenter(below + 1) ?? center, progress - below) - ViewportHeight / 2;
@@ -75,11 +76,13 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     public float FindMiddle()
     {
         var middle = GetFlowList().ContentPosition + ViewportHeight / 2;
-        var (last, lastCenter) = (-1, 0f);
+        var last = -1;
+        var lastCenter = 0f;
         for (var i = GetFlowList().CalculateLowestVisibleIndex(); FindCenter(i) is { } center; i++)
         {
             if (center > middle) return last < 0 ? i : last + (middle - lastCenter) / (center - lastCenter);
-            (last, lastCenter) = (i, center);
+            last = i;
+            lastCenter = center;
         }
         return Math.Max(0, last);
     }

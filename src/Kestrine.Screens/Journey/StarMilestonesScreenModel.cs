@@ -120,7 +120,8 @@ public sealed class StarMilestonesScreenModel
         List<StarMilestoneVenueVisualsInfo> stretches = [];
         foreach (var entry in EntryData)
         {
-            var (group, current) = (entry.MilestoneGroup, stretches.LastOrDefault());
+            var group = entry.MilestoneGroup;
+            var current = stretches.LastOrDefault();
             if (entry.Venue == null && !group.IsLastMilestoneGroup) current?.MilestoneGroups.Add(group);
             else
             {

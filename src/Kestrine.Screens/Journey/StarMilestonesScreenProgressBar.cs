@@ -20,8 +20,10 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
     void UpdateProgressBar()
     {
         if (listElement.Configs.Count == 0) return;
-        var (height, offset) = (Math.Max(1, progressParentTransform.Area.Size.Y), listElement.GetScrollOffset());
-        var (entries, last) = (model.EntryData, (int)MathF.Floor(model.ShownProgress));
+        var height = Math.Max(1, progressParentTransform.Area.Size.Y);
+        var offset = listElement.GetScrollOffset();
+        var entries = model.EntryData;
+        var last = (int)MathF.Floor(model.ShownProgress);
         var begin = GetShare(0, ElementYPositionType.Center);
         if (begin < 0) begin = Below;
         var isAtEnd = last == entries.Count - 1;
@@ -36,8 +38,11 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
 
         void Stretch(UIRect? line, float end)
         {
-            if (line) (line.AnchorMin, line.AnchorMax) =
-                (line.AnchorMin with { Y = Math.Min(begin, Above) }, line.AnchorMax with { Y = end });
+            if (line)
+            {
+                line.AnchorMin = line.AnchorMin with { Y = Math.Min(begin, Above) };
+                line.AnchorMax = line.AnchorMax with { Y = end };
+            }
         }
     }
 }

@@ -24,7 +24,11 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     [Inject]
     void Listen(Signal<CampaignGachaBoxOpenerEvent> gachaBoxOpenerSignal) =>
-        gachaBoxOpenerSignal.Add(change => (gachaBoxOpening, nextUpdateTime) = (change.Open, 0), this);
+        gachaBoxOpenerSignal.Add(change =>
+        {
+            gachaBoxOpening = change.Open;
+            nextUpdateTime = 0;
+        }, this);
 
     protected override void OnUpdate()
     {

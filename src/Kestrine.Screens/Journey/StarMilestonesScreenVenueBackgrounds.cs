@@ -82,7 +82,8 @@ public sealed class StarMilestonesScreenVenueBackgroundElement : UIElement
     /// <param name="isStretched">Whether the background reaches to the next venue. Those of the road's two ends keep their size.</param>
     public void Setup(StarMilestonesScreenListElement list, StarMilestoneVenueVisualsInfo stretch, bool isStretched)
     {
-        (listElement, start) = (list, list.GetYPositionOfMilestone(stretch.MilestoneGroups[0]));
+        listElement = list;
+        start = list.GetYPositionOfMilestone(stretch.MilestoneGroups[0]);
         if (venueElement) venueElement.Setup(stretch.Venue);
         if (isStretched)
         {

@@ -65,7 +65,11 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         var rows = screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate).Count;
         for (var i = 0; i < addFriendsButtons.Length; i++)
             addFriendsButtons[i].Object.Active = setup.OnAddFriend != null && i < addFriendsButtons.Length - rows + 1;
-        if (states) (states["FriendLeaderboard"], states["NoFriends"]) = (true, rows < 2);
+        if (states)
+        {
+            states["FriendLeaderboard"] = true;
+            states["NoFriends"] = rows < 2;
+        }
     }
 
     public void RefreshLeaderboard()

@@ -79,8 +79,11 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     }
 
     /// <param name="appViewString">Under this name, views of it are counted.</param>
-    public void Setup(LeaderboardInfo leaderboardInfo, string appViewString) =>
-        (this.leaderboardInfo, AppViewString) = (leaderboardInfo, appViewString);
+    public void Setup(LeaderboardInfo leaderboardInfo, string appViewString)
+    {
+        this.leaderboardInfo = leaderboardInfo;
+        AppViewString = appViewString;
+    }
 
     bool IsOn => leaderboardInfo.FriendsOnly ? featureFlags.FriendsLeaderboardEnabled : featureFlags.GlobalLeaderboardEnabled;
 

@@ -96,7 +96,8 @@ public sealed class MiniLeaderboardView : Component
         // A player without a score has no place to lose, so no fall is heard.
         if (!entries[user].RankedDown || entries[user].Score > 0 && !mutesFall) UpdateAudioForPlayerChange(entries[user]);
         var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
-        var (slideTime, fadeTime) = (rowChangeAni_Duration * speed, rowChangeAni_FadeOutDuration * speed);
+        var slideTime = rowChangeAni_Duration * speed;
+        var fadeTime = rowChangeAni_FadeOutDuration * speed;
         var userSlot = GetUserDisplayIndexForListIndex(user);
         var left = spawnedItems.ToList();
         var hasMoved = false;
@@ -165,7 +166,8 @@ public sealed class MiniLeaderboardView : Component
     /// <summary>Null if the row is already in its place.</summary>
     Tween? Slide(LeagueLeaderboardElement element, int slot, float seconds)
     {
-        var (rect, place) = (element.Object.Rect!, GetPlace(slot));
+        var rect = element.Object.Rect!;
+        var place = GetPlace(slot);
         if (Vector2.DistanceSquared(rect.AnchoredPosition, place) <= Unmoved) return null;
         return Tweens.To(
             () => rect.AnchoredPosition, now => rect.AnchoredPosition = now, place, seconds).SetEase(rowChangeAni_Ease).SetOwner(element);

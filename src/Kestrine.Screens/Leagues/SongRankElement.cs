@@ -143,8 +143,10 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         var rows = leaderboardController.GetBeatmapFriendLeaderboardEntries(model.CurrentBeatmapTemplate!);
         if (rows.Count == 0) return;
-        var (id, hasRisen) = (model.CurrentBeatmapTemplate!.id, model.CurrentBeatmapTemplate == risenBeatmap);
-        (hasPlayed, risenBeatmap) = (false, null);
+        var id = model.CurrentBeatmapTemplate!.id;
+        var hasRisen = model.CurrentBeatmapTemplate == risenBeatmap;
+        hasPlayed = false;
+        risenBeatmap = null;
         if (rows.Count > 1)
         {
             rankBragRooster.SetRoosterSeen(id, RankBragRooster.Kind.NoFriends);

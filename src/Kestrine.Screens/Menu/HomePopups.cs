@@ -90,7 +90,8 @@ public sealed class HomePopups
     IEnumerator ShowAll(IEnumerator? first)
     {
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups started.");
-        (IsShowing, isPostponed) = (true, false);
+        IsShowing = true;
+        isPostponed = false;
         HashSet<IHomePopup> broken = [];
         try
         {

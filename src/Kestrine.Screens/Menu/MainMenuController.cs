@@ -66,7 +66,8 @@ public sealed class MainMenuController
         if (appStateMonitor.appState == AppStateType.RhythmGame || !forced && (next.Active || model.ActiveTab == tab)) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
-        (homePopups.TriggersNothing, homePopups.IsHomeWanted) = (triggersNothing, isWanted);
+        homePopups.TriggersNothing = triggersNothing;
+        homePopups.IsHomeWanted = isWanted;
         if (!next.OpensSilently) eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }

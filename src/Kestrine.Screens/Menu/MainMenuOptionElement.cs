@@ -24,7 +24,8 @@ public sealed class MainMenuOptionElement : Component
     {
         this.onToggled = null;
         toggle.IsOn = toggled;
-        (this.onToggled, this.checkRooster) = (onToggled, checkRooster);
+        this.onToggled = onToggled;
+        this.checkRooster = checkRooster;
         img.Sprite = sprite;
         RefreshRooster();
     }

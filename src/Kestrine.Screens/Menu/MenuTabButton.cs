@@ -41,7 +41,8 @@ public sealed class MenuTabButton : UIElement
     /// <summary>Sets the tab's look. A locked tab can still be tapped, to read what unlocks it.</summary>
     public void SetLook(bool isLocked, bool isClaimable)
     {
-        (this.isLocked, this.isClaimable) = (isLocked, isClaimable);
+        this.isLocked = isLocked;
+        this.isClaimable = isClaimable;
         ShowLook(IsOn);
     }
 
@@ -49,8 +50,10 @@ public sealed class MenuTabButton : UIElement
 
     void ShowLook(bool isOn)
     {
-        (states[MenuTabLook.On], states[MenuTabLook.Off]) = (isOn, !isOn);
-        (states[MenuTabLook.Locked], states[MenuTabLook.Claimable]) = (isLocked, isClaimable && !isOn);
+        states[MenuTabLook.On] = isOn;
+        states[MenuTabLook.Off] = !isOn;
+        states[MenuTabLook.Locked] = isLocked;
+        states[MenuTabLook.Claimable] = isClaimable && !isOn;
     }
 
     public void EnableRooster(bool enabled, int count) => uiToggle.EnableNewRooster(enabled, count);

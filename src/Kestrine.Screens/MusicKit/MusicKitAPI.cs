@@ -77,7 +77,10 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         }
         RequestUserTokenResultCode? result = null;
         musicKitNativeInterface.RequestMusicKitUserToken(developerToken!.Value.Token!, (token, code) =>
-            (UserToken, result) = (code == RequestUserTokenResultCode.Success ? new(token, Now + UserTokenLifetime) : null, code));
+        {
+            UserToken = code == RequestUserTokenResultCode.Success ? new(token, Now + UserTokenLifetime) : null;
+            result = code;
+        });
         while (result == null) yield return null;
         log.Write($"MusicKitAPI:SignInIfRequired - native signin: {result}");
         if (result != RequestUserTokenResultCode.Success) fail(result.ToString()!);
@@ -101,7 +104,8 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             callback?.Invoke(MusicKitRequestResult<T>.CreateError("Error signing in"));
             yield break;
         }
-        var (authorization, user) = ("Bearer " + DeveloperToken!.Value.Token, ("Music-User-Token", UserToken!.Value.Token!));
+        var authorization = "Bearer " + DeveloperToken!.Value.Token;
+        var user = ("Music-User-Token", UserToken!.Value.Token!);
         var sent = body == null ? Web.Send(HttpMethod.Get, url, Timeout, authorization: authorization, headers: user)
             : Web.Send(HttpMethod.Post, url, Timeout, body, Json, authorization, user, ("Accept", Json));
         while (!sent.IsCompleted) yield return null;

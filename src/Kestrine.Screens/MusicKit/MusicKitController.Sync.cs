@@ -67,7 +67,11 @@ public sealed partial class MusicKitController
         if (userMusicKit.HasSetAppleMusicPlaylist)
         {
             var isUnknown = false;
-            yield return FindPlaylist((found, failed) => (playlist, isUnknown) = (found, failed));
+            yield return FindPlaylist((found, failed) =>
+            {
+                playlist = found;
+                isUnknown = failed;
+            });
             if (isUnknown)
             {
                 End(ErrorGettingPlaylists);

@@ -145,7 +145,8 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
         {
             // Reset first, since a callback may ask again.
             var hearing = listeners;
-            (asked, listeners) = (null, []);
+            asked = null;
+            listeners = [];
             foreach (var tell in hearing.Values) tell(answer);
         }
     }

@@ -101,7 +101,8 @@ public sealed class MusicKitStatus(
 
     public void SetLikedSongs(bool unseen, bool unsynced)
     {
-        (deviceSettings.AppleMusicUnseenLikedSong.Value, deviceSettings.AppleMusicUnsyncedLikedSong.Value) = (unseen, unsynced);
+        deviceSettings.AppleMusicUnseenLikedSong.Value = unseen;
+        deviceSettings.AppleMusicUnsyncedLikedSong.Value = unsynced;
         likedSongStatusChanged.Dispatch(new(unseen, unsynced));
     }
 }

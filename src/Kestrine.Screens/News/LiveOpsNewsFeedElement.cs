@@ -31,7 +31,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     /// <param name="close">Closes the dialog that contains this element, for a section that leads to another screen.</param>
     public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null, Action? close = null)
     {
-        (Story, this.onClick) = (story, onClick);
+        Story = story;
+        this.onClick = onClick;
         if (headerStreamableImage) headerStreamableImage.Load(story.FeedImage);
         if (titleLabel) titleLabel.SetStoryText(story.HeaderText);
         if (beginning) beginning.SetTaggedStoryText(story.Story.GetBeginning());
@@ -49,7 +50,11 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     public void RefreshIsNew()
     {
         if (newMarker) newMarker.Active = Story.IsNew;
-        if (state) (state["IsNew"], state["HasAppearDate"]) = (Story.IsNew, appearDate);
+        if (state)
+        {
+            state["IsNew"] = Story.IsNew;
+            state["HasAppearDate"] = appearDate;
+        }
     }
 }
 

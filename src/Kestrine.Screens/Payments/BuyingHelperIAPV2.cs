@@ -123,7 +123,8 @@ public sealed class BuyingHelperIAPV2
     static void LogPromise(LegacyShopItem item, bool isTracked)
     {
         const string StateChannel = "ShopIAPStateClientSystem";
-        var (template, purchasable) = (item.GetTemplate(), item.GetTemplate()?.PurchasableTemplate);
+        var template = item.GetTemplate();
+        var purchasable = item.GetTemplate()?.PurchasableTemplate;
         Logger.LogCh(StateChannel, $"Going to purchase IAP for shopItemTemplate:{template?.id} {template?.idLabel}"
             + $", iapPurchasableTemplate:{purchasable?.id} {purchasable?.idLabel}, precalculated rewards:");
         foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])

@@ -17,7 +17,8 @@ sealed class GoToRhythmGameActionRunner(
         if ((action.song ?? frontendState.SelectedBeatmap) is not { } beatmap) return null;
         if (beatmap.Song is { } song) appMusicSelector.SetSongFromFtue(song);
         var setup = playSetups.Create(beatmap);
-        (setup.HideExitDuringIntro, setup.SongSelectSource) = (true, SongSelectSourceType.SongCollection);
+        setup.HideExitDuringIntro = true;
+        setup.SongSelectSource = SongSelectSourceType.SongCollection;
         if (!localisedCampaigns.HasCurrentCampaign()) setup.BeatmapOverrideTemplate = null;
         gotoRhythmGame.Dispatch(new(setup));
         return null;

@@ -59,7 +59,11 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     bool IsUnderWay => userActiveRhythmGame.HasActiveGame;
 
     /// <summary>Resets the price for continuing, which grows within a song.</summary>
-    void Reset() => (failCount, retryCount) = (1, 0);
+    void Reset()
+    {
+        failCount = 1;
+        retryCount = 0;
+    }
 
     public void HandleGameIntro()
     {
@@ -91,7 +95,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
         ReportImpossibleScore(results, score);
         var owned = userBeatmaps.GetOwnedBeatmap(results.Beatmap);
-        var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
+        var previousScore = owned?.HighestScore;
+        var previousGrade = owned?.HighestGrade;
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
         var cardsProgress = userVideoAds.BonusCardsSongProgressCount;
         // Checked first: once the play counts, the deluxe version is no longer one to be unlocked in the future.

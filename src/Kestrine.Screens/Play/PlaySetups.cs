@@ -17,7 +17,10 @@ public sealed class PlaySetups(
         // A song that an event has on offer counts for it, as long as there is something to win.
         if (counts
             && userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false } running)
-            (setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (running.Template, true);
+        {
+            setup.AssociatedLiveOpsEvent = running.Template;
+            setup.PreferExitToPlaySongScreen = true;
+        }
         return setup;
     }
 }

@@ -62,7 +62,11 @@ public sealed class BoxStage : UIElement
         scene.Object.Active = true;
         var isLoaded = false;
         vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
-            model, loaded => (gachaBoxElement, isLoaded) = (loaded, true), scene.ContentTransform);
+            model, loaded =>
+            {
+                gachaBoxElement = loaded;
+                isLoaded = true;
+            }, scene.ContentTransform);
         while (!isLoaded) yield return null;
         if (!gachaBoxElement) yield break;
         gachaBoxElement.Setup(visual, cardSelection);

@@ -5,7 +5,11 @@ public sealed class GachaBoxBoxProvider
 {
     readonly IReadOnlyList<BeatmapTemplate>? beatmaps;
 
-    public GachaBoxBoxProvider(GachaBoxTransactionStep step) => (Step, BoxOpeningVisual) = (step, step.BoxOpeningVisual);
+    public GachaBoxBoxProvider(GachaBoxTransactionStep step)
+    {
+        Step = step;
+        BoxOpeningVisual = step.BoxOpeningVisual;
+    }
 
     /// <summary>Songs that came without a box of their own.</summary>
     public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> beatmaps) =>

@@ -36,7 +36,8 @@ public sealed class Image3DRender : Component
         var canvas = useScreenPixelScale ? image.Object.GetInParents<Canvas>(true) : null;
         var size = image.Rect.Area.Size * (canvas ? canvas.ScaleFactor : 1);
         if (size.X <= 0 || size.Y <= 0) return;
-        var (width, height) = (ToPixels(size.X), ToPixels(size.Y));
+        var width = ToPixels(size.X);
+        var height = ToPixels(size.Y);
         if (texture && Math.Abs(texture.Width - width) <= Tolerance && Math.Abs(texture.Height - height) <= Tolerance) return;
         CleanRender();
         image.Texture = cam.Target = texture = new(width, height, samples: Drawing.Samples);

@@ -130,7 +130,8 @@ public sealed class LatheMesh : Component
         foreach (var (along, corner) in GoRound())
         {
             var (sin, cos) = MathF.SinCos(degrees / 360 * MathF.PI * along);
-            var (from, to) = (Place(band.From, along) + corner, Place(band.To, along) + corner);
+            var from = Place(band.From, along) + corner;
+            var to = Place(band.To, along) + corner;
             round += last is { } place ? (from - place).Length() : 0;
             last = from;
             var first = mesh.Vertices.Count;

@@ -39,7 +39,8 @@ public sealed partial class RewardWheel3D
     public IEnumerator SpinToClaim(BaseRewardTemplate rewardTemplate, int ticketsUsed, bool skippable)
     {
         if (claiming || segments is not { Length: > 0 }) yield break;
-        (claiming, this.skippable) = (true, skippable && skipSpeed > 1);
+        claiming = true;
+        this.skippable = skippable && skipSpeed > 1;
         ResetActiveTouch();
         try
         {
@@ -63,7 +64,8 @@ public sealed partial class RewardWheel3D
             if (clip) yield return SpinDown();
 
             TurnTo(landing);
-            (rotationSpd, standsUntil) = (0, double.PositiveInfinity);
+            rotationSpd = 0;
+            standsUntil = double.PositiveInfinity;
             Time.Scale = 1;
             target.Segment.Landed();
             yield return new WaitSeconds(postSpinLandDelaySecs);
@@ -73,7 +75,8 @@ public sealed partial class RewardWheel3D
         finally
         {
             RevertTimeScale();
-            (claiming, this.skippable) = (false, false);
+            claiming = false;
+            this.skippable = false;
         }
     }
 

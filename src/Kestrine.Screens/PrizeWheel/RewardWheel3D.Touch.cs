@@ -24,7 +24,11 @@ public sealed partial class RewardWheel3D : InputListener
     double touchedDownTime;
     Vector3 lastTouchScreenPosition;
 
-    public void ResetActiveTouch() => (activeTouchId, touchedRotation) = (NoTouch, null);
+    public void ResetActiveTouch()
+    {
+        activeTouchId = NoTouch;
+        touchedRotation = null;
+    }
 
     public void AddInputListener()
     {

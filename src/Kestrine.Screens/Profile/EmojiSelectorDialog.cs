@@ -123,7 +123,8 @@ public sealed class EmojiSelectorDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        (onEmojiSelected, selectedEmoji) = (null, null);
+        onEmojiSelected = null;
+        selectedEmoji = null;
         if (bragSentAnimation) bragSentAnimation.RestoreToOriginalState();
         if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }

@@ -89,7 +89,8 @@ public sealed class PublicViewProfileScreen : UIDialog
         if (starEntry) starEntry.Show(isLoaded);
         if (!state) return;
         state.Setup();
-        (state["loading"], state["loaded"]) = (!isLoaded, isLoaded);
+        state["loading"] = !isLoaded;
+        state["loaded"] = isLoaded;
     }
 }
 

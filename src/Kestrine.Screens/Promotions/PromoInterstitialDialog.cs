@@ -29,7 +29,8 @@ public class PromoInterstitialDialog : UIDialog
     /// </param>
     public virtual void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
-        (promoInterstitial, this.onCallToAction) = (template, onCallToAction);
+        promoInterstitial = template;
+        this.onCallToAction = onCallToAction;
         Show(titleLabel, template.title);
         Show(descriptionLabel, template.description);
         Show(callToActionButtonText, template.callToActionText);

@@ -122,7 +122,11 @@ public sealed class ResultsScoreRadialElement : UIElement
     void SetupFill(BeatmapScore score, float stretch)
     {
         var fill = Math.Min(1, stretch * ConvertNormalisedScoreToRadialFraction((float)score.normalizedScore));
-        if (scoreFillAction) (scoreFillAction.From, scoreFillAction.To) = (0, fill);
+        if (scoreFillAction)
+        {
+            scoreFillAction.From = 0;
+            scoreFillAction.To = fill;
+        }
         if (scoreFillStep)
             scoreFillStep.SetPlaybackSpeed(
                 1 / Math.Clamp(score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
@@ -134,7 +138,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         foreach (var grade in grades)
         {
-            var (isMedal, isNew) = (gradingSystem.IsMedalGrade(grade), IsNew(grade, highestGrade));
+            var isMedal = gradingSystem.IsMedalGrade(grade);
+            var isNew = IsNew(grade, highestGrade);
             if (isMedal && !canShowMedals) continue;
             if (isNew) AddNotch(grade);
             var prefab = isMedal && medalCheckpointPrefab ? medalCheckpointPrefab : gradeCheckpointPrefab;
@@ -289,7 +294,8 @@ public sealed class ResultsScoreRadialElement : UIElement
         {
             var required = difficulty == null ? 0 : gradingSystem.RequiredScoreFraction(grade, difficulty) ?? 0;
             if (normalizedScore < required) return Between(scoreBefore, required, radialBefore, grade.radialScoreDisplayFraction);
-            (scoreBefore, radialBefore) = (required, grade.radialScoreDisplayFraction);
+            scoreBefore = required;
+            radialBefore = grade.radialScoreDisplayFraction;
         }
         return Between(scoreBefore, 1, radialBefore, 1);
 
@@ -317,7 +323,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     public void KeepInside(UIRect marker, UIRect label)
     {
         var radius = notchCheckpointDistanceFromCenter - ringWidthInside;
-        var (middle, place) = (marker.AnchoredPosition, label.AnchoredPosition);
+        var middle = marker.AnchoredPosition;
+        var place = label.AnchoredPosition;
         var height = Math.Min(MathF.Abs(middle.Y + place.Y), radius);
         var room = Math.Max(0, MathF.Sqrt(radius * radius - height * height) - label.Width / 2);
         label.AnchoredPosition = place with { X = Math.Clamp(middle.X, -room, room) - middle.X };

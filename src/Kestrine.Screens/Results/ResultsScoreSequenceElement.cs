@@ -99,7 +99,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
         if (ftueMedalDescription && result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
         if (!state) return;
-        var (isHardGated, hasRetry) = (hardGates?.IsUserHardGated() == true, result.Setup.CanRetry);
+        var isHardGated = hardGates?.IsUserHardGated() == true;
+        var hasRetry = result.Setup.CanRetry;
         state.Setup();
         state["HasStars"] = true;
         state["IsShowdown"] = false;

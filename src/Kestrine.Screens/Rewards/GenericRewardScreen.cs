@@ -90,7 +90,8 @@ public sealed class GenericRewardScreen : UIDialog
         if (rewardText) rewardText.SetLocalisedText(text);
         this.gain = gain;
         Label(continueButton, continueButtonTxt, continueLoc ?? "button-continue");
-        (this.reward, wasDrawn) = (reward, cameIn != null);
+        this.reward = reward;
+        wasDrawn = cameIn != null;
         box = cameIn == null || !stage ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
         if (rewardElement) rewardElement.Setup(reward);
         foreach (var element in songInfoElements)

@@ -63,7 +63,8 @@ public sealed class RemovalDialog : UIDialog
     /// <param name="onClaimed">Called with what the player was given instead.</param>
     public void Setup(TransactionStep step, Action<Transaction>? onClaimed = null)
     {
-        (claim, this.onClaimed) = (CreateClaim(step), onClaimed);
+        claim = CreateClaim(step);
+        this.onClaimed = onClaimed;
         if (step is SongRemovedTransactionStep song)
             Logger.InfoCh("SongRemoval", "Showing SongRemovedDialog - songInfoAvailable:", song.Beatmap != null,
                 ", hasSongReward:", HasSongReward);

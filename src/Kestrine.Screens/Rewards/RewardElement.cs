@@ -51,7 +51,8 @@ public sealed partial class RewardElement : UIElement
         var reward = rewardWrapper?.FirstReward;
         var count = rewardWrapper?.Count ?? 0;
         if (reward == rewardPopulated && count == countPopulated && StaysAsDrawn(reward)) return;
-        (rewardPopulated, countPopulated) = (reward, count);
+        rewardPopulated = reward;
+        countPopulated = count;
         var cards = reward is GachaBoxRewardTemplate fixedBox
             ? fixedBox.TryExtractFixedCards()?.card : (reward as CardRewardTemplate)?.card;
         Show(cardsFan, cards != null);

@@ -25,7 +25,8 @@ public sealed class NewSeasonPass(
 
     IEnumerator Apologise()
     {
-        var (isOpen, isWriting) = (true, false);
+        var isOpen = true;
+        var isWriting = false;
         popupSignal.Dispatch(new()
         {
             DescriptionLoc = TamberLang.GetTranslator("season-failed-premium-claim-body"),

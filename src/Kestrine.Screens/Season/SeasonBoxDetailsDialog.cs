@@ -33,7 +33,11 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
             songsFromPass.SetLoc(TamberLang.GetTranslator("season-songs-from-pass").Bind("passSongs", fromPass));
         }
         if (seasonElement) seasonElement.TryRefresh();
-        if (state) (state["hasAvailableSongs"], state["hasCollectedSongs"]) = (collected < all.Length, collected > 0);
+        if (state)
+        {
+            state["hasAvailableSongs"] = collected < all.Length;
+            state["hasCollectedSongs"] = collected > 0;
+        }
         if (songs) songs.Setup(all);
         return base.TransitionIn();
     }

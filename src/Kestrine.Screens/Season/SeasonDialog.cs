@@ -173,13 +173,15 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     IEnumerator PlayAllLevelUpAnimations()
     {
-        var (from, to) = (ShownLevel, ReachedLevel);
+        var from = ShownLevel;
+        var to = ReachedLevel;
         seasonsFrontEnd.LastSeenPoints = userSeasons.SeasonPoints;
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         if (progressBar) progressBar.SetFilling(true);
+        var speed = 1f;
         // Without a new level, the list stays where it is, at the rewards that can be claimed.
-        var (speed, scrolls) = (1f, HasLevelsToShow);
+        var scrolls = HasLevelsToShow;
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
             yield return null;

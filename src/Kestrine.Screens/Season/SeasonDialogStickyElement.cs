@@ -40,7 +40,8 @@ public sealed class SeasonDialogStickyElement : UIElement
     public void Clear()
     {
         change?.Stop();
-        (specials, shownLevel) = (null, -1);
+        specials = null;
+        shownLevel = -1;
         rewardElement.Clear();
         visuals.Active = false;
     }

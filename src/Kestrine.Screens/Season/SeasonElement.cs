@@ -120,7 +120,8 @@ public sealed class SeasonElement : UIElement
     /// <summary>Releases the header's picture. The next refresh draws everything anew.</summary>
     public void Cleanup()
     {
-        (lastState, shownBeatmaps) = (null, []);
+        lastState = null;
+        shownBeatmaps = [];
         if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 

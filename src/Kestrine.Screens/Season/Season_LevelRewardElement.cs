@@ -77,7 +77,8 @@ public sealed class Season_LevelRewardElement : UIElement
 
     public void Clear()
     {
-        (drawn, Reward) = (default, null);
+        drawn = default;
+        Reward = null;
         rewardElement.Clear();
     }
 

@@ -38,7 +38,8 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     protected override Season_LevelsFiller_LevelRowItem GetItemPrefab(int index)
     {
-        var (row, reward) = (Configs[index], userSeasons.GetLevelAtIndex(Configs[index].LevelIndex)?.premiumReward);
+        var row = Configs[index];
+        var reward = userSeasons.GetLevelAtIndex(Configs[index].LevelIndex)?.premiumReward;
         var own = row.IsBonusLevel ? bonusRow : reward switch
         {
             SeasonSongRewardTemplate => songRow,
@@ -68,7 +69,8 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     public void Refresh(InteractionController controller)
     {
         List<Data> rows = [];
-        var (levels, firstBonus) = (userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue);
+        var levels = userSeasons.ActivePassLevels.Length;
+        var firstBonus = userSeasons.FirstBonusLevel - 1 ?? int.MaxValue;
         for (var i = 0; i < levels && i <= firstBonus; i++)
             rows.Add(new(i, i == firstBonus, i == levels - 1 || i == firstBonus, controller));
         Setup(rows);

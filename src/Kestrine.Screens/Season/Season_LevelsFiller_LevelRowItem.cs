@@ -67,8 +67,10 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         drawn = row;
         if (state)
         {
-            (state["pastLevel"], state["futureLevel"]) = (isReached, !isReached);
-            (state["currentLevel"], state["customLevelSkip"]) = (number == shown, canSkip);
+            state["pastLevel"] = isReached;
+            state["futureLevel"] = !isReached;
+            state["currentLevel"] = number == shown;
+            state["customLevelSkip"] = canSkip;
         }
         if (cost != null) skipLevelButton.ShowPrice(cost.currency, cost.amount);
         GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);

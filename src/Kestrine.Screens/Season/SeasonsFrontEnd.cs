@@ -61,7 +61,8 @@ public sealed class SeasonsFrontEnd
 
     IEnumerator ChangeSeason()
     {
-        (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
+        seenExpirySoonAlert = false;
+        LastSeenPoints = 0;
         // Events that are over, too, would otherwise be seen at home once more after the season's farewell.
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
         // The season's farewell is skipped if the player has neither points nor rewards to claim, or if the season has no levels.

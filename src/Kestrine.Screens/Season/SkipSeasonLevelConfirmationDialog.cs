@@ -20,7 +20,8 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
     /// <param name="onCloseStart">Called when the dialog begins to close, whatever the player chose.</param>
     public void Setup(CurrencyAmountTO cost, Action onConfirm, Action? onCloseStart = null)
     {
-        (this.onConfirm, this.onCloseStart) = (onConfirm, onCloseStart);
+        this.onConfirm = onConfirm;
+        this.onCloseStart = onCloseStart;
         confirmButton.ShowPrice(cost.currency, cost.amount);
     }
 

@@ -174,7 +174,8 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     public static TamberLangTranslator GetDescription(int code, string debugMessage = "")
     {
         // The desktop shows the Android version's texts where there are any.
-        var (here, everywhere) = ($"error-android-{code}", $"error-{code}");
+        var here = $"error-android-{code}";
+        var everywhere = $"error-{code}";
         var text = Lang.HasTran(here) ? here
             : Lang.HasTran(everywhere) ? everywhere
             : GameLogging.IsAppIntegrityError(debugMessage) ? "error-dialog-integritymessage"

@@ -187,7 +187,11 @@ public static class GameStart
         {
             isOpen = shown = notice;
             if (!notice) return;
-            notice.Closed = () => (isOpen, isAccepted) = (false, true);
+            notice.Closed = () =>
+            {
+                isOpen = false;
+                isAccepted = true;
+            };
             notice.AcceptsItself = AppConfig.AppStartup
                 is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();

@@ -67,7 +67,8 @@ public sealed class ShopBundleMenuTabBubble : UIElement
             || uiContainer.GetScreen<MainMenu>() is not { } menu || !menu
             || menu.FindTab(MainMenuModel.Tab.Shop) is not { } tab || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
-        (item, secondsLeft) = (due, secondsShown);
+        item = due;
+        secondsLeft = secondsShown;
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
         // The box is only asked for its colours if they are shown, since a box without colours logs an error.
         if (bundleBackgroundGradientImage

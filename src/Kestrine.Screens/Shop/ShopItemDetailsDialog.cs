@@ -182,7 +182,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
     {
         // Otherwise, the previous offer could be bought here until the new one's element is loaded.
         if (spawnedItemElement) spawnedItemElement.Object.Destroy();
-        (spawnedItemElement, itemToSpawn) = (null, item);
+        spawnedItemElement = null;
+        itemToSpawn = item;
         vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
         {
             if (!element) return;
@@ -192,7 +193,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
                 element.Object.Destroy();
                 return;
             }
-            (spawnedItemElement, itemToSpawn) = (element, null);
+            spawnedItemElement = element;
+            itemToSpawn = null;
             element.Setup(item);
             Follow(element);
             element.Rect.Fill();

@@ -67,5 +67,9 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.PriceModified] = this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
     }
 
-    public void ShowArrival(bool isLoaded, bool isNew) => (this[State.Setup], this[State.New]) = (isLoaded, isLoaded && isNew);
+    public void ShowArrival(bool isLoaded, bool isNew)
+    {
+        this[State.Setup] = isLoaded;
+        this[State.New] = isLoaded && isNew;
+    }
 }

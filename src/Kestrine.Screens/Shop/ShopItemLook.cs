@@ -131,7 +131,8 @@ public sealed class ShopItemLook : UIElement
     static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)
     {
         if (bundle == null) return null;
-        var (bottom, top) = (Color.FromRgba((uint)bundle.backgroundFillBottomColor), Color.FromRgba((uint)bundle.backgroundFillTopColor));
+        var bottom = Color.FromRgba((uint)bundle.backgroundFillBottomColor);
+        var top = Color.FromRgba((uint)bundle.backgroundFillTopColor);
         return bottom.A > 0 || top.A > 0 ? GradientExtensions.CreateBlendGradient(bottom, top) : null;
     }
 }

@@ -116,7 +116,8 @@ public sealed class ShopItemSongs : Component
     {
         if (!songCount) return;
         var hasVersions = BringsVersions(offer);
-        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
+        var isOne = offer.SongCount == 1;
+        var isDeluxe = offer.IsDeluxe;
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"

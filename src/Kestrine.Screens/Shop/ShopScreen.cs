@@ -71,7 +71,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
         // When the window is resized, the area in which offers are heard changes.
         if (now.SequenceEqual(offersWithMusic) && musicArea == Rect.ScreenArea) return;
-        (offersWithMusic, musicArea) = (now, Rect.ScreenArea);
+        offersWithMusic = now;
+        musicArea = Rect.ScreenArea;
         controller.Setup(now);
     }
 
@@ -147,7 +148,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         // New rows have their places after the next layout.
         yield return null;
         scrollRect.StopMoving();
-        var (from, to) = (scrollRect.NormalizedPosition.Y, FindPlace(isWanted));
+        var from = scrollRect.NormalizedPosition.Y;
+        var to = FindPlace(isWanted);
         for (var passed = Time.Delta; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
             var share = Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1);

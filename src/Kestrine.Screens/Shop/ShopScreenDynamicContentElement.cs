@@ -80,7 +80,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
     protected override void OnEnabled()
     {
-        (needsRefreshing, isRefreshing) = (true, false);
+        needsRefreshing = true;
+        isRefreshing = false;
         dailyGiftAd.OnShopOpened();
     }
 

@@ -49,7 +49,8 @@ public sealed class ShopSongListSongElement : UIElement
         GameObjectUtils.SetActiveIfExists(featured, isFeatured);
         if (beatmap != Song) songInfo.Setup(beatmap);
         Song = beatmap;
-        var (isOwned, isLiked) = (userBeatmaps.IsOwned(beatmap), userLikedBeatmaps.IsLikedBeatmap(beatmap));
+        var isOwned = userBeatmaps.IsOwned(beatmap);
+        var isLiked = userLikedBeatmaps.IsLikedBeatmap(beatmap);
         GameObjectUtils.SetActiveIfExists(playing, isPlaying);
         GameObjectUtils.SetActiveIfExists(liked, isLiked);
         GameObjectUtils.SetActiveIfExists(owned, isOwned && !isAboutToUnlock);

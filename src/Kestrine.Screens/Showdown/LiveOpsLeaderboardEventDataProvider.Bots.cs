@@ -54,8 +54,11 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     SocialPlayer CreateBotPlayer(string clide)
     {
         if (botProfileGen == null || botProfileEndTime != leaderboardGame.LeaderboardEndTime)
-            (botProfileGen, botProfileEndTime) = (new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags,
-                leaderboardGame.LeaderboardEndTime), leaderboardGame.LeaderboardEndTime);
+        {
+            botProfileGen = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags,
+                leaderboardGame.LeaderboardEndTime);
+            botProfileEndTime = leaderboardGame.LeaderboardEndTime;
+        }
         var parts = clide[ShowdownBotSimulation.BOT_CLIDE_PREFIX.Length..].Split('_');
         var profile = socialPlayers.CreateMockPlayer(clide);
         if (parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out var index)
@@ -64,7 +67,10 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             botProfileGen.PopulatePlayerTO(profile, bot, index);
         // A bot may happen to have the name of a rival from the league. Then it gets that rival's look, too.
         if (gameService is LocalRivals rivals && rivals.FindByName(profile.name) is { } rival)
-            (profile.visuals, profile.totalStars) = (rival.visuals, rival.totalStars);
+        {
+            profile.visuals = rival.visuals;
+            profile.totalStars = rival.totalStars;
+        }
         return socialPlayers.UpdateOrCreatePlayer(profile);
     }
 

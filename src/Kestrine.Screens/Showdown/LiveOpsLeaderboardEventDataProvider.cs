@@ -119,7 +119,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     public void SetUserEmote(EmojiTemplate emote)
     {
         var status = GetUserStatus();
-        (status.emote, status.emotedTime) = (emote, kestrineTime.TimestampWithoutCheatTime);
+        status.emote = emote;
+        status.emotedTime = kestrineTime.TimestampWithoutCheatTime;
         outOfDate.Dispatch(new(leaderboardGame, User.Entry.clide));
     }
 

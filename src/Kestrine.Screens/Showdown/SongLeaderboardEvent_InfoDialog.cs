@@ -55,7 +55,8 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     public void Setup(LiveOpsLeaderboardEvent game, Action? onClose)
     {
-        (leaderboardEvent, this.onClose) = (game, onClose);
+        leaderboardEvent = game;
+        this.onClose = onClose;
         var template = game.Template;
         // A showdown without a description of its own gets the general one.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
@@ -83,7 +84,8 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         if (!itemPrefab) return;
         localPrefabPool ??= new(vantorFactory, itemPrefab);
         localPrefabPool.ResetIndex();
-        var (count, now) = (leaderboardEvent.Template.segments.Length, Math.Max(0, leaderboardEvent.GetSegmentIndexNow()));
+        var count = leaderboardEvent.Template.segments.Length;
+        var now = Math.Max(0, leaderboardEvent.GetSegmentIndexNow());
         for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(leaderboardEvent, (now + i) % count, SongPreviewClicked);
         localPrefabPool.HideRemaining();
     }

@@ -45,7 +45,8 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
 
     public void Setup(LiveOpsLeaderboardEvent evt, Action? closedCallback)
     {
-        (Event, this.closedCallback) = (evt, closedCallback);
+        Event = evt;
+        this.closedCallback = closedCallback;
         dataProvider = leaderboardEvents.GetDataProvider(evt);
         if (evt.LeaderboardBeatmap is { } beatmap) songInfoElement.Setup(beatmap);
         UpdateLeaderBoardView();

@@ -42,7 +42,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
     /// <param name="callback">Called when the player comes back from the wheel of prizes.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action? callback)
     {
-        (evtGame, onEndedCallback) = (game, callback);
+        evtGame = game;
+        onEndedCallback = callback;
         var provider = leaderboardEvents.GetDataProvider(game);
         var rows = provider.GetLatestLeaderboardSynced();
         if (EnterAnimation) EnterAnimation.Clean();
@@ -62,7 +63,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
             firstPlaceScoreTxt.SetLoc(rows[0].Score);
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
-        var (position, score) = (provider.User.Position, provider.User.Score);
+        var position = provider.User.Position;
+        var score = provider.User.Score;
         UIUtils.TrySetLoc(titleTxt, score < 1 ? "event-showdown-result-title" : position switch
         {
             1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",

@@ -45,10 +45,12 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     public void Populate(
         LiveOpsLeaderboardEventDataProvider dataProvider, LiveOpsLeaderboardEvent leaderboardGame, LeagueLeaderboardElement element)
     {
-        (this.dataProvider, this.leaderboardGame) = (dataProvider, leaderboardGame);
+        this.dataProvider = dataProvider;
+        this.leaderboardGame = leaderboardGame;
         var previous = playerData;
         playerData = element.SocialPlayer == null ? null : dataProvider.FindPlayerData(element.SocialPlayer.Clide);
-        var (score, position) = (element.Config!.Score, element.Config.Position);
+        var score = element.Config!.Score;
+        var position = element.Config.Position;
         if (gachaPullCountTxt)
         {
             var tickets = score < 1 ? 0 : leaderboardGame.GetTicketRewardCountForPosition(position);

@@ -40,7 +40,8 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IUnsoli
 
     public void Setup(LiveOpsLeaderboardEvent game, Action boughtAction)
     {
-        (evtGame, boughtCallback) = (game, boughtAction);
+        evtGame = game;
+        boughtCallback = boughtAction;
         PriceDisplay.Show(payWithGemBtn, payWithGemElement, game.BuyAttemptCost?.currency, game.BuyAttemptCost?.amount ?? 0);
         isWatchingAd = false;
         if (state) state["CanWatchAd"] = CanWatchAd;

@@ -78,7 +78,8 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
 
     void Show(LiveOpsLeaderboardEvent game)
     {
-        (currentState, currentSegment) = (GetState(game), game.GetSegmentIndexNow());
+        currentState = GetState(game);
+        currentSegment = game.GetSegmentIndexNow();
         states.Choose(currentState, State.started, State.waiting);
         foreach (var text in ticketCounts)
             if (ticketCountLoc == "") text.SetLoc(game.GachaClaimTicketsLeft);

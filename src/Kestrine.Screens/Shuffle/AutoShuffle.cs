@@ -23,7 +23,8 @@ public sealed class AutoShuffle(
     {
         var isDue = mainMenuModel.ComeFromRhythmGame
             || !hasBeenHome && requirements.IsRequirementsMet(Settings.AutoShuffleOnSessionStartRequirement);
-        (mainMenuModel.ComeFromRhythmGame, hasBeenHome) = (false, true);
+        mainMenuModel.ComeFromRhythmGame = false;
+        hasBeenHome = true;
         if (isDue && IsWanted && !HasPlayerOtherThingsToSee) shufflePlayController.AutoShuffle();
         return null;
     }

@@ -135,7 +135,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     void PlayStarAnimations(BeatmapTO? previousBeatmap, BeatmapTO newBeatmap)
     {
         if (!starElements || previousBeatmap == null) return;
-        var (before, now) = (previousBeatmap.GetTotalStarsAchieved(), newBeatmap.GetTotalStarsAchieved());
+        var before = previousBeatmap.GetTotalStarsAchieved();
+        var now = newBeatmap.GetTotalStarsAchieved();
         for (var i = 0; i < Math.Max(before, now); i++)
             if (starElements.GetStar(i) is { } star) star.Change(i < before, i < now);
     }

@@ -18,8 +18,11 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
     /// <summary>The ids of fingers whose drag may still cause a step.</summary>
     readonly HashSet<int> swiping = [];
 
-    public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction) =>
-        (this.onSwipeNextAction, this.onSwipePreviousAction) = (onSwipeNextAction, onSwipePreviousAction);
+    public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction)
+    {
+        this.onSwipeNextAction = onSwipeNextAction;
+        this.onSwipePreviousAction = onSwipePreviousAction;
+    }
 
     protected override void OnEnabled() => timeOfLastSuccessfullSwipe = Time.Unscaled;
 

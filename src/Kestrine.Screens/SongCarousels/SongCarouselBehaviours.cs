@@ -33,7 +33,8 @@ public abstract class SongCarouselBehaviourBase : UIElement
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
     {
         var last = CurrentBeatmap;
-        (Beatmaps, this.playBeatmapCallback) = (beatmaps, playBeatmapCallback);
+        Beatmaps = beatmaps;
+        this.playBeatmapCallback = playBeatmapCallback;
         // The song in focus stays there if it is among the new songs.
         FocusedIndex = FindPlace(last) is >= 0 and var known ? known : FirstIndex;
         movesOnAt = Time.Now + TimeOnSong;

@@ -11,6 +11,10 @@ public sealed class SongCarouselModel
     void Listen(Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent) => songCarouselSetMusicEvent.Add(set =>
     {
         LastBeatmapSet = set.Beatmap;
-        if (set.DurationOnSongSecs > 0) (LastBeatmapSetTimeSecs, LastBeatmapDurationSecs) = (Time.Now, set.DurationOnSongSecs);
+        if (set.DurationOnSongSecs > 0)
+        {
+            LastBeatmapSetTimeSecs = Time.Now;
+            LastBeatmapDurationSecs = set.DurationOnSongSecs;
+        }
     });
 }

@@ -51,7 +51,8 @@ public sealed class SongCarouselView : UIElement
     public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)
     {
         if (!background) return;
-        (songBackgroundElement, animateBackgroundGradientDuration) = (background, duration);
+        songBackgroundElement = background;
+        animateBackgroundGradientDuration = duration;
         RefreshViewForBeatmap(CurrentBeatmap, instant: true);
     }
 
@@ -83,7 +84,11 @@ public sealed class SongCarouselView : UIElement
         if (behaviour) behaviour.ChooseBeatmap(beatmap);
     }
 
-    public void PauseBehaviour(bool pause) => (isPaused, wasStopped) = (pause, wasStopped || pause);
+    public void PauseBehaviour(bool pause)
+    {
+        isPaused = pause;
+        wasStopped = wasStopped || pause;
+    }
 
     protected override void OnEnabled() => wasStopped |= behaviour && behaviour.PlaysWhenEnabled;
 

@@ -50,7 +50,8 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
 
     void Arrange(SongFanCard card, float fromMiddle, bool isInFront)
     {
-        var (rect, cover) = (card.Cover, card.Cover.Object);
+        var rect = card.Cover;
+        var cover = card.Cover.Object;
         Tweens.KillAll(card);
         card.SetInFront(isInFront);
         if (isInFront) card.Object.SiblingIndex = int.MaxValue;

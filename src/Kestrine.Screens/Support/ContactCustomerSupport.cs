@@ -29,7 +29,8 @@ public sealed class ContactCustomerSupport
     IEnumerator Send(Action? onComplete)
     {
         feedbackId = DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture);
-        var (subject, body) = (DoReplacements(GetSubject()), DoReplacements(GetBody()));
+        var subject = DoReplacements(GetSubject());
+        var body = DoReplacements(GetBody());
         TellLog();
         yield return new WaitSeconds(0.1);
         if (!HasAddress) yield return playerReports.Keep(subject, body);

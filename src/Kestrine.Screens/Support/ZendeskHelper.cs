@@ -44,7 +44,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
             loadedObject.Destroy();
             yield break;
         }
-        (desk, deskObject) = (loaded, loadedObject);
+        desk = loaded;
+        deskObject = loadedObject;
         desk.Opened += Pause;
         desk.Left += Resume;
         desk.SetLocale(LocaleKeysMap.GetZendeskLang());
@@ -70,7 +71,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         // The player may still be in the help desk, and nothing will report any more when they leave it.
         backButton.Enable();
         if (deskObject) deskObject.Destroy();
-        (desk, deskObject) = (null, null);
+        desk = null;
+        deskObject = null;
     }
 
     public void GetRequestUpdatesCallback(IReadOnlyList<HelpDeskRequest>? response)

@@ -29,7 +29,8 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     /// <param name="onCompleteCallback">Called once the dialog has gone.</param>
     public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)
     {
-        (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);
+        totaliserEvent = evt;
+        this.onCompleteCallback = onCompleteCallback;
         infoElement.Setup(evt);
         if (iconElement) iconElement.Setup(evt);
         SetClaiming(false);

@@ -46,7 +46,8 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
 
     public void Setup(LiveOpsTotaliserEvent evt, bool playFastChain = true)
     {
-        (isSetUp, playFastAnim) = (true, playFastChain);
+        isSetUp = true;
+        playFastAnim = playFastChain;
         infoElement.Setup(evt);
         // If most of the event's songs have been played, others that fit it fill the places, and then the player's own.
         BeatmapTemplate[] shown = [.. evt.GetPlayableBeatmaps()

@@ -34,7 +34,8 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     {
         var running = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate);
         var counts = running is { IsTotaliserComplete: false };
-        (state["isTotaliserSong"], state["notTotaliserSong"]) = (counts, !counts);
+        state["isTotaliserSong"] = counts;
+        state["notTotaliserSong"] = !counts;
         if (iconElement) iconElement.Setup(running?.Template);
         if (infoElement) infoElement.Setup(running);
     }

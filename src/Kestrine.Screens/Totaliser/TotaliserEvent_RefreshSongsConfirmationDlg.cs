@@ -45,7 +45,10 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         this.onComplete = onComplete;
         freeRefreshTime = evt.NextRefreshTime;
         if (freeConfirmButton)
-            (freeConfirmButton.Object.Active, confirmButton.Object.Active) = (evt.FreeToRefreshSongs, !evt.FreeToRefreshSongs);
+        {
+            freeConfirmButton.Object.Active = evt.FreeToRefreshSongs;
+            confirmButton.Object.Active = !evt.FreeToRefreshSongs;
+        }
         TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);
         foreach (var counter in currencyTotalizers) counter.InitialiseCurrencyValue();
         toggle["free"] = evt.FreeToRefreshSongs;

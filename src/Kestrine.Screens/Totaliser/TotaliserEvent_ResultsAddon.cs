@@ -87,7 +87,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
         if (totaliserElement) totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
         // The rules give each kind of points in a step of its own.
-        (boostedPts, difficultyPts) = (GetGained(RewardSource.TotaliserBoostBonus), GetGained(RewardSource.TotaliserDifficultyBonus));
+        boostedPts = GetGained(RewardSource.TotaliserBoostBonus);
+        difficultyPts = GetGained(RewardSource.TotaliserDifficultyBonus);
         tilePts = gained - boostedPts - difficultyPts;
         ShowPart(tilePtsTxt, tilePts);
         ShowPart(difficultyPtsTxt, difficultyPts);
@@ -134,10 +135,15 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
     void ShowOffer(bool canAd = false, bool canGem = false)
     {
-        (boostByAdBtn.Object.Active, boostByGemBtn.Object.Active) = (canAd, canGem);
+        boostByAdBtn.Object.Active = canAd;
+        boostByGemBtn.Object.Active = canGem;
         offeredMultiplier = canAd ? totaliserEventSettings.adsPointsBoostMultiplier
             : canGem ? totaliserEventSettings.gemPointsBoostMultiplier : 0;
-        if (state) (state["canAd"], state["canGem"]) = (canAd, canGem);
+        if (state)
+        {
+            state["canAd"] = canAd;
+            state["canGem"] = canGem;
+        }
     }
 
     /// <summary>Shows the parts that have no place of their own in the results' chain.</summary>

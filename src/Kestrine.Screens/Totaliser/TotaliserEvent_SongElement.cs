@@ -47,7 +47,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
 
     public void Setup(LiveOpsTotaliserEvent evt, int songIndex, bool paidToRefresh)
     {
-        (totaliserEvent, beatmapIndex) = (evt, songIndex);
+        totaliserEvent = evt;
+        beatmapIndex = songIndex;
         Refresh();
         if (paidToRefresh && allSongsRefreshedAni) allSongsRefreshedAni.PlayFromStart();
     }

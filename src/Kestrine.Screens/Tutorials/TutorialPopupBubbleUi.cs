@@ -89,7 +89,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         PutBack();
         lifted = target.AddMissingComponent<Canvas>();
         beforeLift = (lifted.Order, lifted.OverridesOrder);
-        (lifted.Order, lifted.OverridesOrder) = (OrderInTheLight, true);
+        lifted.Order = OrderInTheLight;
+        lifted.OverridesOrder = true;
     }
 
     void PutBack()

@@ -35,7 +35,8 @@ public sealed class UiElementVerticalTracker : Component
         if (!target || !parent || parent.Rect is not { } canvas) return;
         var onScreen = target.ScreenArea;
         if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
-        var (middle, half) = ((min + max) / 2 + Offset, canvas.Width / 2);
+        var middle = (min + max) / 2 + Offset;
+        var half = canvas.Width / 2;
         var pointsDown = ArrowDirection == FtueBubbleArrowDirection.Down || ArrowDirection != FtueBubbleArrowDirection.Up
             && middle.Y < pointDownIfYBelow;
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;

@@ -49,7 +49,8 @@ public class GameAutoRunner
     public virtual void Stop()
     {
         var running = runCoroutine;
-        (runEnumerator, runCoroutine) = (null, null);
+        runEnumerator = null;
+        runCoroutine = null;
         running?.Stop();
         Bot.LetGo();
     }

@@ -14,7 +14,8 @@ public sealed class BeatmappingGameFlowListener : IRhythmGameFlowListener, IDiDe
 
     public BeatmappingGameFlowListener(Signal<GotoMainMenu_Event> gotoMainMenu, DeviceSettings deviceSettings, IDiDestroyer destroyer)
     {
-        (this.gotoMainMenu, this.deviceSettings) = (gotoMainMenu, deviceSettings);
+        this.gotoMainMenu = gotoMainMenu;
+        this.deviceSettings = deviceSettings;
         destroyer.AddDestroyable(this);
     }
 

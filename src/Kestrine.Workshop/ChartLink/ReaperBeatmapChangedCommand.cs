@@ -33,7 +33,8 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
         Logger.InfoCh("Reaper", "Beatmap Generation Complete!");
         // The new chart is also used after a restart of the song, or a pause.
         gameSetup.BeatMap = CreateBeatmap(gameSetup.BeatMap!, built);
-        var (songTime, isPlaying) = (beatmapPlayer.SongTime, beatmapPlayer.Playing);
+        var songTime = beatmapPlayer.SongTime;
+        var isPlaying = beatmapPlayer.Playing;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate);
         beatmapPlayer.Setup(beatmapInstance);
         beatmapPlayer.HoldAt(songTime);

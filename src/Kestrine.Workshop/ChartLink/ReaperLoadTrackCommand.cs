@@ -15,7 +15,8 @@ public sealed class ReaperLoadTrackCommand : SignalCommand<ReaperLoadTrackEvent>
         Logger.InfoCh("Reaper", "reaperLoadTrackEvent ", reaperLoadTrackEvent.TrackName);
         if (findBeatmapFromTrackName.GetBeatmap(reaperLoadTrackEvent.TrackName) is not { } beatmap) return;
         var setup = GameSetup.CreateForTopOfFunnel(beatmap, featureFlags);
-        (setup.GameOverFlowType, setup.IsBeingWritten) = (typeof(BeatmappingGameFlowListener), true);
+        setup.GameOverFlowType = typeof(BeatmappingGameFlowListener);
+        setup.IsBeingWritten = true;
         // The chart is played with the same overrides as for players.
         setup.BeatmapOverrideTemplate = gameConfig.Gameplay.activeBeatmapOverride;
         gotoRhythmGame.Dispatch(new(setup));

@@ -19,7 +19,8 @@ public sealed class SongScoreCheat(
     /// </summary>
     public int? FindRequired(int gradeRank, BeatmapTemplate beatmap)
     {
-        var (difficulty, grades) = (beatmap.GetDifficulty(), gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType()));
+        var difficulty = beatmap.GetDifficulty();
+        var grades = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType());
         return GetHighest(beatmap) is > 0 and var highest
             && grades.FirstOrDefault(grade => grade.rank == gradeRank) is { } grade
             && Array.Find(grade.requiredScoreFractions, fraction => fraction.Difficulty == difficulty) is { } required
@@ -30,7 +31,8 @@ public sealed class SongScoreCheat(
     public void Set(BeatmapTemplate beatmap, int score)
     {
         cheats.Run(CheatType.SongScore, (int)beatmap.id, score);
-        var (name, type) = (leaderboardNaming.GetBeatmapLeaderboardName(beatmap), beatmap.GetBeatmapType());
+        var name = leaderboardNaming.GetBeatmapLeaderboardName(beatmap);
+        var type = beatmap.GetBeatmapType();
         if (userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore is { } highest)
             eventBus.Fire(new HighScoreChangedEvent(beatmap, name, name, highest));
         eventBus.Fire(new HighScoreChangedEvent(null, leaderboardNaming.GetGlobalLeaderboardName(type),

@@ -53,7 +53,11 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
         heldAt = e.Position;
     }
 
-    public void OnPointerDown(PointerEvent e) => (tapStartTime, heldAt) = (e.Time, e.Position);
+    public void OnPointerDown(PointerEvent e)
+    {
+        tapStartTime = e.Time;
+        heldAt = e.Position;
+    }
 
     public void OnPointerClick(PointerEvent e)
     {

@@ -74,7 +74,8 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     /// <summary>Opens a page. Its data is requested on the first visit, later only with the button "Refresh".</summary>
     void Enter(MenuStateType state)
     {
-        (menuState, scrollPosition) = (state, 0);
+        menuState = state;
+        scrollPosition = 0;
         if (busy != MenuStateType.MainMenu) return;
         report = state == MenuStateType.ExportSongs ? "Ready For Export" : "";
         if (state == MenuStateType.UserDetails && !lines.ContainsKey(state)) RefreshUserDetails();

@@ -67,7 +67,8 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
                 yield break;
             }
         }
-        var (done, total) = (0, songTemplates.Count * storefronts.Count);
+        var done = 0;
+        var total = songTemplates.Count * storefronts.Count;
         foreach (var song in songTemplates)
         {
             if (string.IsNullOrEmpty(song.ISRC)) continue;

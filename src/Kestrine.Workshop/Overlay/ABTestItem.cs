@@ -18,7 +18,8 @@ public sealed class ABTestItem : Component
 
     public void Setup(ABTest test, bool isNew)
     {
-        (abTest, isNewUser) = (test, isNew);
+        abTest = test;
+        isNewUser = isNew;
         testName.SetLocalisedText(test.id);
         variantDropdown.Setup([.. test.variants.Select(static variant => variant.id)]);
         ShowWhetherItCanBeChanged();

@@ -18,7 +18,8 @@ public sealed class OverlayOpener : IDiDestroyedHandler
 
     public OverlayOpener(ScreenManager screenManager, Signal<Performance_AppStateChangedEvent> stateChanged)
     {
-        (this.screenManager, this.stateChanged) = (screenManager, stateChanged);
+        this.screenManager = screenManager;
+        this.stateChanged = stateChanged;
         stateChanged.Add(OnStateChanged);
         ZephConsole.AddMenu(MenuPath, Unfold);
         ZephCKeyBinding.BindDown([Key.F2], Unfold, "Overlay");

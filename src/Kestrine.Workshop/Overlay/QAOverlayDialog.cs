@@ -24,7 +24,8 @@ public sealed class QAOverlayDialog : UIScreen
     {
         for (var i = 0; i < tabs.Length; i++)
         {
-            var (tab, panel) = (tabs[i], panels[i]);
+            var tab = tabs[i];
+            var panel = panels[i];
             tab.Setup(() =>
             {
                 tab.IsOn = true;

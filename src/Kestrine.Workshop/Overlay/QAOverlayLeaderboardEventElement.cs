@@ -81,7 +81,10 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
     void SetSkill(SongDifficulty difficulty)
     {
         if (!float.TryParse(skillField.Text, NumberStyles.Float, CultureInfo.CurrentCulture, out var skill) || skill is not (>= 0 and <= 1))
-            (skill, skillField.Text) = (-1, "");
+        {
+            skill = -1;
+            skillField.Text = "";
+        }
         Cheat(CheatType.LeaderboardEvent_SetSkill, (int)difficulty.id, (int)MathF.Round(skill * 1000));
         runner.StartCoroutine(cheatUtils.FlushAuditsAndRpcs());
         Refresh();

@@ -43,7 +43,8 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     protected override void Refresh()
     {
         // Bots and the chart tools change these settings, too.
-        (allFlawless.IsOn, slowPlayback.IsOn) = (AllFlawless.Value, SlowPlayback.Value);
+        allFlawless.IsOn = AllFlawless.Value;
+        slowPlayback.IsOn = SlowPlayback.Value;
         if (RhythmGameContainer?.Resolve<GameSetup>()?.BeatMap is { Song: { } played } beatmap)
             song.SetLocalisedText(
                 $"{Lang.Tran(played.SongTitleLoc)}, song {played.id}, beatmap {beatmap.id}, {beatmap.BeatmapVariantReference?.idLabel}");

@@ -71,7 +71,8 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
 
         var tour = userLiveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>();
         var noTour = tour == null ? "No totaliser event running." : "";
-        var (points, swaps) = (tour?.NumPointBoostAdsShownSinceSongRefresh ?? 0, tour?.NumSongSwapAdsShownSinceSongRefresh ?? 0);
+        var points = tour?.NumPointBoostAdsShownSinceSongRefresh ?? 0;
+        var swaps = tour?.NumSongSwapAdsShownSinceSongRefresh ?? 0;
         var settings = profile?.liveOpsTotaliserEventSettings;
         Add("Event Totaliser - Bonus Points", settings?.enabled, settings?.requirement,
             tour != null && userVideoAds.TotaliserEventCanBoostByVideoAd(points), noTour, featureFlags.LiveOpsTotaliserEvent,

@@ -37,7 +37,8 @@ public sealed class SelectABTestScreen : UIScreen
     /// <param name="onComplete">Called only once, even if several buttons are pressed.</param>
     public void Setup(IEnumerable<ABTest> abTests, bool isNewUser, Action<ABTestUserAllocation[]> allocate, Action onComplete)
     {
-        (this.allocate, this.onComplete) = (allocate, onComplete);
+        this.allocate = allocate;
+        this.onComplete = onComplete;
         var prefab = Assets.Load<Template>("workshop/ab_test_group")!.Original;
         foreach (var group in GroupABTests(abTests))
         {

@@ -109,7 +109,8 @@ public sealed class TouchDebuggingTouchElement : Component
         touchNumberText.SetLocalisedText($"{finger}");
         touchStateText.SetLocalisedText(string.Join('\n', activeLogs));
         if (Object.Parent!.Rect!.ScreenToLocal(position, out var at)) Rect.AnchoredPosition = at - Object.Parent.Rect.Area.Center;
-        (inactiveTimer, updatedThisFrame) = (0, true);
+        inactiveTimer = 0;
+        updatedThisFrame = true;
         Object.Active = true;
     }
 
@@ -130,7 +131,8 @@ sealed class TouchDebuggingInputListener : InputListener
 
     public TouchDebuggingInputListener(InputController inputController, Action<TouchInput, TouchPhase> onTouchCallback)
     {
-        (this.inputController, this.onTouchCallback) = (inputController, onTouchCallback);
+        this.inputController = inputController;
+        this.onTouchCallback = onTouchCallback;
         inputController.AddInputListener(this);
     }
 

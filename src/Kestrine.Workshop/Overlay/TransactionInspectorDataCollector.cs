@@ -15,7 +15,8 @@ public sealed class TransactionInspectorDataCollector : IDiDestroyedHandler
 
     public TransactionInspectorDataCollector(Signal<Transaction> onTransactionCreatedSignal, UserTransactions userTransactions)
     {
-        (this.onTransactionCreatedSignal, this.userTransactions) = (onTransactionCreatedSignal, userTransactions);
+        this.onTransactionCreatedSignal = onTransactionCreatedSignal;
+        this.userTransactions = userTransactions;
         onTransactionCreatedSignal.Add(OnTransactionCreated);
         ZephConsole.AddMenu(MenuPath, Write);
     }

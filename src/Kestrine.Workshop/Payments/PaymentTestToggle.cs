@@ -24,7 +24,8 @@ public sealed class PaymentTestToggle : Component
 
     public void Populate(string description, Func<bool> get, Action<bool> set, string hint)
     {
-        (toggle.IsOn, this.get) = (get(), get);
+        toggle.IsOn = get();
+        this.get = get;
         // Set only after the toggle: its initial value needn't be written back.
         this.set = set;
         this.description.SetLocalisedText(description);

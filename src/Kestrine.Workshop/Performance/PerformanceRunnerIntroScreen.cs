@@ -19,7 +19,8 @@ public sealed class PerformanceRunnerIntroScreen : UIScreen
 
     public void Setup(int index, int total, RunRhythmGameData runRhythmGameData, Action<RunRhythmGameData>? onScreenCompleteStartRun)
     {
-        (this.runRhythmGameData, this.onScreenCompleteStartRun) = (runRhythmGameData, onScreenCompleteStartRun ?? (static _ => { }));
+        this.runRhythmGameData = runRhythmGameData;
+        this.onScreenCompleteStartRun = onScreenCompleteStartRun ?? (static _ => { });
         if (title) title.SetLocalisedText(runRhythmGameData.Title);
         if (info) info.SetLocalisedText(runRhythmGameData.InfoText);
         if (runCount) runCount.SetLocalisedText($"Test {index + 1}/{total}");

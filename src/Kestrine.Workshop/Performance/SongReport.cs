@@ -20,7 +20,8 @@ public sealed class SongReport : IDiDestroyedHandler
 
     public SongReport(EventBus eventBus, GameSetup setup, PerfGameData gameData)
     {
-        (this.eventBus, this.setup) = (eventBus, setup);
+        this.eventBus = eventBus;
+        this.setup = setup;
         var folder = Path.Combine(Engine.Platform.DataFolder, "Performance") + Path.DirectorySeparatorChar;
         runner = RunnerComponent.Create(gameData.Data, dontDestroyOnLoad: false);
         runner.Add(new FrameRateRecorder(), new FrameRateFileWriter(folder, outputAllFrames: true), viewer);
@@ -50,7 +51,11 @@ public sealed class SongReport : IDiDestroyedHandler
     {
         if (change.NewState == GameControllerState.Playing)
         {
-            if (play == null) (song, play) = (setup.BeatMap!.idLabel, new() { ["play_id"] = setup.PlayId });
+            if (play == null)
+            {
+                song = setup.BeatMap!.idLabel;
+                play = new() { ["play_id"] = setup.PlayId };
+            }
             runner.StartEvent(song, play);
         }
         else if (change.PreviousState == GameControllerState.Playing) runner.StopEvent(song, play);

@@ -84,7 +84,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
 
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
     {
-        (audioState, audioProgress) = (loadState, loadData.Progress);
+        audioState = loadState;
+        audioProgress = loadData.Progress;
         UpdateInfo();
     }
 

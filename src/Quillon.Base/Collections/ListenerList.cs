@@ -27,7 +27,11 @@ public class ListenerList<T>(int capacity = 5) where T : class
         while (index < listeners.Count && !(listeners[index]?.Equals(listener) ?? false)) index++;
         if (index == listeners.Count) return false;
         if (calls == 0) listeners.RemoveAt(index);
-        else (listeners[index], hasGaps) = (null, true);
+        else
+        {
+            listeners[index] = null;
+            hasGaps = true;
+        }
         return true;
     }
 

@@ -22,7 +22,8 @@ public static class DiVantorExtensions
         this DiInjector diInjector, SceneObject? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
         original ? original.Instantiate(parent, keepWorldPlacement: true, copy =>
         {
-            (copy.Position, copy.Rotation) = (position, rotation);
+            copy.Position = position;
+            copy.Rotation = rotation;
             diInjector.Inject(copy);
         }) : null;
 

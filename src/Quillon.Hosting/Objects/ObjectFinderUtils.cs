@@ -128,7 +128,8 @@ public static class ObjectFinderUtils
     public static List<Component> GetComponents(ObjectFinderUtilsDynamicPath dynamicPath, IReadOnlyList<Type> componentTypes,
         List<SceneObject>? searchObjects = null, int pathIndex = 0)
     {
-        var (parts, found) = (dynamicPath.Parts, searchObjects ?? []);
+        var parts = dynamicPath.Parts;
+        var found = searchObjects ?? [];
         if (pathIndex >= parts.Count) return [];
         for (var i = pathIndex; i < parts.Count; i++)
         {

@@ -20,7 +20,8 @@ public static class TransformExtensions
     public static void Set(this SceneObject? transform, SceneObject? otherTransform)
     {
         if (!transform || !otherTransform) return;
-        (transform.Position, transform.Rotation) = (otherTransform.Position, otherTransform.Rotation);
+        transform.Position = otherTransform.Position;
+        transform.Rotation = otherTransform.Rotation;
         transform.LocalScale = otherTransform.LocalScale;
     }
 
@@ -55,7 +56,8 @@ public static class TransformExtensions
         if (!source || !moveTo) return;
         source.Object.SetParent(moveTo.Object);
         source.Object.LocalScale = Vector3.One;
-        (source.AnchoredPosition, source.SizeDelta) = (Vector2.Zero, moveTo.Area.Size);
+        source.AnchoredPosition = Vector2.Zero;
+        source.SizeDelta = moveTo.Area.Size;
     }
 
     /// <summary>Stretches the rectangle to the size of its own parent, and moves it to the other one's position.</summary>

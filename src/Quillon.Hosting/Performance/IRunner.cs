@@ -40,7 +40,8 @@ public readonly struct ScopedTimer : IDisposable
 
     public ScopedTimer(IRunner perfRunner, string category)
     {
-        (this.perfRunner, this.category) = (perfRunner, category);
+        this.perfRunner = perfRunner;
+        this.category = category;
         perfRunner.StartTimer(category);
     }
 

@@ -84,7 +84,8 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
 
         var sequence = Tweens.Sequence();
         sequence.SetOwner(this).Pause();
-        (sequence.KillAtEnd, sequence.Unscaled) = (false, Settings.IsIndependentUpdate);
+        sequence.KillAtEnd = false;
+        sequence.Unscaled = Settings.IsIndependentUpdate;
         sequence.IsLate = Settings.UpdateType == UpdatePhases.Late;
         Settings.OnSequenceComplete.Remove(Deactivate);
         if (Settings.DisableOnComplete) Settings.OnSequenceComplete.Add(Deactivate);

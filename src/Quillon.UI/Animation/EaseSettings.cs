@@ -22,12 +22,27 @@ public sealed class EaseSettings
     static EaseSettings()
     {
         TemplateValues.Register(Parse);
-        Engine.Resetting += static () => (attemptedToFindCustomCurveStore, customCurveStore) = (false, null);
+        Engine.Resetting += static () =>
+        {
+            attemptedToFindCustomCurveStore = false;
+            customCurveStore = null;
+        };
     }
 
     public EaseSettings() { }
-    public EaseSettings(int customCurveId) => (Ease, CustomCurveId) = (Ease.Custom, customCurveId);
-    public EaseSettings(Curve curve) => (Ease, Curve) = (Ease.Custom, curve);
+
+    public EaseSettings(int customCurveId)
+    {
+        Ease = Ease.Custom;
+        CustomCurveId = customCurveId;
+    }
+
+    public EaseSettings(Curve curve)
+    {
+        Ease = Ease.Custom;
+        Curve = curve;
+    }
+
     public EaseSettings(Ease ease) => Ease = ease;
 
     public Curve? GetCachedCustomStoreCurve() => cachedCustomStoreCurve ??= GetCustomCurveSetting(CustomCurveId)?.Curve;

@@ -54,7 +54,11 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     public IReadOnlyList<SceneObject> ActiveWhileOn => activeWhileOn;
     public IReadOnlyList<SceneObject> ActiveWhileOff => activeWhileOff;
 
-    public virtual void Setup(string name, bool isOn) => (this.name, this.isOn) = (name, isOn);
+    public virtual void Setup(string name, bool isOn)
+    {
+        this.name = name;
+        this.isOn = isOn;
+    }
 
     public virtual void Initialise(Dictionary<SceneObject, int> activeCounter)
     {
@@ -134,7 +138,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
 
     bool IsAtEnd(bool on)
     {
-        var (value, end) = (CurrentValue, on ? Duration : 0);
+        var value = CurrentValue;
+        var end = on ? Duration : 0;
         return on && value >= end || Math.Abs(value - end) < Math.Max(1e-6f * Math.Max(Math.Abs(value), end), 1e-6f);
     }
 

@@ -24,7 +24,8 @@ public class InternalFlowBgBlur : Component
         var picture = new SceneObject("BlurredImage", canvas.Object, active: false);
         picture.Add<RawImage>().Touchable = false;
         var blurrer = picture.Add<InternalFlowBgBlur>();
-        (blurrer.canvasCameraProvider, blurrer.activator) = (provider, activator);
+        blurrer.canvasCameraProvider = provider;
+        blurrer.activator = activator;
         blurrer.capture = picture.Add<InternalFlowBgBlurCapture>();
         blurrer.capture.Init(settings);
         blurrer.Rect.StretchToParent();
@@ -71,7 +72,8 @@ public class InternalFlowBgBlur : Component
     {
         SetParent(target.Parent);
         Rect.StretchToParent();
-        var (own, index) = (Object.SiblingIndex, target.SiblingIndex);
+        var own = Object.SiblingIndex;
+        var index = target.SiblingIndex;
         Object.SiblingIndex = own < index ? index - 1 : index;
     }
 }

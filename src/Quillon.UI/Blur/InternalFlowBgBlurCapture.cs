@@ -13,7 +13,8 @@ public class InternalFlowBgBlurCapture : Component
 
     public virtual void Init(FlowBgBlurSettings settings)
     {
-        (this.settings, image) = (settings, Get<RawImage>()!);
+        this.settings = settings;
+        image = Get<RawImage>()!;
         // The object tells of its end even if it was never shown.
         Object.Destroyed += _ => DestroyScreenGrab();
     }
@@ -40,7 +41,8 @@ public class InternalFlowBgBlurCapture : Component
     RenderTexture FitToScreen()
     {
         var divisor = Math.Max(1, settings.DivideResolutionBy);
-        var (width, height) = (Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor));
+        var width = Math.Max(1, Display.Width / divisor);
+        var height = Math.Max(1, Display.Height / divisor);
         if (screenGrab && screenGrab.Width == width && screenGrab.Height == height) return screenGrab;
         DestroyScreenGrab();
         return screenGrab = new(width, height, depth: false);

@@ -54,7 +54,8 @@ sealed class ZephConsoleView(ZephConsole console)
         if (!follows && gui.Button("Scroll to bottom", menuColor)) Follow();
         if (heights.Count > 1000 || gui.Width != lastWidth) heights.Clear();
         lastWidth = gui.Width;
-        var (room, position) = (gui.RoomLeft, Room);
+        var room = gui.RoomLeft;
+        var position = Room;
         gui.BeginScroll(ref position, 2 * Room);
         if (position < Room) follows = false;
         if (follows) FindEnd(gui, room);
@@ -74,7 +75,8 @@ sealed class ZephConsoleView(ZephConsole console)
     /// <summary>Finds the first line to draw when the newest one stands at the bottom.</summary>
     void FindEnd(ImmediateGui gui, float room)
     {
-        (first, hidden) = (cachedLogs.Count, -room);
+        first = cachedLogs.Count;
+        hidden = -room;
         while (first > 0 && hidden < 0) hidden += GetHeight(gui, --first);
         hidden = Math.Max(0, hidden);
     }
@@ -105,7 +107,8 @@ sealed class ZephConsoleView(ZephConsole console)
         var now = ((object?)console.ViewingChannels, console.ViewingLevel, console.State.SearchTerm);
         if (now != cachedFor || nextLog > Logger.Ring.GetLatestIndex() + 1)
         {
-            (cachedFor, nextLog) = (now, 0);
+            cachedFor = now;
+            nextLog = 0;
             cachedLogs.Clear();
             heights.Clear();
         }

@@ -58,7 +58,8 @@ public class AudioEqualizerCore : FlowImageCore
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * i / samples.Length);
             Vector2 outwards = new(sin, cos), across = halfWidth * new Vector2(cos, -sin);
-            var (foot, tip) = (radius * outwards, radius * (1 + equalizerInfo.shapeOffsetMultiplier * samples[i]) * outwards);
+            var foot = radius * outwards;
+            var tip = radius * (1 + equalizerInfo.shapeOffsetMultiplier * samples[i]) * outwards;
             var first = toFill.Add(new(foot + across, 0), color, new(uv.X, uv.Y));
             toFill.Add(new(tip + across, 0), color, new(uv.X, uv.W));
             toFill.Add(new(tip - across, 0), color, new(uv.Z, uv.W));

@@ -45,7 +45,8 @@ public class BendCore : FlowImageCore
             return;
         }
 
-        var (inner, border) = (uvSet.Turn(sprite.InnerUV), uvSet.Turn(sprite.Border));
+        var inner = uvSet.Turn(sprite.InnerUV);
+        var border = uvSet.Turn(sprite.Border);
         var (left, right) = Fit(min.X, max.X, border.X, border.Z);
         var (bottom, top) = Fit(min.Y, max.Y, border.Y, border.W);
         ReadOnlySpan<float> rows = [min.Y, bottom, top, max.Y], v = [outer.Y, inner.Y, inner.W, outer.W];
@@ -59,7 +60,8 @@ public class BendCore : FlowImageCore
     /// <summary>Returns where the borders end within a range. If they overlap, they meet in the middle between them.</summary>
     static (float, float) Fit(float min, float max, float low, float high)
     {
-        var (first, second) = (min + low, max - high);
+        var first = min + low;
+        var second = max - high;
         if (first > second) first = second = (first + second) / 2;
         return (Math.Min(first, max), Math.Max(second, min));
     }

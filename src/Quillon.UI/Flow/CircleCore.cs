@@ -29,7 +29,8 @@ public class CircleCore : FlowImageCore
     /// <summary>A pivot of 0.5 has the middle of the arc at the angle.</summary>
     public void SetAngleAndSize(float angle, float size, float pivot)
     {
-        (startAngle, segmentSize) = (angle - size * pivot, size);
+        startAngle = angle - size * pivot;
+        segmentSize = size;
         MarkMesh();
     }
 
@@ -54,8 +55,10 @@ public class CircleCore : FlowImageCore
         var inner = outer * innerRadius;
         for (var i = 0; i < segments; i++)
         {
-            var (from, to) = ((float)i / segments, (float)(i + 1) / segments);
-            var (a, b) = (float.Lerp(start, end, from), float.Lerp(start, end, to));
+            var from = (float)i / segments;
+            var to = (float)(i + 1) / segments;
+            var a = float.Lerp(start, end, from);
+            var b = float.Lerp(start, end, to);
             var first = Add(inner, a, from, 0);
             Add(outer, a, from, 1);
             Add(outer, b, to, 1);
@@ -72,7 +75,9 @@ public class CircleCore : FlowImageCore
 
     void AddSliced(Arc arc, Sprite sprite, float radius, float start, float end)
     {
-        var (outer, inner, border) = (uvSet.Turn(sprite.OuterUV), uvSet.Turn(sprite.InnerUV), uvSet.Turn(sprite.Border));
+        var outer = uvSet.Turn(sprite.OuterUV);
+        var inner = uvSet.Turn(sprite.InnerUV);
+        var border = uvSet.Turn(sprite.Border);
         var hole = radius * innerRadius;
         var rings = new Vector4(hole, hole + border.Y, radius - border.W, radius);
         var rows = new Vector4(outer.Y, inner.Y, inner.W, outer.W);
@@ -86,7 +91,8 @@ public class CircleCore : FlowImageCore
         var direction = MathF.Sign(end - start);
         var startCap = direction * Cap(border.X);
         var endCap = direction * Cap(border.Z);
-        var (first, second) = (start + startCap, end - endCap);
+        var first = start + startCap;
+        var second = end - endCap;
         if ((first - second) * direction > 0) first = second = (first + second) / 2;
         first = Math.Clamp(first, Math.Min(start, end), Math.Max(start, end));
         second = Math.Clamp(second, Math.Min(start, end), Math.Max(start, end));
@@ -106,7 +112,8 @@ public class CircleCore : FlowImageCore
             for (var side = 0; side < 2; side++)
             {
                 var along = (float)(i + side) / steps;
-                var (angle, column) = (float.Lerp(start, end, along), float.Lerp(startColumn, endColumn, along));
+                var angle = float.Lerp(start, end, along);
+                var column = float.Lerp(startColumn, endColumn, along);
                 for (var k = 0; k < 4; k++)
                 {
                     // There and back again, so that the corners of each band follow one another.

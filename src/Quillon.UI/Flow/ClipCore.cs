@@ -14,8 +14,10 @@ public sealed class ClipCore : FlowImageCore
     {
         toFill.Clear();
         if (!Sprite) return;
-        var (area, uv) = (image!.UnslicedArea, Sprite.OuterUV);
-        var (width, height) = (uv.Z - uv.X, uv.W - uv.Y);
+        var area = image!.UnslicedArea;
+        var uv = Sprite.OuterUV;
+        var width = uv.Z - uv.X;
+        var height = uv.W - uv.Y;
         toFill.AddQuad(
             area.Min + area.Size * new Vector2(left, bottom), area.Max - area.Size * new Vector2(right, top), Color,
             new(uv.X + width * left, uv.Y + height * bottom, uv.Z - width * right, uv.W - height * top));

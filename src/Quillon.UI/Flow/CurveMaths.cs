@@ -17,7 +17,8 @@ public static class CurveMaths
     /// <summary>Between the start (0) and the end (1), on a curve that also passes through the points before and after them.</summary>
     public static Vector3 CatmullRom(Vector3 prev, Vector3 start, Vector3 end, Vector3 next, float t)
     {
-        var (t2, t3) = (t * t, t * t * t);
+        var t2 = t * t;
+        var t3 = t * t * t;
         return (prev * (-t3 + 2 * t2 - t) + start * (3 * t3 - 5 * t2 + 2) + end * (-3 * t3 + 4 * t2 + t) + next * (t3 - t2)) / 2;
     }
 

@@ -28,7 +28,8 @@ public class ExtrusionCore : FlowImageCore
             var along = tab.Side is RectangleSide.Left or RectangleSide.Right ? 1 : 0;
             var isFar = tab.Side is RectangleSide.Right or RectangleSide.Top;
             Vector2 min = default, max = default;
-            (min[along], max[along]) = (area.Min[along] + area.Size[along] * tab.MinPos, area.Min[along] + area.Size[along] * tab.MaxPos);
+            min[along] = area.Min[along] + area.Size[along] * tab.MinPos;
+            max[along] = area.Min[along] + area.Size[along] * tab.MaxPos;
             var edge = isFar ? area.Max[1 - along] : area.Min[1 - along];
             (min[1 - along], max[1 - along]) = isFar ? (edge, edge + tab.Distance) : (edge - tab.Distance, edge);
             toFill.AddQuad(min, max, color, Vector4.Zero);
@@ -38,7 +39,8 @@ public class ExtrusionCore : FlowImageCore
         foreach (ref var vertex in toFill.Vertices.Span)
         {
             var at = new Vector2(vertex.Position.X, vertex.Position.Y);
-            (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
+            low = Vector2.Min(low, at);
+            high = Vector2.Max(high, at);
         }
         if (high.X <= low.X || high.Y <= low.Y) return;
         foreach (ref var vertex in toFill.Vertices.Span)

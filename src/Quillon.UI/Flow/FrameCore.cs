@@ -31,7 +31,8 @@ public class FrameCore : FlowImageCore
     {
         var sprite = Sprite;
         if (!sprite || area.Width <= 0 || area.Height <= 0) return null;
-        var (inner, outer) = (sprite.InnerUV, sprite.OuterUV);
+        var inner = sprite.InnerUV;
+        var outer = sprite.OuterUV;
         var texture = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         Vector2 min = new(inner.X, inner.Y), max = new(inner.Z, inner.W);
         var region = (max - min) * texture;

@@ -31,10 +31,12 @@ public class GradientCircleCore : FlowImageCore
         var arc = new Arc(toFill, size, innerOffset, sweep / 2, Color);
         for (var i = 0; i < segments; i++)
         {
-            var (a, b) = (sweep * i / segments, sweep * (i + 1) / segments);
+            var a = sweep * i / segments;
+            var b = sweep * (i + 1) / segments;
             for (var band = 0; band + 1 < rValues.Count; band++)
             {
-                var (near, far) = (rValues[band], rValues[band + 1]);
+                var near = rValues[band];
+                var far = rValues[band + 1];
                 var first = Add(near, a);
                 Add(far, a);
                 Add(far, b);

@@ -71,7 +71,8 @@ public class GradientCore : FlowImageCore
     {
         gradient ??= new();
         gradientKeys.Clear();
-        var (colors, alphas) = (gradient.ColorKeys, gradient.AlphaKeys);
+        var colors = gradient.ColorKeys;
+        var alphas = gradient.AlphaKeys;
         for (var i = 0; i < colors.Count; i++) gradientKeys.Add(new(gradient.Evaluate(colors[i].Time), colors[i].Time));
         for (var i = 0; i < alphas.Count; i++)
         {
@@ -128,7 +129,8 @@ public class GradientCore : FlowImageCore
             {
                 // Clockwise from the top left. Running backwards turns the corners round, so their order is turned too.
                 var corner = gradientReversed ? 3 - i : i;
-                var (isRight, isTop) = (corner is 1 or 2, corner < 2);
+                var isRight = corner is 1 or 2;
+                var isTop = corner < 2;
                 var isEnd = isVertical ? isTop : isRight;
                 var along = isEnd ? time : previous;
                 Vector2 at = new(isRight ? 1 : 0, isTop ? 1 : 0);
@@ -137,7 +139,8 @@ public class GradientCore : FlowImageCore
                 AddVertex(toFill, v, uv, at, isEnd ? color : previousColor);
             }
             CloseQuad(toFill);
-            (previous, previousColor) = (time, color);
+            previous = time;
+            previousColor = color;
         }
     }
 
@@ -181,14 +184,22 @@ public class GradientCore : FlowImageCore
         var isPlain = end <= start;
         for (var i = 0; i + 1 < gradientKeys.Count; i++)
         {
-            var (from, to) = (gradientKeys[i].Time, gradientKeys[i + 1].Time);
+            var from = gradientKeys[i].Time;
+            var to = gradientKeys[i + 1].Time;
             if (gradientReversed) (from, to) = (1 - to, 1 - from);
-            (from, to) = (Math.Max(from, start), Math.Min(to, end));
+            from = Math.Max(from, start);
+            to = Math.Min(to, end);
             if (isPlain ? to < from : to <= from) continue;
 
-            var (low, high) = (Vector2.Zero, Vector2.One);
-            if (!isPlain) (low[axis], high[axis]) = ((from - start) / (end - start), (to - start) / (end - start));
-            var (lowColor, highColor) = (Evaluate(from), Evaluate(to));
+            var low = Vector2.Zero;
+            var high = Vector2.One;
+            if (!isPlain)
+            {
+                low[axis] = (from - start) / (end - start);
+                high[axis] = (to - start) / (end - start);
+            }
+            var lowColor = Evaluate(from);
+            var highColor = Evaluate(to);
             AddVertex(toFill, area, uv, low, lowColor);
             AddVertex(toFill, area, uv, new(low.X, high.Y), axis == 1 ? highColor : lowColor);
             AddVertex(toFill, area, uv, high, highColor);
@@ -202,11 +213,22 @@ public class GradientCore : FlowImageCore
 
     static void GetNineSlicePoints(Span<NineSlicePoint> points, Image image, Sprite sprite)
     {
-        var (outer, inner, area) = (sprite.OuterUV, sprite.InnerUV, image.Rect.Area);
+        var outer = sprite.OuterUV;
+        var inner = sprite.InnerUV;
+        var area = image.Rect.Area;
         var border = sprite.Border / image.PixelsPerUnit;
-        var (width, height) = (border.X + border.Z, border.Y + border.W);
-        if (width > area.Width) (border.X, border.Z) = (border.X * area.Width / width, border.Z * area.Width / width);
-        if (height > area.Height) (border.Y, border.W) = (border.Y * area.Height / height, border.W * area.Height / height);
+        var width = border.X + border.Z;
+        var height = border.Y + border.W;
+        if (width > area.Width)
+        {
+            border.X = border.X * area.Width / width;
+            border.Z = border.Z * area.Width / width;
+        }
+        if (height > area.Height)
+        {
+            border.Y = border.Y * area.Height / height;
+            border.W = border.W * area.Height / height;
+        }
 
         // The horizontal fractions also serve a vertical gradient.
         var range = outer.Z - outer.X;

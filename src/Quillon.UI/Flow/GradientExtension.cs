@@ -33,7 +33,10 @@ public class GradientExtension : FlowImageMutator
             : (topLeft, topRight, bottomLeft, bottomRight);
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (ref var vertex in toFill.Vertices.Span)
-            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        {
+            min = Vector3.Min(min, vertex.Position);
+            max = Vector3.Max(max, vertex.Position);
+        }
 
         var size = max - min;
         var tint = Color;

@@ -56,7 +56,8 @@ public class LineCore : FlowImageCore
     {
         toFill.Clear();
         if (!FindPoints()) return;
-        (uv, color) = (Sprite is { } sprite && sprite ? sprite.OuterUV : default, Color.ToVertexColor());
+        uv = Sprite is { } sprite && sprite ? sprite.OuterUV : default;
+        color = Color.ToVertexColor();
         var filled = observeFillAmount && image ? lengths[^1] * image.FillAmount : lengths[^1];
         if (filled <= 0) return;
         if (lineType == LineTypes.Straight) AddStraight(toFill, filled);

@@ -27,7 +27,8 @@ public class ProgressBarCore : FlowImageCore
     protected override void OnUpdate()
     {
         if (!parentFiller || !image) return;
-        var (theirs, own) = (parentFiller.FillAmount, image.FillAmount);
+        var theirs = parentFiller.FillAmount;
+        var own = image.FillAmount;
         if (MathF.Abs(theirs - own) > 1e-6f * Math.Max(theirs, own)) image.FillAmount = theirs;
     }
 
@@ -67,13 +68,15 @@ public class ProgressBarCore : FlowImageCore
         for (var first = 0; first + 4 <= vertices.Length; first += 4)
         {
             var quad = vertices.Slice(first, 4);
-            var (low, high) = (quad[0], quad[0]);
+            var low = quad[0];
+            var high = quad[0];
             foreach (ref var vertex in quad)
             {
                 if (vertex.Position[axis] < low.Position[axis]) low = vertex;
                 if (vertex.Position[axis] > high.Position[axis]) high = vertex;
             }
-            var (from, to) = (low.Position[axis], high.Position[axis]);
+            var from = low.Position[axis];
+            var to = high.Position[axis];
             var uv = float.Lerp(low.UV0[axis], high.UV0[axis], to > from ? Math.Clamp((cut - from) / (to - from), 0, 1) : 0);
             foreach (ref var vertex in quad)
             {

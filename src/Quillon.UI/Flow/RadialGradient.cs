@@ -47,7 +47,8 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
         var spoke = new Spoke(first, mesh.Vertices.Count - first);
         if (hasSpokes) Join(lastSpoke, spoke);
         else firstSpoke = spoke;
-        (lastSpoke, hasSpokes) = (spoke, true);
+        lastSpoke = spoke;
+        hasSpokes = true;
     }
 
     void Add(Vector2 position, Color color)

@@ -16,8 +16,10 @@ public sealed class RoundCorners : Component, IMeshModifier
     public void Modify(MeshBuilder mesh)
     {
         if (mesh.Vertices.Count != 4) return;
-        var (first, last) = (mesh.Vertices[0], mesh.Vertices[2]);
-        var (min, size) = (first.Position.AsVector2(), (last.Position - first.Position).AsVector2());
+        var first = mesh.Vertices[0];
+        var last = mesh.Vertices[2];
+        var min = first.Position.AsVector2();
+        var size = (last.Position - first.Position).AsVector2();
         var middle = min + size / 2;
         var toCorner = size / 2 - new Vector2(Math.Min(radius, Math.Min(size.X, size.Y) / 2));
         var round = size.X / 2 - toCorner.X;
@@ -32,7 +34,8 @@ public sealed class RoundCorners : Component, IMeshModifier
             var center = middle + toCorner * new Vector2(corner is 0 or 3 ? 1 : -1, corner < 2 ? 1 : -1);
             Add(center + new Vector2(cos, sin) * (round - EdgeWidth / 2), first.Color);
             Add(center + new Vector2(cos, sin) * (round + EdgeWidth / 2), first.Color with { A = 0 });
-            var (inner, next) = (1 + 2 * i, 1 + 2 * ((i + 1) % Count));
+            var inner = 1 + 2 * i;
+            var next = 1 + 2 * ((i + 1) % Count);
             mesh.AddTriangle(0, next, inner);
             mesh.AddTriangle(inner, next, next + 1);
             mesh.AddTriangle(next + 1, inner + 1, inner);

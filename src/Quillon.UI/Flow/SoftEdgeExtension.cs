@@ -73,8 +73,11 @@ public class SoftEdgeExtension : FlowImageMutator
         var indices = mesh.Indices.Span;
         for (var i = 0; i + 2 < indices.Length; i += 3)
         {
-            var (a, b, c) = (indices[i], indices[i + 1], indices[i + 2]);
-            var (toB, toC) = (vertices[b].Position - vertices[a].Position, vertices[c].Position - vertices[a].Position);
+            var a = indices[i];
+            var b = indices[i + 1];
+            var c = indices[i + 2];
+            var toB = vertices[b].Position - vertices[a].Position;
+            var toC = vertices[c].Position - vertices[a].Position;
             var area = toB.X * toC.Y - toB.Y * toC.X;
             if (MathF.Abs(area) < 1e-4f) continue;
             if (area < 0) (b, c) = (c, b);

@@ -9,7 +9,9 @@ public class SpotlightCore : FlowImageCore
 
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
-        var (min, max, by) = (Area.Min, Area.Max, extrusionLength);
+        var min = Area.Min;
+        var max = Area.Max;
+        var by = extrusionLength;
         var color = Color.ToVertexColor();
         // The middle of the sprite's own first pixel: the texture's may belong to another sprite of an atlas.
         var corner = Sprite is { } sprite && sprite

@@ -17,7 +17,8 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
         {
             var pixels = sprite.Texture.ReadPixels();
             var area = sprite.Area;
-            var (width, height) = ((int)area.Width, (int)area.Height);
+            var width = (int)area.Width;
+            var height = (int)area.Height;
             for (var y = 0; y < height; y++)
             {
                 for (var x = 0; x < width; x++)

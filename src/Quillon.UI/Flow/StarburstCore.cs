@@ -18,7 +18,8 @@ public class StarburstCore : FlowImageCore
         for (var i = 0; i < numSegments; i++)
         {
             var stripe = i % stripes;
-            var (left, right) = ((uvBorder + stripe) / stripes, (stripe + 1 - uvBorder) / stripes);
+            var left = (uvBorder + stripe) / stripes;
+            var right = (stripe + 1 - uvBorder) / stripes;
             var center = toFill.Add(Vector3.Zero, color, UVSets.Normal.Map(uv, left, uvBorder));
             var first = toFill.Add(PointAt(i), color, UVSets.Normal.Map(uv, left, 1 - uvBorder));
             var second = toFill.Add(PointAt(i + 1), color, UVSets.Normal.Map(uv, right, 1 - uvBorder));

@@ -12,9 +12,13 @@ static class StretchedBar
         var sprite = image.Sprite;
         if (!sprite || sprite.Border == Vector4.Zero || length <= 0) return;
         var area = image.Rect.Area;
-        var (min, max) = (area.Min, area.Max);
-        (min[axis], max[axis]) = (start, start + length);
-        var (border, outer, inner) = (sprite.Border / image.PixelsPerUnit, sprite.OuterUV, sprite.InnerUV);
+        var min = area.Min;
+        var max = area.Max;
+        min[axis] = start;
+        max[axis] = start + length;
+        var border = sprite.Border / image.PixelsPerUnit;
+        var outer = sprite.OuterUV;
+        var inner = sprite.InnerUV;
         // Borders that don't fit the image shrink all together, so that round ends stay round.
         border *= Math.Min(1, Math.Min(area.Width / Math.Max(1, border.X + border.Z), area.Height / Math.Max(1, border.Y + border.W)));
         var ends = border[axis] + border[axis + 2];

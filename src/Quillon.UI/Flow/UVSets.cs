@@ -23,7 +23,8 @@ static class UVSetsExtensions
     /// <summary>Returns the UV of a point that lies at these fractions along the shape and across it.</summary>
     public static Vector2 Map(this UVSets set, Vector4 uv, float along, float across)
     {
-        (along, across) = (Math.Clamp(along, 0, 1), Math.Clamp(across, 0, 1));
+        along = Math.Clamp(along, 0, 1);
+        across = Math.Clamp(across, 0, 1);
         var (x, y) = set switch
         {
             UVSets.Rotate90 => (across, along),

@@ -9,7 +9,10 @@ public class WonkyExtension : FlowImageMutator
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (ref var vertex in toFill.Vertices.Span)
-            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        {
+            min = Vector3.Min(min, vertex.Position);
+            max = Vector3.Max(max, vertex.Position);
+        }
         var size = max - min;
         foreach (ref var vertex in toFill.Vertices.Span)
         {

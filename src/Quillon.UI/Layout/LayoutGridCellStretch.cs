@@ -21,7 +21,8 @@ public sealed class LayoutGridCellStretch : Component
         drawnWidth = Rect.Width;
         if (minWidth < 1)
             minWidth = Math.Max(1, grid.CellSize.X);
-        var (space, spacing) = (drawnWidth - grid.Padding.X - grid.Padding.Z, grid.Spacing.X);
+        var space = drawnWidth - grid.Padding.X - grid.Padding.Z;
+        var spacing = grid.Spacing.X;
         var columns = Math.Clamp(
             (int)(space / (spacing + minWidth)), Math.Max(1, minColumns), Math.Max(1, Math.Max(minColumns, maxColumns)));
         var width = (space - spacing * (columns - 1)) / columns;

@@ -64,14 +64,19 @@ public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLay
     {
         Object.LocalScale = data.localScale;
         Rect.Pivot = data.pivot;
-        (Rect.AnchorMin, Rect.AnchorMax) = (data.anchorMin, data.anchorMax);
-        (Rect.SizeDelta, Rect.AnchoredPosition) = (data.sizeDelta, data.anchoredPosition);
+        Rect.AnchorMin = data.anchorMin;
+        Rect.AnchorMax = data.anchorMax;
+        Rect.SizeDelta = data.sizeDelta;
+        Rect.AnchoredPosition = data.anchoredPosition;
     }
 
     protected override void SaveTo(SavedLayout data)
     {
-        (data.localScale, data.pivot) = (Object.LocalScale, Rect.Pivot);
-        (data.anchorMin, data.anchorMax) = (Rect.AnchorMin, Rect.AnchorMax);
-        (data.sizeDelta, data.anchoredPosition) = (Rect.SizeDelta, Rect.AnchoredPosition);
+        data.localScale = Object.LocalScale;
+        data.pivot = Rect.Pivot;
+        data.anchorMin = Rect.AnchorMin;
+        data.anchorMax = Rect.AnchorMax;
+        data.sizeDelta = Rect.SizeDelta;
+        data.anchoredPosition = Rect.AnchoredPosition;
     }
 }

@@ -15,11 +15,13 @@ public abstract class TextureInParentElement : Component
     protected override void OnLateUpdate()
     {
         if (!target || !parent || !image) return;
-        var (picture, room) = (MeasurePicture(image), parent.Area.Size);
+        var picture = MeasurePicture(image);
+        var room = parent.Area.Size;
         if (picture is not { X: > 0, Y: > 0 } || (picture, room) == fitted) return;
         fitted = (picture, room);
         var scale = ChooseScale(room.X / picture.X, room.Y / picture.Y);
-        (target.Width, target.Height) = (picture.X * scale, picture.Y * scale);
+        target.Width = picture.X * scale;
+        target.Height = picture.Y * scale;
     }
 
     /// <summary>Returns the size of a picture, which may be only a part of its texture.</summary>

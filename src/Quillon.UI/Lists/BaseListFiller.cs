@@ -47,7 +47,8 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
     protected void SharePool(GameObjectPool shared)
     {
         if (ownsPool) pool!.Dispose();
-        (pool, ownsPool) = (shared, false);
+        pool = shared;
+        ownsPool = false;
     }
 
     /// <summary>Draws the data of that index into the row.</summary>
@@ -131,7 +132,11 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
     bool HasTimeFor(T template)
     {
         if (pool!.GetOrCreatePool(template.Object).AsleepCount > 0) return true;
-        if (copiedInFrame != Time.FrameCount) (copiedInFrame, copiedCount) = (Time.FrameCount, 0);
+        if (copiedInFrame != Time.FrameCount)
+        {
+            copiedInFrame = Time.FrameCount;
+            copiedCount = 0;
+        }
         return ++copiedCount <= copiesPerFrame;
     }
 

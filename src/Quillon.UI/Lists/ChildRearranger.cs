@@ -26,7 +26,8 @@ public sealed class ChildRearranger : Component
     {
         if (!IsItem(index) || !IsItem(destinationIndex))
             yield break;
-        var (from, to) = (index + StartIndex, destinationIndex + StartIndex);
+        var from = index + StartIndex;
+        var to = destinationIndex + StartIndex;
         var layout = Get<LayoutGroup>();
         if (layout)
             layout.Enabled = false;

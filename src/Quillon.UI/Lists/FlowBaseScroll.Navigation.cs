@@ -111,7 +111,8 @@ public abstract partial class FlowBaseScroll
         Check(itemIndex, nameof(ScrollToListItem));
         StopMoving();
         goal = new(itemIndex, listAnchor, itemAnchor, offset);
-        (scrollingStart, scrollDuration) = (Time.Unscaled, scrollDelta / 1000);
+        scrollingStart = Time.Unscaled;
+        scrollDuration = scrollDelta / 1000;
     }
 
     /// <summary>Ends the gliding where it is.</summary>

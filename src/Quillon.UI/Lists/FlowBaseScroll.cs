@@ -181,7 +181,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         ReturnAllToPool();
         Vertical = Axis == 1;
         Horizontal = Axis == 0;
-        var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
+        var min = Content!.AnchorMin;
+        var max = Content.AnchorMax;
+        var pivot = Content.Pivot;
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
         Content.AnchorMin = min;
         Content.AnchorMax = max;
@@ -212,7 +214,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     public void RebuildContent(float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
     {
-        (padding, this.spacing) = (new(paddingLeft, paddingRight, paddingTop, paddingBottom), spacing);
+        padding = new(paddingLeft, paddingRight, paddingTop, paddingBottom);
+        this.spacing = spacing;
         RebuildContent();
     }
 
@@ -236,7 +239,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     public void RefreshContent(float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
     {
-        (padding, this.spacing) = (new(paddingLeft, paddingRight, paddingTop, paddingBottom), spacing);
+        padding = new(paddingLeft, paddingRight, paddingTop, paddingBottom);
+        this.spacing = spacing;
         RefreshContent();
     }
 
@@ -279,7 +283,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         // The item that the offset belongs to is gone.
         if (index >= itemCount) offset = 0;
         var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
-        (firstLine, endLine) = (line, line);
+        firstLine = line;
+        endLine = line;
         bool isSpawned;
         isUpdating = true;
         try { isSpawned = SpawnLine(line, atStart: false); }
@@ -331,7 +336,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         markForUpdate = false;
         try
         {
-            var (start, end) = (ContentPosition, ContentPosition + ViewportSize);
+            var start = ContentPosition;
+            var end = ContentPosition + ViewportSize;
             while (endLine > firstLine && firstPosition + lineSizes[firstLine] <= start && firstLine < lineCount - 1) DespawnFirstLine();
             while (endLine > firstLine && GetLastPosition() >= end && endLine > 1) DespawnLastLine();
             if (endLine == firstLine) FindFirstLine(start);
@@ -341,7 +347,11 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
             Arrange();
         }
-        finally { (isUpdating, filledPosition) = (false, ContentPosition); }
+        finally
+        {
+            isUpdating = false;
+            filledPosition = ContentPosition;
+        }
     }
 
     /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>
@@ -350,7 +360,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     /// <summary>Finds the line at a position. Used when no line has rows.</summary>
     void FindFirstLine(float position)
     {
-        (firstLine, firstPosition) = (0, StartPadding);
+        firstLine = 0;
+        firstPosition = StartPadding;
         while (firstLine < lineCount - 1 && firstPosition + lineSizes[firstLine] <= position)
             firstPosition += lineSizes[firstLine++] + spacing;
         endLine = firstLine;
@@ -411,7 +422,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     bool SpawnRows(int line, bool atStart, int place)
     {
-        var (first, end) = (line * ItemsPerLine, Math.Min((line + 1) * ItemsPerLine, itemCount));
+        var first = line * ItemsPerLine;
+        var end = Math.Min((line + 1) * ItemsPerLine, itemCount);
         for (var i = first; i < end; i++)
         {
             if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item) return false;
@@ -463,7 +475,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     void Arrange()
     {
-        var (line, position) = (firstLine, firstPosition);
+        var line = firstLine;
+        var position = firstPosition;
         for (var i = 0; i < visibleObjs.Count; i++)
         {
             if (visibleObjs[i].Index / ItemsPerLine != line) position += lineSizes[line++] + spacing;
@@ -503,7 +516,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         var window = Window.Area.Size;
         // Rows that stretch have other sizes in wider or narrower content.
         if (initialized && Content && Content.Area.Size[1 - Axis] is var breadth && breadth != knownBreadth)
-            (knownBreadth, markForRefresh) = (breadth, true);
+        {
+            knownBreadth = breadth;
+            markForRefresh = true;
+        }
         markForUpdate |= window != knownWindow;
         knownWindow = window;
         if (markForRefresh) Refresh(0, 0);

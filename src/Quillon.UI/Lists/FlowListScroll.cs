@@ -7,7 +7,9 @@ public sealed class FlowListScroll : FlowBaseScroll
 
     protected override void SetUpListItemRectTransform(UIRect rect)
     {
-        var (min, max, pivot) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot);
+        var min = rect.AnchorMin;
+        var max = rect.AnchorMax;
+        var pivot = rect.Pivot;
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
         var across = 1 - Axis;
         if (stretchToFillSideways)
@@ -15,7 +17,8 @@ public sealed class FlowListScroll : FlowBaseScroll
             min[across] = 0;
             max[across] = 1;
             pivot[across] = 0.5f;
-            var (size, position) = (rect.SizeDelta, rect.AnchoredPosition);
+            var size = rect.SizeDelta;
+            var position = rect.AnchoredPosition;
             size[across] = position[across] = 0;
             rect.SizeDelta = size;
             rect.AnchoredPosition = position;

@@ -31,8 +31,13 @@ public static class ScrollRectExt
     {
         Span<Vector3> corners = stackalloc Vector3[4];
         rect.GetWorldCorners(corners);
-        var (min, max) = (corners[0][axis], corners[0][axis]);
-        foreach (var corner in corners) (min, max) = (Math.Min(min, corner[axis]), Math.Max(max, corner[axis]));
+        var min = corners[0][axis];
+        var max = corners[0][axis];
+        foreach (var corner in corners)
+        {
+            min = Math.Min(min, corner[axis]);
+            max = Math.Max(max, corner[axis]);
+        }
         return (min, max);
     }
 }

@@ -70,7 +70,9 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     /// <summary>Moves to a page. Along an axis without pages, the view goes on gliding.</summary>
     void Move(int page, float seconds)
     {
-        var (inH, inV, speed) = (Snaps(0), Snaps(1), scrollRect.Velocity);
+        var inH = Snaps(0);
+        var inV = Snaps(1);
+        var speed = scrollRect.Velocity;
         if (!inH && !inV) return;
         var point = GetPoint(page);
         target = new(inH ? point : target.X, inV ? point : target.Y);

@@ -28,7 +28,11 @@ public class SmoothScrollRect : ScrollView
     static FlowListConfig? config;
     static bool hasLookedForConfig;
 
-    static SmoothScrollRect() => Engine.Resetting += static () => (config, hasLookedForConfig) = (null, false);
+    static SmoothScrollRect() => Engine.Resetting += static () =>
+    {
+        config = null;
+        hasLookedForConfig = false;
+    };
 
     /// <summary>Settings for all lists. Null for the engine's own scrolling.</summary>
     public static FlowListConfig? Config
@@ -38,7 +42,11 @@ public class SmoothScrollRect : ScrollView
             if (!hasLookedForConfig) Config = FlowListConfig.Load();
             return config;
         }
-        set => (config, hasLookedForConfig) = (value, true);
+        set
+        {
+            config = value;
+            hasLookedForConfig = true;
+        }
     }
 
     static bool IsSmoothing => Config is { EnableSmoothScrolling: true };

@@ -14,7 +14,8 @@ public sealed class DestroyAfterTime : Component
     {
         if (!sceneObject) return null;
         var timer = sceneObject.AddMissingComponent<DestroyAfterTime>();
-        (timer.destroyInSeconds, timer.removeComponent) = (time, removeComponent);
+        timer.destroyInSeconds = time;
+        timer.removeComponent = removeComponent;
         timer.OnEnabled();
         return timer;
     }

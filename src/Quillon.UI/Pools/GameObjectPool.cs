@@ -41,20 +41,36 @@ public class GameObjectPool : IGameObjectPool, IDisposable
     {
         get
         {
-            if (!sleptContainer) (sleptContainer, autoManagedSleptContainer) = (new("SleepingPooledGameObjects", active: false), true);
+            if (!sleptContainer)
+            {
+                sleptContainer = new("SleepingPooledGameObjects", active: false);
+                autoManagedSleptContainer = true;
+            }
             return sleptContainer;
         }
-        set => (sleptContainer, autoManagedSleptContainer) = (value, false);
+        set
+        {
+            sleptContainer = value;
+            autoManagedSleptContainer = false;
+        }
     }
 
     public virtual SceneObject AwakeContainer
     {
         get
         {
-            if (!awakeContainer) (awakeContainer, autoManagedAwakeContainer) = (new("AwakePooledGameObjects"), true);
+            if (!awakeContainer)
+            {
+                awakeContainer = new("AwakePooledGameObjects");
+                autoManagedAwakeContainer = true;
+            }
             return awakeContainer;
         }
-        set => (awakeContainer, autoManagedAwakeContainer) = (value, false);
+        set
+        {
+            awakeContainer = value;
+            autoManagedAwakeContainer = false;
+        }
     }
 
     public void PrePool(SceneObject? template, int count, PrePoolMode mode)

@@ -48,7 +48,11 @@ public sealed class PoolStatsTracker : IPoolTracker
 
     public void ResetHighWater()
     {
-        foreach (var stats in Stats.Values) (stats.MaxAwake, stats.NumCacheMisses) = (stats.NumAwake, 0);
+        foreach (var stats in Stats.Values)
+        {
+            stats.MaxAwake = stats.NumAwake;
+            stats.NumCacheMisses = 0;
+        }
     }
 }
 

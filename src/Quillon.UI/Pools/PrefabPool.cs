@@ -47,7 +47,8 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
         {
             var go = instance.Object;
             if (go.Parent != instanceParent) go.SetParent(instanceParent, worldPositionStays);
-            (go.Position, go.Rotation) = (worldPos, worldRotation);
+            go.Position = worldPos;
+            go.Rotation = worldRotation;
             instance.SetActive(true);
             if (SimulateAwakeStart) go.RestartComponents();
             parent.InstanceReused.Dispatch(instance);

@@ -16,7 +16,8 @@ public sealed class DialogLighting : Component
     {
         SceneAmbience.Set(ambientSkyColor, ambientHorizonColor, ambientGroundColor);
         if (!rimLight) rimLight = CreateLight();
-        (rimLight.Color, rimLight.Intensity) = (rimColor, rimIntensity);
+        rimLight.Color = rimColor;
+        rimLight.Intensity = rimIntensity;
     }
 
     RimLight CreateLight() => Object.TryGet<RimLight>(out var there) ? there : Object.Add<RimLight>();

@@ -20,8 +20,10 @@ public sealed class GodRaysImageEffect : Component
     protected override void OnStarted()
     {
         mat = new(effectShader);
-        var (x, y) = (Math.Max(1, (int)(resolutionScale * Display.Width)), Math.Max(1, (int)(resolutionScale * Display.Height)));
-        (a, b) = (new(x, y, depth: false), new(x, y, depth: false));
+        var x = Math.Max(1, (int)(resolutionScale * Display.Width));
+        var y = Math.Max(1, (int)(resolutionScale * Display.Height));
+        a = new(x, y, depth: false);
+        b = new(x, y, depth: false);
         camera = Object.Get<Camera>();
         if (camera) camera.AfterDrawing += Draw;
     }
@@ -41,7 +43,8 @@ public sealed class GodRaysImageEffect : Component
         SetPass(0, BlendMode.Opaque);
         if (seen.Target) Drawing.Blit(seen.Target, a, mat);
         else Drawing.CopyScreen(a!, mat);
-        var (from, to) = (a!, b!);
+        var from = a!;
+        var to = b!;
         for (var pass = 1; pass <= LastBlur; pass++)
         {
             mat.Properties.Set(intensityId, intensity * pass);

@@ -32,7 +32,11 @@ public sealed class LookAt : Component
     {
         eyeBalls = [Find(Object, leftEyeName), Find(Object, rightEyeName)];
         if (Find(Object, headName) is { } head) headJoint = head;
-        if (headJoint) (headStart, headLastRot) = (headJoint.LocalRotation, headJoint.Rotation);
+        if (headJoint)
+        {
+            headStart = headJoint.LocalRotation;
+            headLastRot = headJoint.Rotation;
+        }
         eyeStart = [.. eyeBalls.Select(static eye => eye ? eye.LocalRotation : Quaternion.Identity)];
         eyeAnimPose = [.. eyeBalls.Select(static eye => eye ? eye.Rotation : Quaternion.Identity)];
         eyeLastRot = [.. eyeAnimPose];

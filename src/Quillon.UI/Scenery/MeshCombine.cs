@@ -47,7 +47,9 @@ public static class MeshCombine
         Mesh combined = new();
         foreach (var source in batch.Meshes)
         {
-            var (mesh, world, first) = (source.SharedMesh!, source.Object.LocalToWorld, combined.Vertices.Count);
+            var mesh = source.SharedMesh!;
+            var world = source.Object.LocalToWorld;
+            var first = combined.Vertices.Count;
             foreach (var vertex in mesh.Vertices.Span)
             {
                 var place = Vector3.Transform(vertex.Position, world);
@@ -62,7 +64,11 @@ public static class MeshCombine
         }
         combined.Apply();
         SceneObject made = new($"CombinedMesh-{index}");
-        made.Add<MeshRenderer>(renderer => (renderer.SharedMesh, renderer.SharedMaterial) = (combined, batch.Material));
+        made.Add<MeshRenderer>(renderer =>
+        {
+            renderer.SharedMesh = combined;
+            renderer.SharedMaterial = batch.Material;
+        });
         if (parent) made.SetParent(parent);
         return made;
     }

@@ -22,7 +22,8 @@ public sealed class RenderToTexture : Component
         if (!cam) return;
         // Has a depth buffer by default, since farther objects mustn't cover nearer ones.
         capturedTexture = new(x, y);
-        (cam.Enabled, cam.Target) = (false, capturedTexture);
+        cam.Enabled = false;
+        cam.Target = capturedTexture;
         Capture();
         foreach (var receiver in receivers)
             if (receiver && receiver.SharedMaterial is { } shown && shown) shown.MainTexture = capturedTexture;

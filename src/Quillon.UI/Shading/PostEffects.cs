@@ -40,7 +40,8 @@ public sealed class PostEffects : OverlayEffect
     public void SetTexture(Texture tex)
     {
         curveTexture = tex;
-        (tex.Wrap, tex.Smooth) = (WrapMode.Clamp, false);
+        tex.Wrap = WrapMode.Clamp;
+        tex.Smooth = false;
     }
 
     protected override void Draw(Material material)

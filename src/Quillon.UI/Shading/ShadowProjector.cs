@@ -61,7 +61,8 @@ public sealed class ShadowProjector : Component
         projectionCam.Orthographic = lightType == LightType.Directional;
         // Always square: a wider or higher map only makes shadows finer, and doesn't cover a larger area.
         projectionCam.Aspect = 1;
-        (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
+        projectionCam.Target = shadowTex;
+        projectionCam.ClearColor = default(Color);
         projectionCam.LayerMask = projectionLayerMask;
         projectionCam.Replacement =
             FindShader(shadowReplacementShaderPath, $"Please include {shadowReplacementShaderPath} in your project");

@@ -79,7 +79,8 @@ sealed unsafe class LetterboxGlow
     /// <summary>Creates the programs and the texture. Textures are read from the given unit, which must be the active one.</summary>
     public LetterboxGlow(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
     {
-        (this.gl, this.fences) = (gl, fences);
+        this.gl = gl;
+        this.fences = fences;
         program = compile(Vertex, Fragment);
         this.gl.UseProgram(program);
         this.gl.Uniform1(this.gl.GetUniformLocation(program, "picture"), unit);
@@ -87,7 +88,8 @@ sealed unsafe class LetterboxGlow
         stretch = compile(Vertex, Stretch);
         stretchArea = this.gl.GetUniformLocation(stretch, "area");
         stretchEdge = this.gl.GetUniformLocation(stretch, "edge");
-        (larger, smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
+        larger = gl.GenFramebuffer();
+        smaller = gl.GenFramebuffer();
         array = gl.GenVertexArray();
         sampler = gl.GenSampler();
         gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
@@ -121,13 +123,15 @@ sealed unsafe class LetterboxGlow
         // Drawn one by one: with GenerateMipmap, the driver would draw all of them before their fences could be kept.
         for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
         {
-            var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            var halfWidth = Math.Max(1, width / 2);
+            var halfHeight = Math.Max(1, height / 2);
             Attach(FramebufferTarget.ReadFramebuffer, larger, picture, level - 1);
             Attach(FramebufferTarget.DrawFramebuffer, smaller, picture, level);
             gl.BlitFramebuffer(
                 0, 0, width, height, 0, 0, halfWidth, halfHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
             fences.Add();
-            (width, height) = (halfWidth, halfHeight);
+            width = halfWidth;
+            height = halfHeight;
         }
     }
 
@@ -172,7 +176,8 @@ sealed unsafe class LetterboxGlow
         var edge = area.Width * Edge;
         gl.Uniform1(stretchEdge, edge);
         // Draws only the two strips and the picture's edges beside them.
-        var (width, height) = (area.WindowWidth, area.WindowHeight);
+        var width = area.WindowWidth;
+        var height = area.WindowHeight;
         var isBeside = area.Width < width;
         var size = (isBeside ? area.X : area.Y) + 1 + (int)edge;
         Draw(0, 0);

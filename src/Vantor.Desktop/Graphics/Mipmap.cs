@@ -10,7 +10,8 @@ static class Mipmap
     /// </summary>
     public static byte[] Halve(ReadOnlySpan<byte> rgba, int width, int height)
     {
-        var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        var halfWidth = Math.Max(1, width / 2);
+        var halfHeight = Math.Max(1, height / 2);
         var right = width > 1 ? 1 : 0;
         var down = height > 1 ? width : 0;
         var from = MemoryMarshal.Cast<byte, uint>(rgba);

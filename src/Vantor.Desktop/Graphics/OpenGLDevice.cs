@@ -88,7 +88,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// </summary>
     public void WarmUp()
     {
-        var (width, height) = (window().Width, window().Height);
+        var width = window().Width;
+        var height = window().Height;
         var screen = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
         var target = CreateTarget(screen, width, height, depth: true, samples: 0, isFine: false);
         int[] pages = [WarmUpPage("plain"), WarmUpPage("text")];
@@ -149,7 +150,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         for (var level = 1; width > 1 || height > 1; level++)
         {
             rgba = Mipmap.Halve(rgba, width, height);
-            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            width = Math.Max(1, width / 2);
+            height = Math.Max(1, height / 2);
             fixed (byte* p = rgba) gl.TexImage2D(
                 TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba,
                 PixelType.UnsignedByte, p);
@@ -198,7 +200,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void SetTextureDetail(int skippedLevels, bool anisotropic)
     {
         if ((this.skippedLevels, isAnisotropic) == (skippedLevels, anisotropic)) return;
-        (this.skippedLevels, isAnisotropic) = (skippedLevels, anisotropic);
+        this.skippedLevels = skippedLevels;
+        isAnisotropic = anisotropic;
         HashSet<int> drawnInto = [.. targets.Values.Select(static target => target.Texture)];
         foreach (var texture in mipmapped)
         {
@@ -309,7 +312,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void ShowTarget(int target)
     {
         spares.Free();
-        var (t, area) = (targets[target], window());
+        var t = targets[target];
+        var area = window();
         var hasSides = area.Width != area.WindowWidth || area.Height != area.WindowHeight;
         if (hasSides) MakeLetterboxGlow(t, area);
         shown ??= new(gl, CompileOwn);
@@ -602,7 +606,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value)
     {
-        var (at, count) = (uniform.Location, (uint)value.Length);
+        var at = uniform.Location;
+        var count = (uint)value.Length;
         fixed (Vector4* first = value)
         {
             var v = (float*)first;
@@ -665,9 +670,12 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X),
                 top = (int)MathF.Round(c.Max.Y);
-            (left, bottom) = (Math.Max(left, x), Math.Max(bottom, y));
-            (width, height) = (Math.Max(0, Math.Min(right, x + width) - left), Math.Max(0, Math.Min(top, y + height) - bottom));
-            (x, y) = (left, bottom);
+            left = Math.Max(left, x);
+            bottom = Math.Max(bottom, y);
+            width = Math.Max(0, Math.Min(right, x + width) - left);
+            height = Math.Max(0, Math.Min(top, y + height) - bottom);
+            x = left;
+            y = bottom;
         }
         gl.Scissor(x, y, (uint)width, (uint)height);
     }

@@ -81,7 +81,8 @@ sealed class ClipPose
 
     public ClipPose(Clip clip, SceneObject root)
     {
-        (this.clip, Root) = (clip, root);
+        this.clip = clip;
+        Root = root;
         targets = new SceneObject?[clip.Tracks.Count];
         for (var i = 0; i < targets.Length; i++) targets[i] = clip.Tracks[i].Path == "." ? root : root.Find(clip.Tracks[i].Path);
     }

@@ -206,7 +206,11 @@ public abstract class Tween : IWait
             if (starts && heard) onStart?.Invoke();
 
             var loop = Span > 0 ? (int)Math.Min(time / Span, int.MaxValue) : 0;
-            if (position >= end) (loop, time) = (Loops - 1, Span);
+            if (position >= end)
+            {
+                loop = Loops - 1;
+                time = Span;
+            }
             else if (loop > 0) time -= loop * Span;
             Render(loop, time, heard);
             // A callback on the way has moved it elsewhere, or ended it.

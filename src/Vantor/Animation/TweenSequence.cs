@@ -95,7 +95,8 @@ public sealed class TweenSequence : Tween
     /// <summary>Moves the items from where they stand to a time, in the order in which it passes them.</summary>
     void Sweep(double to, bool heard)
     {
-        var (from, run) = (reachedTime, this.run);
+        var from = reachedTime;
+        var run = this.run;
         reachedTime = to <= 0 && (to < from || !heard) ? -1 : to;
         if (to >= from)
         {

@@ -22,7 +22,15 @@ public sealed class ValueTween<T> : Tween where T : struct
         Span = Math.Max(seconds, 0);
     }
 
-    public T StartValue { get => start; set => (start, startKnown) = (value, true); }
+    public T StartValue
+    {
+        get => start;
+        set
+        {
+            start = value;
+            startKnown = true;
+        }
+    }
 
     private protected override void Begin()
     {

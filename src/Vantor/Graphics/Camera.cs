@@ -93,7 +93,8 @@ public sealed class Camera : Component
     /// <summary>Pixels in x and y, depth in z.</summary>
     public Vector3 WorldToScreen(Vector3 world)
     {
-        var (p, area) = (WorldToViewport(world), PixelRect);
+        var p = WorldToViewport(world);
+        var area = PixelRect;
         return new(area.X + p.X * area.Width, area.Y + p.Y * area.Height, p.Z);
     }
 

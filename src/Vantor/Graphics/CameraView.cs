@@ -25,7 +25,8 @@ sealed class CameraView
     {
         Clear();
         var frustum = new Frustum(camera.ViewProjection);
-        var (eye, forward) = (camera.Object.Position, camera.Object.Forward);
+        var eye = camera.Object.Position;
+        var forward = camera.Object.Forward;
 
         foreach (var renderer in renderers)
         {

@@ -34,7 +34,11 @@ public static class DebugLines
         if (Shown) Lines.Add(new(from, to, color, Time.Unscaled + seconds));
     }
 
-    internal static void Forget() => (Shown, material) = (false, null);
+    internal static void Forget()
+    {
+        Shown = false;
+        material = null;
+    }
 
     internal static void EndFrame()
     {

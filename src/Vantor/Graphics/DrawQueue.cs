@@ -138,8 +138,13 @@ sealed class DrawQueue
         int low = 0, high = source.Length - 1;
         if (sourceIndices.Length < item.Mesh.Indices.Count)
         {
-            (low, high) = (int.MaxValue, 0);
-            foreach (var i in sourceIndices) (low, high) = (Math.Min(low, i), Math.Max(high, i));
+            low = int.MaxValue;
+            high = 0;
+            foreach (var i in sourceIndices)
+            {
+                low = Math.Min(low, i);
+                high = Math.Max(high, i);
+            }
         }
 
         var offset = vertices.Count - low;

@@ -88,7 +88,8 @@ public static class Drawing
         if (renderer.DrawingIndex < 0 || renderer.DrawingIndex >= Renderers.Count
             || !ReferenceEquals(Renderers[renderer.DrawingIndex], renderer)) return;
         var last = Renderers[^1];
-        (Renderers[renderer.DrawingIndex], last.DrawingIndex) = (last, renderer.DrawingIndex);
+        Renderers[renderer.DrawingIndex] = last;
+        last.DrawingIndex = renderer.DrawingIndex;
         Renderers.RemoveAt(Renderers.Count - 1);
         renderer.DrawingIndex = -1;
     }

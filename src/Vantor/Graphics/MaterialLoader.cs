@@ -25,7 +25,10 @@ static class MaterialLoader
             case "queue": material.Queue = int.Parse(value, CultureInfo.InvariantCulture); break;
             case "blend": material.Blend = Enum.Parse<BlendMode>(value); break;
             case "cull": material.Cull = Enum.Parse<CullMode>(value); break;
-            case "depth": (material.TestsDepth, material.WritesDepth) = (value != "off", value == "write"); break;
+            case "depth":
+                material.TestsDepth = value != "off";
+                material.WritesDepth = value == "write";
+                break;
             case ['_', ..]: SetProperty(material.Properties, Shader.Property(name), value); break;
             default: throw new FormatException($"a material has no \"{name}\".");
         }

@@ -17,7 +17,11 @@ public sealed class Mesh : Asset
     public Bounds Bounds
     {
         get => bounds ??= Measure();
-        set => (bounds, boundsFixed) = (value, true);
+        set
+        {
+            bounds = value;
+            boundsFixed = true;
+        }
     }
 
     public void Clear()
@@ -34,7 +38,11 @@ public sealed class Mesh : Asset
         IsStale = true;
     }
 
-    public void RecalculateBounds() => (bounds, boundsFixed) = (null, false);
+    public void RecalculateBounds()
+    {
+        bounds = null;
+        boundsFixed = false;
+    }
 
     public void RecalculateNormals()
     {
@@ -65,13 +73,15 @@ public sealed class Mesh : Asset
     /// <summary>Where a ray in the mesh's own space first meets a triangle, from either side.</summary>
     public bool IsHitBy(Ray ray, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (float.MaxValue, default);
+        distance = float.MaxValue;
+        normal = default;
         var vertices = Vertices.Span;
         var indices = Indices.Span;
         for (var i = 0; i + 2 < indices.Length; i += 3)
         {
             var a = vertices[indices[i]].Position;
-            var (ab, ac) = (vertices[indices[i + 1]].Position - a, vertices[indices[i + 2]].Position - a);
+            var ab = vertices[indices[i + 1]].Position - a;
+            var ac = vertices[indices[i + 2]].Position - a;
             var across = Vector3.Cross(ray.Direction, ac);
             var slope = Vector3.Dot(ab, across);
             if (Math.Abs(slope) < 1e-9f) continue;
@@ -81,7 +91,8 @@ public sealed class Mesh : Asset
             var v = Vector3.Dot(ray.Direction, up) / slope;
             var at = Vector3.Dot(ac, up) / slope;
             if (u < 0 || v < 0 || u + v > 1 || at < 0 || at >= distance) continue;
-            (distance, normal) = (at, Vector3.Normalize(Vector3.Cross(ab, ac)));
+            distance = at;
+            normal = Vector3.Normalize(Vector3.Cross(ab, ac));
         }
         return distance < float.MaxValue;
     }

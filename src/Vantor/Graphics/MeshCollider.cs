@@ -8,7 +8,8 @@ public sealed class MeshCollider : Component
     /// <summary>Finds where a ray in the world first hits the mesh.</summary>
     public bool IsHitBy(Ray ray, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (float.MaxValue, default);
+        distance = float.MaxValue;
+        normal = default;
         if (!IsActiveAndEnabled || !SharedMesh || !Matrix4x4.Invert(Object.LocalToWorld, out var toLocal)) return false;
         // The direction isn't normalised in local space, so that the distance remains that in the world.
         Ray local = new(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));

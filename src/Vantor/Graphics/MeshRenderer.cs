@@ -5,17 +5,34 @@ public class MeshRenderer : Renderer
     Mesh? mesh;
     bool ownsMesh;
 
-    [Authored] public Mesh? SharedMesh { get => mesh; set => (mesh, ownsMesh) = (value, false); }
+    [Authored]
+    public Mesh? SharedMesh
+    {
+        get => mesh;
+        set
+        {
+            mesh = value;
+            ownsMesh = false;
+        }
+    }
 
     /// <summary>The renderer's own copy, made when first asked for.</summary>
     public Mesh Mesh
     {
         get
         {
-            if (!ownsMesh || !mesh) (mesh, ownsMesh) = (mesh ? mesh.Clone() : new(), true);
+            if (!ownsMesh || !mesh)
+            {
+                mesh = mesh ? mesh.Clone() : new();
+                ownsMesh = true;
+            }
             return mesh;
         }
-        set => (mesh, ownsMesh) = (value, true);
+        set
+        {
+            mesh = value;
+            ownsMesh = true;
+        }
     }
 
     public override Bounds WorldBounds => mesh ? Place(mesh.Bounds, Object.LocalToWorld) : new(Object.Position, default);

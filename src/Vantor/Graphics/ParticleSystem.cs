@@ -50,7 +50,8 @@ public sealed class ParticleSystem : Renderer
         }
         if (IsPlaying) return;
         IsPlaying = true;
-        (time, due) = (0, 0);
+        time = 0;
+        due = 0;
         Emit(Burst);
     }
 
@@ -62,7 +63,8 @@ public sealed class ParticleSystem : Renderer
             using var all = FindAll();
             foreach (var other in all.Items) if (other != this) other.Stop(false, clear);
         }
-        (IsPlaying, isStopped) = (false, true);
+        IsPlaying = false;
+        isStopped = true;
         if (clear) AliveCount = 0;
     }
 

@@ -84,7 +84,11 @@ public class PlainList<T> where T : unmanaged
     }
 
     /// <summary>Empties the list and leaves its array to the garbage collector.</summary>
-    public void Release() => (items, Count) = ([], 0);
+    public void Release()
+    {
+        items = [];
+        Count = 0;
+    }
 
     public void AddRange(ReadOnlySpan<T> added) => added.CopyTo(Grow(added.Length));
 

@@ -9,17 +9,34 @@ public abstract class Renderer : Component
     internal int DrawingIndex = -1;
 
     /// <summary>Shared: changes show on everything that is drawn with it.</summary>
-    [Authored] public Material? SharedMaterial { get => material; set => (material, ownsMaterial) = (value, false); }
+    [Authored]
+    public Material? SharedMaterial
+    {
+        get => material;
+        set
+        {
+            material = value;
+            ownsMaterial = false;
+        }
+    }
 
     /// <summary>The renderer's own copy, made when first asked for.</summary>
     public Material? Material
     {
         get
         {
-            if (!ownsMaterial) (material, ownsMaterial) = (new(DrawnMaterial), true);
+            if (!ownsMaterial)
+            {
+                material = new(DrawnMaterial);
+                ownsMaterial = true;
+            }
             return material;
         }
-        set => (material, ownsMaterial) = (value, true);
+        set
+        {
+            material = value;
+            ownsMaterial = true;
+        }
     }
 
     /// <summary>Values that override the material's for this renderer alone.</summary>

@@ -50,7 +50,10 @@ public sealed partial class Shader : Asset
                     break;
                 case "blend": Blend = Enum.Parse<BlendMode>(value); break;
                 case "cull": Cull = Enum.Parse<CullMode>(value); break;
-                case "depth": (TestsDepth, WritesDepth) = (value != "off", value == "write"); break;
+                case "depth":
+                    TestsDepth = value != "off";
+                    WritesDepth = value == "write";
+                    break;
                 case "keep": KeepsObjects = value == "objects"; break;
             }
         }
@@ -121,7 +124,8 @@ public sealed partial class Shader : Asset
         lock (Keywords)
         {
             defines = string.Concat(Keywords.Union(own).Where(k => source.Contains(k)).Order().Select(k => $"#define {k}\n"));
-            (programChanges, programKeywords) = (keywordChanges, own);
+            programChanges = keywordChanges;
+            programKeywords = own;
         }
         if (!variants.TryGetValue(defines, out var program)) variants[defines] = program = Compile(device, defines);
         uniforms = program.Uniforms;

@@ -29,7 +29,8 @@ static class SpriteAtlas
         lock (Lock)
         {
             var shelf = FindShelf(width + 2 + Gap, height + 2 + Gap);
-            var (x, page) = (shelf.X, Pages[shelf.Page].Texture);
+            var x = shelf.X;
+            var page = Pages[shelf.Page].Texture;
             shelf.X += width + 2 + Gap;
             if (framed != null) page.SetPixels(x, shelf.Y, width + 2, height + 2, framed);
             return (page, new(x + 1, shelf.Y + 1, width, height));

@@ -36,7 +36,8 @@ static class SpriteLoader
     static Sprite? Halve(SKBitmap picture, bool isShared)
     {
         const int Least = 20;
-        var (width, height) = (picture.Width / 2, picture.Height / 2);
+        var width = picture.Width / 2;
+        var height = picture.Height / 2;
         if (Math.Min(width, height) < Least) return null;
         using var half = picture.Resize(picture.Info.WithSize(width, height), new SKSamplingOptions(SKFilterMode.Linear));
         var rgba = half.GetPixelSpan();

@@ -84,7 +84,8 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
-        (haltedSince, haltedUntil) = (at, Held);
+        haltedSince = at;
+        haltedUntil = Held;
         haltedAt = timeline.Last.SourceAt(at);
         timeline.Stop(at, fade, heard);
         for (var i = 0; i < marks.Count; i++)

@@ -84,7 +84,8 @@ sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 
     public override void Run(SoundEngine engine, ref SoundPost post)
     {
-        var (clip, now) = (clips[next], engine.Output.Heard);
+        var clip = clips[next];
+        var now = engine.Output.Heard;
         next = (next + 1) % clips.Length;
         if (now - clip.Began is >= 0 and < Together) return;
         clip.Began = now;

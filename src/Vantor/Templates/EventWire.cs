@@ -22,7 +22,8 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
         var dot = call.LastIndexOf('.');
         if (!call.StartsWith('#') || dot < 1)
             throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
-        var (path, name) = (call[1..dot], call[(dot + 1)..]);
+        var path = call[1..dot];
+        var name = call[(dot + 1)..];
         var written = e.Attribute("arg")?.Value;
         var (target, method) = FindMethod(scope.Resolve(path, o), name, written is not null) ?? throw new FormatException(
             $"\"{path}\" has nothing called \"{name}\".");

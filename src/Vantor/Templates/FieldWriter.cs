@@ -32,7 +32,8 @@ sealed class FieldWriter
         var name = dot < 0 ? path : path[..dot];
         var slot = MemberSlot.FindNamed(host.GetType(), name)
             ?? throw new FormatException($"{host.GetType().Name} has no \"{name}\" that templates may set.");
-        var (member, owner) = (slot.Member, slot.OwnerIn(host));
+        var member = slot.Member;
+        var owner = slot.OwnerIn(host);
         if (dot < 0)
         {
             member.Set(owner, ValueReader.Read(member.Type, text, scope, o));
@@ -48,7 +49,8 @@ sealed class FieldWriter
         MemberSlot slot = default;
         TemplateBuilder.At(e, () => slot = MemberSlot.FindFor(host.GetType(), e)
             ?? throw new FormatException($"{host.GetType().Name} has no place for <{e.Name.LocalName}>."));
-        var (member, owner) = (slot.Member, slot.OwnerIn(host));
+        var member = slot.Member;
+        var owner = slot.OwnerIn(host);
         var current = member.Get(owner);
         object? value = null;
         if (!e.HasElements && !e.HasAttributes && e.Value.Length > 0)

@@ -65,7 +65,8 @@ public static class ReadAhead
             LookUp(element.Name.LocalName);
             foreach (var attribute in element.Attributes())
             {
-                var (name, value) = (attribute.Name.LocalName, attribute.Value);
+                var name = attribute.Name.LocalName;
+                var value = attribute.Value;
                 if (name is "template" or "extends") Read(value);
                 else if (value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
                 {

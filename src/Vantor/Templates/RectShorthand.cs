@@ -28,7 +28,8 @@ sealed class RectShorthand
             case "at": at = text; break;
             case "size":
                 var size = TemplateValues.Numbers(text, 2);
-                (width, height) = (size[0], size[1]);
+                width = size[0];
+                height = size[1];
                 break;
             case "width": width = TemplateValues.Numbers(text, 1)[0]; break;
             case "height": height = TemplateValues.Numbers(text, 1)[0]; break;

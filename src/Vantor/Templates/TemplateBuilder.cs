@@ -97,7 +97,8 @@ sealed class TemplateBuilder
 
     void ReadAttribute(SceneObject o, XAttribute a, TemplateScope scope)
     {
-        var (word, text) = (a.Name.LocalName, a.Value);
+        var word = a.Name.LocalName;
+        var text = a.Value;
         if (RectShorthand.Knows(word))
         {
             if (!rects.TryGetValue(o, out var rect)) rects[o] = rect = new();

@@ -16,7 +16,8 @@ static class Shaping
     public static TextBlock Begin(float? maxWidth, int? maxLines)
     {
         Block.Clear();
-        (Block.MaxWidth, Block.MaxLines) = (maxWidth, maxLines);
+        Block.MaxWidth = maxWidth;
+        Block.MaxLines = maxLines;
         Block.Layout();
         return Block;
     }

@@ -16,7 +16,8 @@ sealed class TextBuffer
         if (text.SequenceEqual(Span)) return false;
         if (text.Length > characters.Length) characters = new char[Math.Max(text.Length, 16)];
         text.CopyTo(characters);
-        (length, value) = (text.Length, null);
+        length = text.Length;
+        value = null;
         return true;
     }
 }

@@ -117,9 +117,13 @@ sealed class TextLayout
     /// </summary>
     void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, bool isPlain)
     {
-        var (count, widest, brokeWords, total) = (lines.Count, Size.X, breaksWords, 0f);
+        var count = lines.Count;
+        var widest = Size.X;
+        var brokeWords = breaksWords;
+        var total = 0f;
         foreach (var line in lines) total += line.Width;
-        var (best, fewest) = (float.PositiveInfinity, int.MaxValue);
+        var best = float.PositiveInfinity;
+        var fewest = int.MaxValue;
         for (var width = total / count; width < widest; width += widest * 0.05f)
         {
             Clear();
@@ -127,7 +131,11 @@ sealed class TextLayout
             else if (!BuildPlain(text, font, style, box, width)) continue;
             if (lines.Count != count || IsTruncated || breaksWords != brokeWords) continue;
             if (tornPhrases == 0) return;
-            if (tornPhrases < fewest) (best, fewest) = (width, tornPhrases);
+            if (tornPhrases < fewest)
+            {
+                best = width;
+                fewest = tornPhrases;
+            }
         }
         Clear();
         if (isPlain) BuildPlain(text, font, style, box);
@@ -194,7 +202,8 @@ sealed class TextLayout
             {
                 if (character > 0 && text[character - 1] != ' ') lineEnd = x;
                 x += places[i].XAdvance * unit + spacing;
-                (nextStart, firstOfWord) = (x, glyphs.Count);
+                nextStart = x;
+                firstOfWord = glyphs.Count;
                 continue;
             }
             glyphs.Add(new(
@@ -236,7 +245,8 @@ sealed class TextLayout
     {
         var glyphs = CollectionsMarshal.AsSpan(this.glyphs);
         var room = float.IsFinite(box.Width) ? box.Width : widest;
-        var (top, first) = (0f, 0);
+        var top = 0f;
+        var first = 0;
         foreach (ref var line in CollectionsMarshal.AsSpan(lines))
         {
             line = line with { Left = Start(box.Align, room, line.Width), BaseLine = top - line.Ascent };
@@ -273,7 +283,11 @@ sealed class TextLayout
                 ascent = Math.Max(ascent, look.Face.Ascent * look.FontSize);
                 descent = Math.Max(descent, look.Face.Descent * look.FontSize);
             }
-            if (line.Runs.Count == 0) (ascent, descent) = (whole.Face.Ascent * whole.FontSize, whole.Face.Descent * whole.FontSize);
+            if (line.Runs.Count == 0)
+            {
+                ascent = whole.Face.Ascent * whole.FontSize;
+                descent = whole.Face.Descent * whole.FontSize;
+            }
 
             var left = Start(box.Align, room, line.Width);
             var stretch = box.Align == TextAlign.Justified && i < blockLines.Count - 1
@@ -285,7 +299,8 @@ sealed class TextLayout
             breaksWords |= IsWithinWord(block, line.Start);
             if (IsWithinPhrase(block.CodePoints[line.Start - 1], block.CodePoints[line.Start])) tornPhrases++;
         }
-        (Size, IsTruncated) = (new(widest, -top), block.Truncated);
+        Size = new(widest, -top);
+        IsTruncated = block.Truncated;
     }
 
     static float Start(TextAlign align, float room, float width) => align switch
@@ -346,7 +361,8 @@ sealed class TextLayout
     /// </summary>
     static bool IsWithinWord(TextBlock block, int index)
     {
-        var (last, next) = (block.CodePoints[index - 1], block.CodePoints[index]);
+        var last = block.CodePoints[index - 1];
+        var next = block.CodePoints[index];
         return Holds(last) && (Holds(next) || next < 0x3000 && next != '—' && char.IsPunctuation((char)next));
         static bool Holds(int c) => c is 0xA0 or 0x202F or '\'' or '’' || c < 0x0E00 && char.IsLetterOrDigit((char)c);
     }

@@ -139,7 +139,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     void RenewMeshes()
     {
-        foreach (var run in runs) (run.Mesh, run.Parts) = (new(), 0);
+        foreach (var run in runs)
+        {
+            run.Mesh = new();
+            run.Parts = 0;
+        }
         RunsChanged = true;
     }
 
@@ -211,7 +215,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         else foreach (var rect in moved) Place(rect.Drawn!);
         moved.Clear();
         allMoved = false;
-        (lastParent, lastFrame) = (null, null);
+        lastParent = null;
+        lastFrame = null;
     }
 
     void Place(Graphic graphic)
@@ -222,7 +227,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         {
             if (!ReferenceEquals(o.Parent, lastParent) || !ReferenceEquals(graphic.Frame, lastFrame))
             {
-                (lastParent, lastFrame) = (o.Parent, graphic.Frame);
+                lastParent = o.Parent;
+                lastFrame = graphic.Frame;
                 parentPlacement = Matrix4x4.Identity;
                 for (var above = lastParent!; !ReferenceEquals(above, lastFrame); above = above.Parent!)
                     parentPlacement *= GetLocalMatrix(above);
@@ -328,7 +334,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     static bool CoversScreen(Graphic graphic)
     {
-        var (rect, width, height) = (graphic.Rect, Display.Width, Display.Height);
+        var rect = graphic.Rect;
+        var width = Display.Width;
+        var height = Display.Height;
         return rect.ContainsScreenPoint(default) && rect.ContainsScreenPoint(new(width, 0))
             && rect.ContainsScreenPoint(new(0, height)) && rect.ContainsScreenPoint(new(width, height));
     }
@@ -350,7 +358,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
         if (parts == run.Parts && content == run.Content) return;
         var isNew = parts != run.Parts || run.Look.Role != Role.Shown;
-        (run.Parts, run.Content) = (parts, content);
+        run.Parts = parts;
+        run.Content = content;
         CopiedRuns++;
 
         var mesh = run.Mesh;

@@ -30,7 +30,8 @@ sealed class CaretAndSelection : Graphic
             Add(startCaret.X - CaretWidth / 2, startCaret.Y, startCaret.X + CaretWidth / 2, startCaret.Max.Y, 1);
             return;
         }
-        var (endCaret, area) = (Label.CaretAt(end), Rect.Area);
+        var endCaret = Label.CaretAt(end);
+        var area = Rect.Area;
         if (endCaret.Y == startCaret.Y)
         {
             Add(startCaret.X, startCaret.Y, endCaret.X, startCaret.Max.Y, SelectionAlpha);

@@ -174,7 +174,8 @@ public sealed class EventDispatcher : Component
         var isPrice = click is { IsPrice: true };
         // Before paying, players get more time to see what for.
         var (began, wait) = isPrice ? (seriesBegan.Slow, Input.Pause) : (seriesBegan.Quick, Input.QuickPressTime);
-        var (tapsOn, isNew) = (began < Math.Min(time, unlockedAt), time < unlockedAt + wait);
+        var tapsOn = began < Math.Min(time, unlockedAt);
+        var isNew = time < unlockedAt + wait;
         if (click is { MustBeSeen: true }) return tapsOn || isNew;
         if (target == lastPress.Target || lastPress.IsExit && click is { IsExit: true }) return false;
         // A price also ignores presses for a second after a click at its place: a list may be filled anew there without a lock, and slow
@@ -247,7 +248,8 @@ public sealed class EventDispatcher : Component
         var hit = canClick ? FindHit(e.Position) : null;
         // When input is taken away, the press ends as if the finger had left first.
         if (!canClick) Enter(e, null);
-        var (pressed, dragged) = (e.Pressed, e.Dragged);
+        var pressed = e.Pressed;
+        var dragged = e.Dragged;
         if (pressed) Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
         if (e.Eligible && e.ClickTarget && FindHandler<IPointerClick>(hit) == e.ClickTarget)
         {

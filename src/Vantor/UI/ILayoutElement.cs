@@ -24,7 +24,8 @@ readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
     /// <summary>The largest answer of those with the highest priority.</summary>
     static float Get(SceneObject o, int axis, Kind kind)
     {
-        var (found, priority) = (0f, int.MinValue);
+        var found = 0f;
+        var priority = int.MinValue;
         var components = o.Components;
         for (var i = 0; i < components.Count; i++)
         {

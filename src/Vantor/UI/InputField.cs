@@ -169,7 +169,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     void ReadKeys()
     {
         bool select = Input.IsDown(Key.Shift), control = Input.IsDown(Key.Control);
-        var (text, caret, anchor) = (Text, edit.Caret, edit.Anchor);
+        var text = Text;
+        var caret = edit.Caret;
+        var anchor = edit.Anchor;
         for (var strikes = keys.CountStrikes(Key.Left); strikes > 0; strikes--) edit.Step(false, control, select);
         for (var strikes = keys.CountStrikes(Key.Right); strikes > 0; strikes--) edit.Step(true, control, select);
         if (keys.IsStruck(Key.Home)) edit.MoveTo(control ? 0 : edit.LineStart(caret), select);

@@ -52,7 +52,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         get
         {
             if (!content) return Vector2.Zero;
-            var (window, contentArea) = (Window.Area, GetContentArea());
+            var window = Window.Area;
+            var contentArea = GetContentArea();
             return new(Normalize(0), Normalize(1));
 
             float Normalize(int axis)
@@ -66,7 +67,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         set
         {
             if (!content) return;
-            var (window, contentArea) = (Window.Area, GetContentArea());
+            var window = Window.Area;
+            var contentArea = GetContentArea();
             var hidden = contentArea.Size - window.Size;
             // If all of the content can be seen, it has only one place.
             if (hidden.Y <= 0)
@@ -222,13 +224,16 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>How far the content would stand beyond its ends after a move.</summary>
     Vector2 GetOvershoot(Vector2 move)
     {
-        var (window, contentArea) = (Window.Area, GetContentArea());
-        var (min, max) = (contentArea.Min + move, contentArea.Max + move);
+        var window = Window.Area;
+        var contentArea = GetContentArea();
+        var min = contentArea.Min + move;
+        var max = contentArea.Max + move;
         return new(Horizontal ? Beyond(0) : 0, Vertical ? Beyond(1) : 0);
 
         float Beyond(int axis)
         {
-            var (low, high) = (min[axis] - window.Min[axis], max[axis] - window.Max[axis]);
+            var low = min[axis] - window.Min[axis];
+            var high = max[axis] - window.Max[axis];
             if (contentArea.Size[axis] <= window.Size[axis]) return HomeCorner[axis] == 0 ? low : high;
             return low > 0 ? low : Math.Min(high, 0);
         }
@@ -237,11 +242,13 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>In the window's units.</summary>
     Rect GetContentArea()
     {
-        var (min, max) = (content!.Area.Min, content.Area.Max);
+        var min = content!.Area.Min;
+        var max = content.Area.Max;
         var window = Window.Object;
         for (var o = content.Object; o != null && !ReferenceEquals(o, window); o = o.Parent)
         {
-            var (scale, place) = (o.LocalScale, o.LocalPosition);
+            var scale = o.LocalScale;
+            var place = o.LocalPosition;
             min = min * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);
             max = max * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);
         }

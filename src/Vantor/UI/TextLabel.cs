@@ -177,7 +177,8 @@ public class TextLabel : Graphic, ILayoutElement
         var box = Box;
         var room = new Vector2(box.Width, box.Height);
         if (!isStale && room == laidOutFor) return layout;
-        (isStale, laidOutFor) = (false, room);
+        isStale = false;
+        laidOutFor = room;
         if (TakeKept(box)) return layout;
         if (AutoSize) layout.Fit(text.Span, Style, box, Math.Min(MinFontSize, LargestSize), LargestSize);
         else layout.Build(text.Span, Style, box);
@@ -236,7 +237,8 @@ public class TextLabel : Graphic, ILayoutElement
     public Rect GetLinkArea(int index)
     {
         var layout = GetLayout();
-        var (area, corner) = (layout.Links[index].Area, GetTopLeft(layout.Size.Y));
+        var area = layout.Links[index].Area;
+        var corner = GetTopLeft(layout.Size.Y);
         return Vantor.Rect.FromMinMax(Rect.LocalToScreen(area.Min + corner), Rect.LocalToScreen(area.Max + corner));
     }
 

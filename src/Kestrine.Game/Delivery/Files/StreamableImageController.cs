@@ -155,7 +155,11 @@ public sealed class KestrineStreamableImageControllerSettings(DeviceSettings dev
     }
 
     [Inject]
-    void OnInject() => (DownloadDelay, FileLoadDelay) = (Draw(DownloadDelayEnabled), Draw(FileLoadDelayEnabled));
+    void OnInject()
+    {
+        DownloadDelay = Draw(DownloadDelayEnabled);
+        FileLoadDelay = Draw(FileLoadDelayEnabled);
+    }
 
     static float Draw(bool isEnabled) => isEnabled ? Random.Shared.Next(MinDelay, MaxDelay + 1) : 0;
 

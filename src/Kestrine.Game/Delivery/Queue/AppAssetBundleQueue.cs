@@ -83,7 +83,11 @@ public sealed class AppAssetBundleQueue(
     {
         if (change.NewState == GameControllerState.TutorialPopups)
         {
-            if (!IsPaused) (needToUnPause, ActiveState) = (true, eActiveState.PausedInGame);
+            if (!IsPaused)
+            {
+                needToUnPause = true;
+                ActiveState = eActiveState.PausedInGame;
+            }
             networkMonitor.AllowUpdate = false;
         }
         else if (change.NewState == GameControllerState.Results) ResumeAfterPlay();

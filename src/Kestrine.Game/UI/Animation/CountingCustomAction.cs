@@ -18,7 +18,8 @@ public abstract class CountingCustomAction : UIAnimCustomActionComponent
 
     public void Setup(int from, int to)
     {
-        (this.from, this.to) = (from, to);
+        this.from = from;
+        this.to = to;
         SetValue(from);
     }
 

@@ -12,7 +12,8 @@ sealed class ControlsInReach
 
     public ControlsInReach(SceneObject canvas, EventDispatcher eventDispatcher)
     {
-        (this.canvas, this.eventDispatcher) = (canvas, eventDispatcher);
+        this.canvas = canvas;
+        this.eventDispatcher = eventDispatcher;
         controls = [.. KeyTarget.FindAll(canvas).Where(IsInReach)];
         // A control that fills the screen only closes a dialog, as Escape does.
         if (controls.Count > 1) controls.RemoveAll(FillsScreen);
@@ -52,7 +53,8 @@ sealed class ControlsInReach
     /// </summary>
     public KeyTarget FindFollowing(KeyTarget from, int step)
     {
-        var (at, left) = (controls.IndexOf(from), from.View);
+        var at = controls.IndexOf(from);
+        var left = from.View;
         do at = (at + step + controls.Count) % controls.Count;
         while (left && controls[at].View == left && controls[at] != from);
         var entered = controls[at].View;
@@ -67,7 +69,8 @@ sealed class ControlsInReach
     public KeyTarget? FindNext(KeyTarget from, Vector2 direction)
     {
         var (along, across) = direction.X != 0 ? (0, 1) : (1, 0);
-        var (here, view) = (from.Area, from.View);
+        var here = from.Area;
+        var view = from.View;
         var best = float.MaxValue;
         KeyTarget? next = null;
         foreach (var control in controls)
@@ -83,7 +86,11 @@ sealed class ControlsInReach
             if (along == 0 && gap > distance) continue;
             var cost = distance + Math.Abs(way[across]) / 4 + weight * gap;
             if (view && !control.Object.IsChildOf(view.Object)) cost += 100_000;
-            if (cost < best) (best, next) = (cost, control);
+            if (cost < best)
+            {
+                best = cost;
+                next = control;
+            }
         }
         return next;
     }
@@ -104,7 +111,8 @@ sealed class ControlsInReach
 
     bool FillsScreen(KeyTarget control)
     {
-        var (area, screen) = (control.Area, canvas.Rect!.ScreenArea);
+        var area = control.Area;
+        var screen = canvas.Rect!.ScreenArea;
         return area.Width >= screen.Width && area.Height >= screen.Height;
     }
 

@@ -77,7 +77,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     void OnKey(Key key, bool isDown, double time)
     {
-        if (key == Key.Enter && isDown) (secondsBeforeEnter, lastEnter) = (time - lastEnter, time);
+        if (key == Key.Enter && isDown)
+        {
+            secondsBeforeEnter = time - lastEnter;
+            lastEnter = time;
+        }
     }
 
     bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not

@@ -53,12 +53,16 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var rect = light.Add<UIRect>();
         var frame = GetFrame(Margin);
         var own = Object.Rect!.Area;
-        (rect.AnchorMin, rect.AnchorMax) = (default, Vector2.One);
-        (rect.OffsetMin, rect.OffsetMax) = (frame.Min - own.Min, frame.Max - own.Max);
+        rect.AnchorMin = default;
+        rect.AnchorMax = Vector2.One;
+        rect.OffsetMin = frame.Min - own.Min;
+        rect.OffsetMax = frame.Max - own.Max;
         if (Link >= 0 && Object.Rect!.ScreenToLocal(Area.Min, out var min) && Object.Rect.ScreenToLocal(Area.Max, out var max))
         {
-            var (whole, margin) = (Object.Rect.Area, new Vector2(Margin / 2));
-            (rect.OffsetMin, rect.OffsetMax) = (min - whole.Min - margin, max - whole.Max + margin);
+            var whole = Object.Rect.Area;
+            var margin = new Vector2(Margin / 2);
+            rect.OffsetMin = min - whole.Min - margin;
+            rect.OffsetMax = max - whole.Max + margin;
         }
         var image = light.Add<Image>();
         image.Sprite = Assets.Load<Sprite>("ui/focus");
@@ -75,7 +79,8 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
     {
         var own = Object.Rect!.Area;
         var around = new Vector2(margin);
-        var (min, max) = (own.Min - around, own.Max + around);
+        var min = own.Min - around;
+        var max = own.Max + around;
         if (Component is not UIButton) return Rect.FromMinMax(min, max);
         var edge = min.Y;
         // Labels get a wider margin, since letters fill their rectangle, where a button leaves some air.
@@ -85,7 +90,8 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
             var words = label.Rect.ScreenArea;
             if (!Object.Rect.ScreenToLocal(words.Min, out var low) || !Object.Rect.ScreenToLocal(words.Max, out var high)) continue;
             if (low.Y >= own.Y || high.Y <= edge) continue;
-            (min, max) = (Vector2.Min(min, low - aroundWords), Vector2.Max(max, high + aroundWords));
+            min = Vector2.Min(min, low - aroundWords);
+            max = Vector2.Max(max, high + aroundWords);
         }
         return Rect.FromMinMax(min, max);
     }

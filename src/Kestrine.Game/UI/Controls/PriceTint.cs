@@ -33,7 +33,8 @@ public sealed class PriceTint : Component
     /// <summary>For a price in real money, which is never tinted: the game can't know whether the player can afford it.</summary>
     public void ShowMoney()
     {
-        (currency, IsFree) = (null, false);
+        currency = null;
+        IsFree = false;
         Refresh();
     }
 

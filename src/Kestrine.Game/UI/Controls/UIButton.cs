@@ -177,8 +177,11 @@ public class UIButton : Component, IFtueTaggableUi
     /// <summary>
     /// Sets the sounds for a finger that touches the button, and for one that leaves it without a tap. Null keeps the template's sound.
     /// </summary>
-    public void SetTouchSounds(AudioEvent? enter, AudioEvent? exit) =>
-        (touchEnterAudioTrigger, touchExitAudioTrigger) = (enter?.id ?? touchEnterAudioTrigger, exit?.id ?? touchExitAudioTrigger);
+    public void SetTouchSounds(AudioEvent? enter, AudioEvent? exit)
+    {
+        touchEnterAudioTrigger = enter?.id ?? touchEnterAudioTrigger;
+        touchExitAudioTrigger = exit?.id ?? touchExitAudioTrigger;
+    }
 
     uint TapSound => ByMode(tapAudioTrigger, disabledTapAudioTrigger, lockedTapAudioTrigger);
 

@@ -5,7 +5,8 @@ public static class VisibilityUtils
 {
     public static int CountCornersVisibleFrom(this UIRect rect)
     {
-        var (min, max) = (rect.Area.Min, rect.Area.Max);
+        var min = rect.Area.Min;
+        var max = rect.Area.Max;
         return Count(min) + Count(new(min.X, max.Y)) + Count(max) + Count(new(max.X, min.Y));
 
         int Count(Vector2 corner) =>

@@ -26,7 +26,8 @@ public sealed class ImageSequencePlayer : Component
     public void Play()
     {
         if (!image || Path_Prefix == "") return;
-        (isPlaying, timeSinceFrame) = (true, 0);
+        isPlaying = true;
+        timeSinceFrame = 0;
         Show(0);
     }
 
@@ -55,7 +56,10 @@ public sealed class ImageSequencePlayer : Component
             loadingFrame = false;
             if (!this || !image) return;
             if (texture)
-                (frame, image.Texture) = (next, texture);
+            {
+                frame = next;
+                image.Texture = texture;
+            }
             else if (next > 0)
                 Show(0);
             else

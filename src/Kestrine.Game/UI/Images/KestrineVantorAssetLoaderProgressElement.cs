@@ -52,7 +52,8 @@ public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVanto
     public void Clear()
     {
         stopFollowing?.Invoke();
-        (vantorAsset, stopFollowing) = (null, null);
+        vantorAsset = null;
+        stopFollowing = null;
     }
 
     protected override void OnDestroyed() => Clear();

@@ -42,7 +42,8 @@ public sealed class Skeleton
 
     Skeleton(Description description, Dictionary<string, Rect> regions)
     {
-        (this.description, this.regions) = (description, regions);
+        this.description = description;
+        this.regions = regions;
         placements = new Matrix3x2[description.Bones.Length];
         parents = [.. description.Bones.Select((bone, i) => bone.Parent == null ? -1 : FindBone(bone.Parent, i))];
         slotBones = [.. description.Slots.Select(slot => FindBone(slot.Bone, description.Bones.Length))];
@@ -136,9 +137,12 @@ public sealed class Skeleton
         var next = Array.FindIndex(keys, key => Get(key, 0, 0) > time);
         if (next == 0) return Get(keys[0], value, usual);
         if (next < 0) return Get(keys[^1], value, usual);
-        var (from, to) = (keys[next - 1], keys[next]);
-        var (start, end) = (Get(from, 0, 0), Get(to, 0, 0));
-        var (first, last) = (Get(from, value, usual), Get(to, value, usual));
+        var from = keys[next - 1];
+        var to = keys[next];
+        var start = Get(from, 0, 0);
+        var end = Get(to, 0, 0);
+        var first = Get(from, value, usual);
+        var last = Get(to, value, usual);
         return first + (last - first) * ((time - start) / (end - start));
     }
 

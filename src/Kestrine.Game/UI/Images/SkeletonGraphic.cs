@@ -30,7 +30,10 @@ public sealed class SkeletonGraphic : Graphic
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var quad in skeleton?.Draw(skin, animation, 0) ?? [])
             foreach (var corner in (ReadOnlySpan<Vector2>)[quad.A, quad.B, quad.C, quad.D])
-                (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
+            {
+                min = Vector2.Min(min, corner);
+                max = Vector2.Max(max, corner);
+            }
         return max.X > min.X && max.Y > min.Y ? new(min.X, min.Y, max.X - min.X, max.Y - min.Y) : new(0, 0, 1, 1);
     }
 

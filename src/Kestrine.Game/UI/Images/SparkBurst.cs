@@ -19,7 +19,8 @@ public sealed class SparkBurst : Image
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        (age, burst) = (0, burst + 1);
+        age = 0;
+        burst++;
     }
 
     protected override void OnUpdate()
@@ -38,8 +39,9 @@ public sealed class SparkBurst : Image
         for (var i = 0; i < Count; i++)
         {
             var (sin, cos) = MathF.SinCos((random.NextSingle() * 2 - 1) * Spread * MathF.PI / 180);
-            var (speed, life, size) = (Speed * (0.3f + 0.7f * random.NextSingle()), Lifetime * (0.5f + 0.5f * random.NextSingle()),
-                Size * (0.5f + random.NextSingle()));
+            var speed = Speed * (0.3f + 0.7f * random.NextSingle());
+            var life = Lifetime * (0.5f + 0.5f * random.NextSingle());
+            var size = Size * (0.5f + random.NextSingle());
             var left = 1 - age / life;
             if (left <= 0) continue;
             // Air slows them.

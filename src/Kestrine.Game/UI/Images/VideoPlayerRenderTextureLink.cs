@@ -32,7 +32,8 @@ public sealed class VideoPlayerRenderTextureLink : Component
 
     bool Prepare(VideoPlayer player)
     {
-        var (path, hasSize) = (StreamingAssetPath != "" ? StreamingAssetPath : player.Clip, Width > 0 && Height > 0);
+        var path = StreamingAssetPath != "" ? StreamingAssetPath : player.Clip;
+        var hasSize = Width > 0 && Height > 0;
         if (path == "" || player.IsPrepared && StreamingAssetPath == "" && !hasSize) return player.IsPrepared;
         if (Assets.ReadFile(path) is { } film && player.Open(film, room: hasSize ? Width : float.MaxValue)) return true;
         Logger.WarnCh("UI", "VideoPlayer error: ", path, "is no film");

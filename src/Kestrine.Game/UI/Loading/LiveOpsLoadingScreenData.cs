@@ -41,6 +41,7 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
     {
         if (IsDownloading)
             images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
-        (onLoadComplete, State) = (null, eState.Disposed);
+        onLoadComplete = null;
+        State = eState.Disposed;
     }
 }

@@ -57,7 +57,8 @@ public class LoadingScreen : UIScreen
     public void SetGradient(Color top, Color bottom, bool tween)
     {
         if (!gradientExtensions) return;
-        var (fromTop, fromBottom) = (gradientTop, gradientBottom);
+        var fromTop = gradientTop;
+        var fromBottom = gradientBottom;
         if (tween)
             Tweens.To(static () => 0f, Apply, 1, gradientTweenSecs).SetOwner(this);
         else
@@ -65,7 +66,8 @@ public class LoadingScreen : UIScreen
 
         void Apply(float fraction)
         {
-            (gradientTop, gradientBottom) = (Color.Lerp(fromTop, top, fraction), Color.Lerp(fromBottom, bottom, fraction));
+            gradientTop = Color.Lerp(fromTop, top, fraction);
+            gradientBottom = Color.Lerp(fromBottom, bottom, fraction);
             gradientExtensions.SetColours(gradientTop, gradientTop, gradientBottom, gradientBottom);
         }
     }

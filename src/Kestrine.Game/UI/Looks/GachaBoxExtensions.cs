@@ -82,7 +82,8 @@ public static class GachaBoxExtensions
     public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
     {
         if (box.TestIsWishlistBox()) return box.WishListText();
-        var (genre, difficulty) = (box.GetSongGenreTag(gameConfig), box.box?.GetDifficultySettings(gameConfig));
+        var genre = box.GetSongGenreTag(gameConfig);
+        var difficulty = box.box?.GetDifficultySettings(gameConfig);
         var (name, space) = GetName(genre, difficulty);
         return box.GetLangTranslation().Bind("color", GetColor(genre, difficulty)).Bind("name", name).Bind("optionalSpace", space)
             .Bind("song", box.GetSong()).Bind("fallbackDescription", "").Bind("optionalSpace2", "");

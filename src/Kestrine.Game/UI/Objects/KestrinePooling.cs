@@ -46,7 +46,8 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     SceneObject IPooledObjectFactory.Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
     {
         var made = vantorFactory.InstantiateFromPrefab(template, parent)!;
-        (made.Position, made.Rotation) = (worldPos, worldRotation);
+        made.Position = worldPos;
+        made.Rotation = worldRotation;
         return made;
     }
 

@@ -22,7 +22,10 @@ public static class SafeRegions
         {
             if (DebugModeSafeRegionInsetsOverride is { } insets) return insets;
             if (lastReadFrame != Time.FrameCount)
-                (lastSafeRegion, lastReadFrame) = (ReadViewportSafeRegionInsets(), Time.FrameCount);
+            {
+                lastSafeRegion = ReadViewportSafeRegionInsets();
+                lastReadFrame = Time.FrameCount;
+            }
             return lastSafeRegion;
         }
     }

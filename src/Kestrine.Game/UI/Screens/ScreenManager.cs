@@ -82,7 +82,11 @@ public sealed class ScreenManager
     {
         T? answer = null;
         var isAnswered = false;
-        RequestScreen<T>(screen => (answer, isAnswered) = (screen, true));
+        RequestScreen<T>(screen =>
+        {
+            answer = screen;
+            isAnswered = true;
+        });
         while (!isAnswered)
             yield return null;
         callback?.Invoke(answer);

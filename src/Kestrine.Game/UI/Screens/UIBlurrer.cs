@@ -44,7 +44,8 @@ public sealed class UIBlurrer
         {
             if (!image) continue;
             if (image.Object.Parent != before.Parent) image.Object.SetParent(before.Parent, keepWorldPlacement: false);
-            var (own, index) = (image.Object.SiblingIndex, before.SiblingIndex);
+            var own = image.Object.SiblingIndex;
+            var index = before.SiblingIndex;
             image.Object.SiblingIndex = own < index ? index - 1 : index;
         }
     }

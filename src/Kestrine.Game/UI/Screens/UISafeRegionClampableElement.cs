@@ -18,7 +18,8 @@ public sealed class UISafeRegionClampableElement : Component, IUIScreenConfigCom
             Enabled = false;
             return;
         }
-        (originalOffsetMin, originalOffsetMax) = (Rect.OffsetMin, Rect.OffsetMax);
+        originalOffsetMin = Rect.OffsetMin;
+        originalOffsetMax = Rect.OffsetMax;
     }
 
     protected override void OnEnabled() => ApplySafeRegion();

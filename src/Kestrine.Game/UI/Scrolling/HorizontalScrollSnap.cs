@@ -66,7 +66,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     {
         // Until the layout has placed the pages, there is no distance to scroll.
         if (scrollView.Content is { } content && content && !Layouts.IsRebuilding) Layouts.RebuildNow(content);
-        (CurrentScreen, Scrolling) = (-1, false);
+        CurrentScreen = -1;
+        Scrolling = false;
         var arrives = startingScreen >= 0 && scrollFromScreen >= 0;
         SetScreen(arrives ? scrollFromScreen : startingScreen);
         if (arrives) ScrollTo(startingScreen);
@@ -74,8 +75,11 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     /// <summary>Sets the page to start at when the view next appears or is refreshed.</summary>
     /// <param name="scrollFromIndex">The page to scroll there from. If negative, the view starts at the page itself.</param>
-    public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1) =>
-        (startingScreen, scrollFromScreen) = (screenIndex, scrollFromIndex);
+    public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1)
+    {
+        startingScreen = screenIndex;
+        scrollFromScreen = scrollFromIndex;
+    }
 
     public void SetScreen(int index)
     {
@@ -90,7 +94,11 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         if (Choose(index)) EaseTo(CurrentScreen);
     }
 
-    void EaseTo(int page) => (target, Scrolling) = (page, true);
+    void EaseTo(int page)
+    {
+        target = page;
+        Scrolling = true;
+    }
 
     public IEnumerator ScrollToCoroutine(int index)
     {

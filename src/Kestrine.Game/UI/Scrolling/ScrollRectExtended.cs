@@ -35,7 +35,8 @@ public sealed class ScrollRectExtended : ScrollView
 
     public override void OnBeginDrag(PointerEvent e)
     {
-        var (x, y) = (Math.Abs(e.Delta.X), Math.Abs(e.Delta.Y));
+        var x = Math.Abs(e.Delta.X);
+        var y = Math.Abs(e.Delta.Y);
         var isForParent = !Horizontal && x > y || !Vertical && y > x;
         if (!isForParent)
         {

@@ -56,7 +56,11 @@ public sealed class FontFallbackHandler
             yield return reading;
             fallbackFonts.AddRange(reading!.Result);
         }
-        finally { (initialising, reading) = (false, null); }
+        finally
+        {
+            initialising = false;
+            reading = null;
+        }
         SetGlobalFallbackFont();
         fallbackFontsEnabled = true;
         localisationChangedEvent.Dispatch(new(null));

@@ -9,8 +9,11 @@ static class LabelDebugging
     public static LocShowBoxSetting Boxes { get; private set; }
 
     /// <summary>Applies the settings to labels that are created, and texts that are written, from now on.</summary>
-    public static void Apply(DeveloperSettings settings) =>
-        (Texts, Boxes) = (settings.DebugSettings_LocOverride.Value, settings.DebugSettings_LocShowTextBoxes.Value);
+    public static void Apply(DeveloperSettings settings)
+    {
+        Texts = settings.DebugSettings_LocOverride.Value;
+        Boxes = settings.DebugSettings_LocShowTextBoxes.Value;
+    }
 
     public static string Override(string text, string key) => Texts switch
     {

@@ -31,7 +31,8 @@ public sealed class LocalisedFonts
 
     public IEnumerator ReinitialiseForSession(string language, ConfigHandle<GameConfig>? gameConfig, LangConfigHandle? langConfig)
     {
-        (gameConfigHandle, langConfigHandle) = (gameConfig, langConfig);
+        gameConfigHandle = gameConfig;
+        langConfigHandle = langConfig;
         return LoadLocalisedFonts(language, downloadIfRequired: true);
     }
 

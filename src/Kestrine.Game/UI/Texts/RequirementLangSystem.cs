@@ -17,7 +17,8 @@ public sealed class RequirementLangSystem
         if (requirement is null) return TamberLang.GetTranslator(topLevelTranslation).ToString();
         var context = requirements.GetContextFor(requirement);
         requirements.ProcessRequirement(context);
-        var (hasFailed, failedItem) = (context.ResultFailed, context.FailedItem);
+        var hasFailed = context.ResultFailed;
+        var failedItem = context.FailedItem;
         requirements.ReturnContext(context);
         if (!hasFailed) return null;
         var missing = GetTranslationFor(failedItem) ?? Lang.Tran(Settings.noRequirementFallbackText);

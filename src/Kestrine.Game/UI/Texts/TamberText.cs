@@ -114,7 +114,8 @@ public class TamberText : TextLabel, ITamberText
     /// <summary>Sets the key whose text the label follows from now on, and the values in it.</summary>
     void Follow(string key, CharReplacer? values = null)
     {
-        (formatTranslation, isReady) = (key, false);
+        formatTranslation = key;
+        isReady = false;
         this.values?.Clear();
         if (values is { IsEmpty: false })
             (this.values ??= new()).Bind(values);

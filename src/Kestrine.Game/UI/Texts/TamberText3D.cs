@@ -84,7 +84,8 @@ public sealed class TamberText3D : Component, ITamberText
     /// <summary>Sets the key whose text is followed from now on, and the values in it.</summary>
     void Follow(string key, CharReplacer? newValues = null)
     {
-        (formatTranslation, isReady) = (key, false);
+        formatTranslation = key;
+        isReady = false;
         values?.Clear();
         if (newValues is { IsEmpty: false }) (values ??= new()).Bind(newValues);
     }

@@ -27,7 +27,8 @@ public sealed class EmojiSelectorElement : UIElement
 
     public void Setup(EmojiTemplate emoji, Action<EmojiTemplate>? onSelected, Action<EmojiTemplate>? onLockedSelected = null)
     {
-        (this.emoji, this.onLockedSelected) = (emoji, onLockedSelected);
+        this.emoji = emoji;
+        this.onLockedSelected = onLockedSelected;
         emojiElement.Setup(emoji, onSelected);
         IsLocked = false;
     }

@@ -40,7 +40,8 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
     public void CompleteTransactionStep(CurrencyTransactionStep step)
     {
         if (!stepsByUid.TryGetValue(step.Uid, out var running)) return;
-        (running.Progress, running.Complete) = (1, true);
+        running.Progress = 1;
+        running.Complete = true;
         Refresh();
         if (stepsByUid.Values.Any(static other => !other.Complete)) return;
         stepsByUid.Clear();

@@ -136,6 +136,7 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         foreach (var element in elements)
             if (element) KestrinePooling.Release(element.Object);
         elements.Clear();
-        (onElementStarted, onElementComplete) = (null, null);
+        onElementStarted = null;
+        onElementComplete = null;
     }
 }

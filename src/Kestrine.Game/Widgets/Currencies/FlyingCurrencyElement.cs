@@ -46,7 +46,8 @@ public sealed class FlyingCurrencyElement : UIElement
         this.onComplete = onComplete;
         skipMultiplier = 1;
         visual.SizeDelta = startingSize;
-        (moveCustomAction.From, moveCustomAction.To) = (from.Object, to.Object);
+        moveCustomAction.From = from.Object;
+        moveCustomAction.To = to.Object;
         flock.Steps.Add(flyAnimationChainStep);
         flyAnimation.Clean();
         flyAnimation.Create(true);

@@ -29,7 +29,10 @@ public sealed class LowPolyWavesUIElement : Graphic
             for (var column = 0; column < columns; column++)
             {
                 // Every other edge leans the other way, so that no rows can be seen.
-                var (a, b, c, d) = (Corner(column, row), Corner(column, row + 1), Corner(column + 1, row + 1), Corner(column + 1, row));
+                var a = Corner(column, row);
+                var b = Corner(column, row + 1);
+                var c = Corner(column + 1, row + 1);
+                var d = Corner(column + 1, row);
                 if ((column + row) % 2 == 0)
                 {
                     AddFacet(mesh, a, b, c);

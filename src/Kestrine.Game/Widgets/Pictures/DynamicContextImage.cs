@@ -119,7 +119,8 @@ public sealed class DynamicContextImage : UIElement
     public void Clear()
     {
         Wipe();
-        (source, streamingImage) = (null, null);
+        source = null;
+        streamingImage = null;
     }
 
     public void SetColour(Color colour)
@@ -160,7 +161,8 @@ public sealed class DynamicContextImage : UIElement
         {
             ownArea ??= rawImage.UVArea;
             var part = sprite!.OuterUV;
-            (rawImage.Texture, rawImage.UVArea) = (sprite.Texture, new(part.X, part.Y, part.Z - part.X, part.W - part.Y));
+            rawImage.Texture = sprite.Texture;
+            rawImage.UVArea = new(part.X, part.Y, part.Z - part.X, part.W - part.Y);
         }
         GameObjectUtils.SetActiveIfExists(ImageObject, true);
         onImageSet?.Invoke();
@@ -175,7 +177,8 @@ public sealed class DynamicContextImage : UIElement
         else if (image) image.Sprite = null;
         else if (rawImage)
         {
-            (rawImage.Texture, rawImage.UVArea) = (null, ownArea ?? rawImage.UVArea);
+            rawImage.Texture = null;
+            rawImage.UVArea = ownArea ?? rawImage.UVArea;
             ownArea = null;
         }
         else if (artworkImage && artworkImage.ArtworkImage) artworkImage.ArtworkImage.Sprite = null;

@@ -41,7 +41,8 @@ public sealed class CallingCardElement : UIElement
         if (template == callingCardTemplate) callingCard ??= this.callingCard;
         // Banners with the same template reuse its instance, unless colours of the last banner would be left on it.
         else if (GetTags(callingCardTemplate).Except(GetTags(template)).Any()) shown?.Release();
-        (callingCardTemplate, this.callingCard) = (template, callingCard);
+        callingCardTemplate = template;
+        this.callingCard = callingCard;
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics)
                 if (graphic && graphic.TryGet(out GradientCore? core)) core.Gradient = gradient.ToGradient();
@@ -67,7 +68,8 @@ public sealed class CallingCardElement : UIElement
     public void CleanupLoadedAsset()
     {
         shown?.Release();
-        (callingCardTemplate, callingCard) = (null, null);
+        callingCardTemplate = null;
+        callingCard = null;
     }
 }
 

@@ -23,7 +23,8 @@ public sealed class CallingCardVisualsElement : UIElement
         // A banner without a picture keeps the template's, but not the one of the last banner.
         if (streamableImage && (template.streamedImage ?? callingCardTemplate?.streamedImage) != null)
             streamableImage.Load(template.streamedImage);
-        (callingCardTemplate, this.callingCard) = (template, callingCard);
+        callingCardTemplate = template;
+        this.callingCard = callingCard;
         Refresh();
     }
 

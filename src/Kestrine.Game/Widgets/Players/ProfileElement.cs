@@ -140,7 +140,11 @@ public sealed class ProfileElement : UIElement
         {
             if (hasSetupImageFirstTime && playAnimIconChanged && animIconChanged) animIconChanged.PlayFromStart();
         });
-        if (player.Visuals?.callingCard is { template: not null } card) (callingCard, callingCardTemplate) = (card, card.template);
+        if (player.Visuals?.callingCard is { template: not null } card)
+        {
+            callingCard = card;
+            callingCardTemplate = card.template;
+        }
     }
 
     public void Clear()

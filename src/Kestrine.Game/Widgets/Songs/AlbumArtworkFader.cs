@@ -35,7 +35,8 @@ public sealed class AlbumArtworkFader : UIElement
 
     void BeginTurn(int index)
     {
-        (upperIndex, fadesAt) = (index, Time.Now + secondsEach);
+        upperIndex = index;
+        fadesAt = Time.Now + secondsEach;
         givesWayAt = fadesAt + secondsEach;
     }
 

@@ -91,7 +91,8 @@ public sealed class GradeSummaryElement : UIElement
         GameObjectUtils.SetActiveIfExists(hasNoMedals, !hasAnyMedals);
         if (!state) return;
         state.Setup();
-        (state["HasMedals"], state["HasNoMedals"]) = (hasAnyMedals, !hasAnyMedals);
+        state["HasMedals"] = hasAnyMedals;
+        state["HasNoMedals"] = !hasAnyMedals;
         state["HasPerfectStandardMedalsWithDeluxe"] = hasAnyDeluxeMedals && numPerfectStandardScores > 0;
         state["HasPerfectStandardMedalsNoDeluxe"] = !hasAnyDeluxeMedals && numPerfectStandardScores > 0;
         state["HasPerfectDeluxeMedals"] = isDeluxeOn && numPerfectDeluxeScores > 0;

@@ -44,7 +44,8 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
 
     void Switch()
     {
-        var (next, current) = (NextArtworkElementCanvasGroup, CurrentArtworkElementCanvasGroup);
+        var next = NextArtworkElementCanvasGroup;
+        var current = CurrentArtworkElementCanvasGroup;
         Tweens.KillAll(this);
         if (fadeInSecs > 0)
         {
@@ -52,7 +53,11 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
                 .SetOwner(this);
             Tweens.To(() => current.Alpha, alpha => current.Alpha = alpha, 0, fadeOutSecs).SetOwner(this);
         }
-        else (next.Alpha, current.Alpha) = (1, 0);
+        else
+        {
+            next.Alpha = 1;
+            current.Alpha = 0;
+        }
         preloadedSong = null;
         nextIsArtworkA = !nextIsArtworkA;
     }

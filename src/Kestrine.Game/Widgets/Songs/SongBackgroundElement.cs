@@ -79,7 +79,8 @@ public sealed class SongBackgroundElement : UIElement
         if (gradientCore) gradientCore.Gradient = colours;
         if (circleGradientCore) circleGradientCore.Gradient = colours;
         if (!tinted) return;
-        var (top, bottom) = (Tint(0), Tint(1));
+        var top = Tint(0);
+        var bottom = Tint(1);
         tinted.SetColours(top, top, bottom, bottom);
 
         Color Tint(float place) => Color.Lerp(Color.White, colours.Evaluate(place), tintStrength);

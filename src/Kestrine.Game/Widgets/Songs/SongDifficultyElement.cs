@@ -31,7 +31,8 @@ public sealed class SongDifficultyElement : UIElement
         if (state)
         {
             state.Setup();
-            (state["hasVisuals"], state["hasIcon"]) = (isShown, isShown && look!.iconSprite != null);
+            state["hasVisuals"] = isShown;
+            state["hasIcon"] = isShown && look!.iconSprite != null;
         }
         else GameObjectUtils.SetActiveIfExists(visuals, isShown);
         if (look == null || !isShown) return;

@@ -48,7 +48,8 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     public void Clear()
     {
         if (Song != null) songAssetLoader.StopCaringAboutSongAudioDownload(Song, this);
-        (Song, beatmapVariant) = (null, null);
+        Song = null;
+        beatmapVariant = null;
     }
 
     public void Hide()

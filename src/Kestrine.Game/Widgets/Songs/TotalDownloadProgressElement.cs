@@ -17,7 +17,8 @@ public sealed class TotalDownloadProgressElement : UIElement
 
     protected override void OnUpdate()
     {
-        var (done, total) = (queue?.TotalDownloadedCount ?? 0, queue?.TotalQueuedToDownloadCount ?? 0);
+        var done = queue?.TotalDownloadedCount ?? 0;
+        var total = queue?.TotalQueuedToDownloadCount ?? 0;
         if (shown == (done, total)) return;
         shown = (done, total);
         state["HasItems"] = total > 0;

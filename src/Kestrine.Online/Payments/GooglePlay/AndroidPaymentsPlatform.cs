@@ -26,7 +26,8 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
     public AndroidPaymentsPlatform(IAndroidNativeInterface native, IMainThreadDispatcher mainThreadDispatcher)
     {
         live.Set(this);
-        (nativeInterface, this.mainThreadDispatcher) = (native, mainThreadDispatcher);
+        nativeInterface = native;
+        this.mainThreadDispatcher = mainThreadDispatcher;
     }
 
     public AndroidPaymentsPlatform(IMainThreadDispatcher mainThreadDispatcher)

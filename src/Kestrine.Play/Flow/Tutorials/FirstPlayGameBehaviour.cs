@@ -23,7 +23,11 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     ProgressState currentState
     {
         get;
-        set => (previousState, field) = (field, value);
+        set
+        {
+            previousState = field;
+            field = value;
+        }
     }
     CountdownData[] countdownData = [];
     double lastTickSongTime;

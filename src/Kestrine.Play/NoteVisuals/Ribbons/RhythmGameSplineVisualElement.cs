@@ -60,7 +60,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         splineVisual = splineVisualPool.Get(interaction);
         if (!splineVisual) return false;
         splineVisual.Object.SetParent(Object, keepWorldPlacement: false);
-        (splineVisual.Object.LocalPosition, splineVisual.Object.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        splineVisual.Object.LocalPosition = Vector3.Zero;
+        splineVisual.Object.LocalRotation = Quaternion.Identity;
         for (var i = 0; i < splineVisual.Object.Children.Count; i++) splineVisual.Object.Children[i].Layer = Object.Layer;
 
         // Notes that come later in the song lie further down where ribbons cross.

@@ -25,7 +25,8 @@ public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
 
     public RhythmGameSplineLinearSection Setup(in RhythmGameSplinePoint startPoint, in RhythmGameSplinePoint endPoint)
     {
-        (this.startPoint, this.endPoint) = (startPoint, endPoint);
+        this.startPoint = startPoint;
+        this.endPoint = endPoint;
         Length = Vector2.Distance(startPoint.pos, endPoint.pos);
         return this;
     }

@@ -35,7 +35,8 @@ static class SwitchHoldCorners
 
     static SwitchHoldSplinePoint WithOptimalCurves(SwitchHoldSplinePoint corner, float halfWidth)
     {
-        (var before, var after) = (corner.SplineTangentBefore, corner.SplineTangentAfter);
+        var before = corner.SplineTangentBefore;
+        var after = corner.SplineTangentAfter;
         var turn = before.Y * after.X - before.X * after.Y;
         corner.CurvesAwayFromPerp = turn < 0;
         float side = turn < 0 ? -1 : 1;
@@ -62,7 +63,8 @@ static class SwitchHoldCorners
     // A corner's inner edge goes on as the next one's outer edge: paths turn to and fro.
     static SwitchHoldSplinePoint FitBetween(SwitchHoldSplinePoint corner, in SwitchHoldSplinePoint previous, in SwitchHoldSplinePoint next)
     {
-        (var before, var after) = (corner.SplineTangentBefore, corner.SplineTangentAfter);
+        var before = corner.SplineTangentBefore;
+        var after = corner.SplineTangentAfter;
         var inner = GetShrink(corner.InnerCurveOptimalHalfLen,
             previous.OuterCurveOptimalHalfLen, Vector2.Dot(before, previous.OuterCurveOptimalEnd - corner.InnerCurveOptimalStart),
             next.OuterCurveOptimalHalfLen, Vector2.Dot(after, corner.InnerCurveOptimalEnd - next.OuterCurveOptimalStart));

@@ -103,7 +103,9 @@ public sealed partial class SwitchHoldSpline
     void SmoothShortStart()
     {
         if (interactionPoints.Count <= 3) return;
-        (var before, var corner, var after) = (interactionPoints[0], interactionPoints[1], interactionPoints[2]);
+        var before = interactionPoints[0];
+        var corner = interactionPoints[1];
+        var after = interactionPoints[2];
         if (corner.LaneOffset == after.LaneOffset || after.LaneOffset == interactionPoints[3].LaneOffset) return;
         var factor = (float)Math.Clamp((LastCorner - Math.Abs(after.SplineTime - corner.SplineTime)) / LastCorner, 0, 1);
         interactionPoints[1] = new(double.Lerp(corner.SplineTime, (before.SplineTime + after.SplineTime) / 2, factor),

@@ -40,7 +40,8 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
         // The arrow's outline is a square that stands on a corner, which the shaft makes a little blunt.
         var (sin, cos) = MathF.SinCos(angleInDegrees * MathF.PI / 180);
-        (sin, cos) = (Math.Abs(sin), Math.Abs(cos));
+        sin = Math.Abs(sin);
+        cos = Math.Abs(cos);
         var length = arrowSplineMesh.GetLengthForWidth(width) * (Math.Max(sin, cos) + 0.11f * Math.Min(sin, cos))
             * arrowSplineMeshPositionParent.LocalScale.Z;
         arrowSplineMesh.CreateMesh(width * Math.Min(1, room / length), upOffset);

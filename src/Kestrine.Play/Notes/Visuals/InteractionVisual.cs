@@ -196,8 +196,11 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     }
 
     public virtual void RhythmGameDataChanged(
-        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) =>
-        (this.trackSplineData, this.trackSplineBeatmapData) = (trackSplineData, trackSplineBeatmapData);
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        this.trackSplineData = trackSplineData;
+        this.trackSplineBeatmapData = trackSplineBeatmapData;
+    }
 
     public virtual void GameStreakColorsChanged(GameStreakColors colors) => SetStreakColors(colors);
 

@@ -24,7 +24,11 @@ public sealed class MemoryRecorder() : SamplingRecorder<MemoryBucket>(static (na
     {
         var collections = GC.CollectionCount(0);
         // Read only after a garbage collection: it doesn't change otherwise, and reading it allocates.
-        if (collections != heapReadAt) (heapSize, heapReadAt) = (GC.GetGCMemoryInfo().TotalCommittedBytes, collections);
+        if (collections != heapReadAt)
+        {
+            heapSize = GC.GetGCMemoryInfo().TotalCommittedBytes;
+            heapReadAt = collections;
+        }
         var native = Math.Max(0, Environment.WorkingSet - heapSize);
         return new(heapSize, GC.GetTotalMemory(false), native, native, 0, 0, 0, collections);
     }

@@ -7,7 +7,12 @@ public abstract class UIAnimCustomActionComponent : Component
     public float StartTime { get; private set; }
     public float EndTime { get; private set; }
 
-    public virtual void SetupTimings(float startTime, float endTime) => (StartTime, EndTime) = (startTime, endTime);
+    public virtual void SetupTimings(float startTime, float endTime)
+    {
+        StartTime = startTime;
+        EndTime = endTime;
+    }
+
     /// <summary>Reads what must be restored later.</summary>
     public virtual void CacheValues() { }
     /// <summary>Restores what was there before the sequence.</summary>

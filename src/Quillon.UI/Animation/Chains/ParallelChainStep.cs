@@ -16,7 +16,11 @@ public sealed class ParallelChainStep : MultiChainStep
 
     protected override void OnValidate()
     {
-        if (staggerDelay > 0) (interStepWait, staggerDelay) = (ConfigurableWaiter.After(staggerDelay), 0);
+        if (staggerDelay > 0)
+        {
+            interStepWait = ConfigurableWaiter.After(staggerDelay);
+            staggerDelay = 0;
+        }
         base.OnValidate();
     }
 

@@ -65,7 +65,8 @@ public class FlowToggle : Toggle
         if (states.Pressed != null && !states.Pressed.IsCreated) states.Pressed.Create(true);
         // If the toggle was hidden while it was pressed, it never got the release.
         Release();
-        (selected, disabled) = (new(states.Selected, IsOn), new(states.Disabled, !Interactable));
+        selected = new(states.Selected, IsOn);
+        disabled = new(states.Disabled, !Interactable);
         selected.Begin();
         disabled.Begin();
         ShowObjects();

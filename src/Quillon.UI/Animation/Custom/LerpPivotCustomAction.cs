@@ -12,7 +12,8 @@ public sealed class LerpPivotCustomAction : LerpCustomAction
 
     public void Setup(Vector2 from, Vector2 to)
     {
-        (this.from, this.to) = (from, to);
+        this.from = from;
+        this.to = to;
         Show(0);
     }
 

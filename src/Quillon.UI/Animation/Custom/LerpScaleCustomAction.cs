@@ -12,7 +12,8 @@ public sealed class LerpScaleCustomAction : LerpCustomAction
 
     public void Setup(Vector3 from, Vector3 to)
     {
-        (this.from, this.to) = (from, to);
+        this.from = from;
+        this.to = to;
         Show(0);
     }
 

@@ -33,7 +33,8 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
 
     public override void CacheValues()
     {
-        (From, To) = (Resolve(from, fromRectTransform), Resolve(to, toRectTransform));
+        From = Resolve(from, fromRectTransform);
+        To = Resolve(to, toRectTransform);
         randomLerpValue = Random.Shared.NextSingle();
     }
 

@@ -91,7 +91,8 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
         var start = stretch == 0 ? 0 : ends[stretch - 1];
         var part = ends[stretch] > start ? (easedValue - start) / (ends[stretch] - start) : 1;
 
-        var (from, to) = (pathTargets[stretch].GetPlacement(), pathTargets[stretch + 1].GetPlacement());
+        var from = pathTargets[stretch].GetPlacement();
+        var to = pathTargets[stretch + 1].GetPlacement();
         Apply(new(
             curveType == CurveTypes.Bezier ? GetDrawnPoint(easedValue) : GetPoint(stretch, part),
             Quaternion.Slerp(from.Rotation, to.Rotation, part),

@@ -196,7 +196,8 @@ public class FlowTransformTracker : Component
         var limit = half - new Vector2(
             place.X > 0 ? padding.Right : padding.Left,
             place.Y > 0 ? padding.Top : padding.Bottom);
-        var (x, y) = (MathF.Abs(place.X), MathF.Abs(place.Y));
+        var x = MathF.Abs(place.X);
+        var y = MathF.Abs(place.Y);
         // Exactly on the limit nothing changes.
         var changes = IsOffscreen ? x < limit.X && y < limit.Y : x > limit.X || y > limit.Y;
         if (changes)

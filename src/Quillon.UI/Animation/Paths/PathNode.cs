@@ -89,7 +89,11 @@ public sealed class PathNode
             case RandomOffsetShapes.VerticalLine: return new(0, y * radius, 0);
             case RandomOffsetShapes.Square: return new(x * radius, y * radius, 0);
         }
-        while (x * x + y * y > 1) (x, y) = (Draw(), Draw());
+        while (x * x + y * y > 1)
+        {
+            x = Draw();
+            y = Draw();
+        }
         return new(x * radius, y * radius, 0);
     }
 

@@ -132,7 +132,8 @@ public sealed class ZephCKeyBinding : Component
 
     public void ShowBindings(bool alias)
     {
-        (ShowingMap, showingMapAlias) = (true, alias);
+        ShowingMap = true;
+        showingMapAlias = alias;
         var console = Get<ZephConsole>()!;
         console.Visible = true;
         console.Focus(DrawBindings);

@@ -27,7 +27,11 @@ public sealed class ZephConsoleUILogInspector : Component
         }
         if (scrollingContent) scrollingContent.AnchoredPosition = Vector2.Zero;
         stack = entry.DescribeStack() ?? "Stack trace disabled";
-        if (messageTextField) (messageTextField.Text, messageTextField.Color) = (entry.GetVantorLimitedMessage(), entry.GetColorForLevel());
+        if (messageTextField)
+        {
+            messageTextField.Text = entry.GetVantorLimitedMessage();
+            messageTextField.Color = entry.GetColorForLevel();
+        }
         if (callstackTextField) callstackTextField.Text = stack;
         Object.Active = true;
     }
