@@ -91,6 +91,7 @@ sealed partial class SingleInstance(string folder) : IDisposable
             {
                 using var door = next;
                 await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
+
                 // Opened before the current pipe closes, otherwise the next caller would find none.
                 next = OpenDoor();
                 show();

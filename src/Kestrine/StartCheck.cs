@@ -45,6 +45,7 @@ sealed class StartCheck : ILogHandler
             Tell($"{missing} didn't come within {patience.TotalMinutes} minutes.");
             Environment.Exit(1);
         }) { IsBackground = true }.Start();
+
         // The engine may report errors before the game has a log.
         EngineLog.Written += entry =>
         {
@@ -95,6 +96,7 @@ sealed class StartCheck : ILogHandler
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoSession)
                 PlayerSession.GiveFirstSongs(SessionContext.Current!.Container.Resolve<MorvicGameClient>()!);
         });
+
         var screens = app.Resolve<GameCanvas>()!.Screens;
         UIScreen? first = null;
         // Waits for 20 more frames, in which something may still fail, or cover the screen.
@@ -108,6 +110,7 @@ sealed class StartCheck : ILogHandler
             first = screens.FirstOrDefault(
                 screen => (awaitsSong ? screen is RhythmGameIntroHUD : screen is PlaySongScreen) && IsInReach(screen));
         }
+
         yield return WaitForDrawing.Instance;
         arrival = Time.Precise;
         End(FindGap(first!));

@@ -40,6 +40,7 @@ sealed class FieldInfo
     {
         var mark = member.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name is "FAttribute" or "TableAttribute");
         if (mark is null || mark.ConstructorArguments.Length < 2) return null;
+
         var type = member is IFieldSymbol f ? f.Type : ((IPropertySymbol)member).Type;
         var info = new FieldInfo
         {
@@ -51,6 +52,7 @@ sealed class FieldInfo
             Name = SyntaxFacts.GetKeywordKind(member.Name) == SyntaxKind.None ? member.Name : "@" + member.Name,
             Type = type.ToDisplayString(Qualified),
         };
+
         var element = type;
         if (type is IArrayTypeSymbol array && array.ElementType.SpecialType != SpecialType.System_Byte)
         {
@@ -62,6 +64,7 @@ sealed class FieldInfo
             info.Shape = Shape.List;
             element = list.TypeArguments[0];
         }
+
         info.Element = element.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(Qualified);
         info.Classify(element, member is IPropertySymbol);
         info.ReadInitialiser(member, compilation);
@@ -85,6 +88,7 @@ sealed class FieldInfo
             }
             return;
         }
+
         if (type.TypeKind == TypeKind.Enum)
             Kind = Kind.Enum;
         else if (type.SpecialType == SpecialType.System_String)

@@ -25,6 +25,7 @@ public sealed class RecordGenerator : IIncrementalGenerator
                 $"Quillon.Serialisation.{mark}Attribute",
                 static (node, _) => node is ClassDeclarationSyntax,
                 (syntax, cancel) => Render(syntax, mark, cancel));
+
             context.RegisterSourceOutput(rendered, static (output, result) =>
             {
                 if (result.Source.Length > 0)
@@ -33,6 +34,7 @@ public sealed class RecordGenerator : IIncrementalGenerator
             facts.Add(rendered.SelectMany(static (result, _) => result.Facts.Split(['\n'], System.StringSplitOptions.RemoveEmptyEntries))
                 .Collect());
         }
+
         var all = facts[0].Combine(facts[1]).Combine(facts[2].Combine(facts[3]))
             .Select(static (sets, _) => string.Join("\n",
                 sets.Left.Left.Concat(sets.Left.Right).Concat(sets.Right.Left).Concat(sets.Right.Right)

@@ -44,15 +44,18 @@ sealed class RecordWriter
             Line($"#error {name}: {error}");
         foreach (var twice in fields.GroupBy(field => field.Number).Where(group => group.Count() > 1))
             Line($"#error {name}: field {twice.Key} is there twice");
+
         var rowId = (type.GetMembers("id").FirstOrDefault() as IFieldSymbol)?.Type.ToDisplayString();
         var isRow = rowId is "uint" or "string" && rooted;
         Open($"namespace {type.ContainingNamespace.ToDisplayString()}");
         Open($"partial class {name}{(isRow ? $" : {Runtime}IRow<{rowId}>" : "")}");
+
         WriteConstructors();
         if (isRow)
             Line($"{rowId} {Runtime}IRow<{rowId}>.RowId => id;");
         foreach (var field in fields)
             WriteMembers(field);
+
         if (mark == "Kind")
             WriteKind();
         else if (nests)
@@ -63,6 +66,7 @@ sealed class RecordWriter
             WriteSetRoot();
         if (mark == "Database")
             WriteDatabase();
+
         Close();
         if (mark == "Family")
             WriteUnknown();
@@ -76,8 +80,10 @@ sealed class RecordWriter
         var isNew = mark == "Kind" ? "new " : "";
         var create = isDatabase ? $"new {name}(root, false)" : $"new {name}(root)";
         var kinds = mark == "Family" ? ", _CreateKind" : "";
+
         Line($"public static {isNew}readonly {Runtime}TypeConstructors<{name}> _Constructors = new(static root => {create}{kinds});");
         Line($"protected override {Runtime}TypeConstructors GetConstructors() => _Constructors;");
+
         if (isDatabase)
         {
             Line($"public {name}() : this(new {Runtime}TesselRoot()) {{ }}");
@@ -89,6 +95,7 @@ sealed class RecordWriter
             Line($"public {name}() : this(null) {{ }}");
             Open($"public {name}({Root}){(rooted ? " : base(root)" : mark == "Kind" ? " : base(root)" : "")}");
         }
+
         foreach (var field in fields.Where(field => !field.HasInitialiser && !field.Resolved))
         {
             if (field.Shape != Shape.Single)
@@ -105,6 +112,7 @@ sealed class RecordWriter
     void WriteMembers(FieldInfo field)
     {
         if (!field.Resolved) return;
+
         var stored = Stored(field);
         var held = "_" + field.StoredName;
         if (field.Kind is Kind.Time or Kind.Duration)
@@ -125,6 +133,7 @@ sealed class RecordWriter
             Close();
             return;
         }
+
         var isText = field.Kind == Kind.TextReference;
         var id = isText ? "string" : "uint";
         if (field.Shape == Shape.Single)
@@ -137,6 +146,7 @@ sealed class RecordWriter
             Close();
             return;
         }
+
         var isArray = field.Shape == Shape.Array;
         Line($"public {(isArray ? id + "[]" : $"global::System.Collections.Generic.List<{id}>")} {stored} = [];");
         Line($"{(isArray ? field.Element + "[]" : $"global::System.Collections.Generic.List<{field.Element}>")}? {held};");
@@ -162,6 +172,7 @@ sealed class RecordWriter
         WriteCases();
         Close();
         Close();
+
         Open($"public override void Write({Runtime}ProtoOutput output)");
         if (mark == "Database")
             Line("OnBeforeWrite();");
@@ -170,6 +181,7 @@ sealed class RecordWriter
         foreach (var field in fields)
             WriteField(field);
         Close();
+
         if (mark != "Family") return;
         Line("/// <summary>Reads a field of the subtype.</summary>");
         Line($"protected virtual void ReadContentKey(int field, {Runtime}ProtoInput input) => input.Skip();");
@@ -185,8 +197,10 @@ sealed class RecordWriter
         WriteCases();
         Close();
         Close();
+
         Line("/// <summary>Reads a field of the subtype, or of all.</summary>");
         Line($"protected virtual void ReadContentKey(int field, {Runtime}ProtoInput input) => ReadSharedKey(field, input);");
+
         Line("/// <summary>A subtype has nothing but its id and its content.</summary>");
         Open($"protected void ReadKindKey(int field, {Runtime}ProtoInput input, int kind)");
         Open("switch (field)");
@@ -203,10 +217,12 @@ sealed class RecordWriter
         Line("default: throw new global::System.IO.InvalidDataException($\"Unexpected input ${field}\");");
         Close();
         Close();
+
         Open($"protected void WriteShared({Runtime}ProtoOutput output)");
         foreach (var field in fields)
             WriteField(field);
         Close();
+
         Line($"public override void Write({Runtime}ProtoOutput output) => WriteKind(output);");
         Line($"protected virtual void WriteKind({Runtime}ProtoOutput output) => WriteShared(output);");
     }
@@ -215,14 +231,17 @@ sealed class RecordWriter
     {
         var id = (int)type.GetAttributes().First(a => a.AttributeClass?.Name == "KindAttribute").ConstructorArguments[0].Value!;
         facts.Append(Relations.Kind(type.BaseType!.ToDisplayString(), id, type.ToDisplayString()));
+
         Line($"public const int _PolymorphicId = {id};");
         if (nests)
             Line($"protected override void ReadKey(int field, {Runtime}ProtoInput input) => ReadKindKey(field, input, _PolymorphicId);");
+
         Open($"protected override void ReadContentKey(int field, {Runtime}ProtoInput input)");
         Open("switch (field)");
         WriteCases("base.ReadContentKey(field, input)");
         Close();
         Close();
+
         Open($"protected override void WriteKind({Runtime}ProtoOutput output)");
         Line("output.Write(1, _PolymorphicId);");
         Line("var content = output.Begin(2);");
@@ -328,10 +347,12 @@ sealed class RecordWriter
         var hasVersion = fields.Any(field => field.StoredName == "version");
         Line($"public override string GetVersion() => {(hasVersion ? "version" : "\"\"")};");
         Line($"public override void SetVersion(string version) {(hasVersion ? "=> this.version = version;" : "{ }")}");
+
         Open("public override void AddMissing()");
         foreach (var field in fields.Where(field => field.Has(Wire.Created)))
             Line($"{field.Name} ??= new {field.Element}(Root);");
         Close();
+
         foreach (var table in fields.Where(field => field.IsTable))
         {
             if (table.RowId is not ("uint" or "string"))
@@ -339,6 +360,7 @@ sealed class RecordWriter
                 Line($"#error {name}.{table.Name}: the rows of a table need an id");
                 continue;
             }
+
             var plural = char.ToUpperInvariant(table.StoredName[0]) + table.StoredName.Substring(1);
             var single = GetSingular(plural);
             var index = char.ToLowerInvariant(plural[0]) + plural.Substring(1) + "ById";
@@ -350,6 +372,7 @@ sealed class RecordWriter
                 + $"global::System.Collections.Generic.List<{table.RowId}> ids) => {index}.FindAll({table.Name}, ids);");
             Line($"/// <summary>Builds the index again, after rows were changed inside the same array.</summary>");
             Line($"public void Load{single}Cache() => {index}.Load({table.Name});");
+
             if (table.Serves)
                 facts.Append(
                     Relations.Table(table.Element.Replace("global::", ""), table.RowId, type.ToDisplayString(), $"Get{single}ById"));
@@ -369,6 +392,7 @@ sealed class RecordWriter
         Open($"partial class {name} : {Runtime}DerivedTesselItem");
         Line($"public sealed class UnknownSubType({Root}) : {name}(root);");
         Close();
+
         Open($"public class Unknown{name}({Root}) : {name}(root)");
         Line($"public Unknown{name}() : this(null) {{ }}");
         Line($"public static new readonly {Runtime}TypeConstructors<Unknown{name}> _Constructors = "
@@ -377,6 +401,7 @@ sealed class RecordWriter
         Line("public const int _PolymorphicId = 0;");
         if (nests)
             Line($"protected override void ReadKey(int field, {Runtime}ProtoInput input) => ReadKindKey(field, input, _PolymorphicId);");
+
         Open($"protected override void WriteKind({Runtime}ProtoOutput output)");
         Line("output.Write(1, _PolymorphicId);");
         Line("var content = output.Begin(2);");

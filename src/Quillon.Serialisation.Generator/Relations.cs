@@ -53,11 +53,13 @@ static class Relations
                 + "set Serves = false on one\n");
             return;
         }
+
         var (space, name) = Split(tables[0][1]);
         var id = tables[0][2];
         var database = tables[0][3];
         var lookup = tables[0][4];
         var rowType = $"global::Quillon.Serialisation.IRow<{name}, {id}>";
+
         text.Append($"namespace {space}\n{{\n    partial class {name} : {rowType}\n    {{\n");
         text.Append($"        static {name}? {rowType}.Find(global::Quillon.Serialisation.TesselItem from, {id} id) => "
             + $"from.GetDb<global::{database}>().{lookup}(id);\n");

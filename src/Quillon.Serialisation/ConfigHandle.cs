@@ -118,6 +118,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
         cachedChecksum = null;
         var bytes = FetchCache();
         if (bytes is null) return null;
+
         try
         {
             var config = Read(bytes, Root);
@@ -162,11 +163,13 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
         {
             ConfigFiles.Warn("config", e);
         }
+
         if (config is null)
         {
             ConfigFiles.Warn($"Failed to load {Name} using empty data. load type: ");
             config = new T();
         }
+
         config.RegisterToRoot(BakedRoot, true);
         return config;
     }

@@ -82,6 +82,7 @@ public sealed partial class ProtoInput
         // The thread's reader is taken while in use, so that a record may decode another one while it is read.
         var input = spare ?? new ProtoInput();
         spare = null;
+
         try
         {
             input.Prepare(bytes, root);
@@ -223,11 +224,13 @@ public sealed partial class ProtoInput
     {
         if (++depth > MaxDepth)
             throw new InvalidDataException($"Records are nested more than {MaxDepth} deep");
+
         if (wireType == WireType.StartGroup)
         {
             wireType = WireType.None;
             return -fieldNumber;
         }
+
         if (wireType != WireType.String)
             throw BadWire();
         var length = ReadVarUint();
@@ -238,6 +241,7 @@ public sealed partial class ProtoInput
         var end = position + (int)length;
         if (end > blockEnd)
             throw new InvalidDataException($"Sub-message not read entirely value={blockEnd} ioIndex={end} header: {fieldNumber}");
+
         var outer = blockEnd;
         blockEnd = end;
         wireType = WireType.None;
@@ -262,6 +266,7 @@ public sealed partial class ProtoInput
                 throw new InvalidDataException("Sub-message not read correctly");
             blockEnd = outer;
         }
+
         wireType = WireType.None;
     }
 
@@ -374,6 +379,7 @@ public sealed partial class ProtoInput
         var bytes = buffer;
         var at = position;
         var count = 0;
+
         // Two at a time: where the next one begins is what the processor waits for.
         while (count < items.Length - 1 && at <= bytes.Length - 8)
         {
@@ -384,6 +390,7 @@ public sealed partial class ProtoInput
             at += (BitOperations.TrailingZeroCount(ends & (ends - 1)) >> 3) + 1;
             count += 2;
         }
+
         while (count < items.Length && at <= bytes.Length - 4)
         {
             var length = ReadShort(BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(at)), out items[count]);
@@ -391,6 +398,7 @@ public sealed partial class ProtoInput
             at += length;
             count++;
         }
+
         position = at;
         return count;
     }
@@ -399,6 +407,7 @@ public sealed partial class ProtoInput
     uint ReadLongVarUint(bool signed)
     {
         if (TryReadShortVarUint(out var value)) return value;
+
         value = 0;
         for (var shift = 0; shift < 28; shift += 7)
         {
@@ -406,6 +415,7 @@ public sealed partial class ProtoInput
             value |= (part & 0x7F) << shift;
             if (part < 0x80) return value;
         }
+
         uint last = NextByte();
         value |= last << 28;
         if (last <= 0x0F) return value;

@@ -243,6 +243,7 @@ public sealed class ProtoOutput
             WriteVarUint(0);
             return;
         }
+
         if (value.Length * 3 < 0x80)
         {
             var room = Reserve(0x80);
@@ -251,6 +252,7 @@ public sealed class ProtoOutput
             position += length + 1;
             return;
         }
+
         var size = Encoding.UTF8.GetByteCount(value);
         WriteVarUint((uint)size);
         Encoding.UTF8.GetBytes(value, Room(size));

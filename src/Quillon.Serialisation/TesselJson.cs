@@ -82,12 +82,15 @@ public static class TesselJson
     static void Shape(JsonTypeInfo info)
     {
         if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object) return;
+
         // Only what is stored: properties resolve references, and would pull in half of the configuration.
         for (var i = info.Properties.Count - 1; i >= 0; i--)
             if (info.Properties[i].AttributeProvider is not FieldInfo)
                 info.Properties.RemoveAt(i);
+
         if (!info.Type.IsAbstract)
             info.CreateObject = () => TypeConstructors.Get(info.Type).Create(currentRoot);
+
         if (!TypeHintPredicate(info.Type)) return;
         info.PolymorphismOptions = new()
         {

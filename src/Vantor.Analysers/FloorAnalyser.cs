@@ -55,15 +55,18 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
     {
         var model = context.SemanticModel;
         if (floors.FolderOf(model.SyntaxTree) is not { } from) return;
+
         var told = new HashSet<string>();
         foreach (var node in model.SyntaxTree.GetRoot(context.CancellationToken).DescendantNodes())
         {
             if (node is not (SimpleNameSyntax or BaseObjectCreationExpressionSyntax or ElementAccessExpressionSyntax)) continue;
             if (GetUsed(model, node, context.CancellationToken) is not { } used) continue;
+
             // A type in several files (partial) counts as part of the lowest folder.
             var to = used.DeclaringSyntaxReferences.Select(r => floors.FolderOf(r.SyntaxTree)).Where(f => f is not null)
                 .OrderBy(f => floors.Height(f!)).FirstOrDefault();
             if (to is null || !(floors.Height(to) > floors.Height(from))) continue;
+
             var look = $"{Floors.Name(from, GetUser(model, node))} > {Floors.Name(to, GetOutermost(used).Name)}";
             if (floors.Allows(look) || !told.Add(look)) continue;
             context.ReportDiagnostic(Diagnostic.Create(LooksUp, node.GetLocation(), used.Name, to, from, look));

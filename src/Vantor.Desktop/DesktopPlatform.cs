@@ -74,6 +74,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
         this.ownThread = ownThread;
         showsNotices = options.Notices;
+
         // Task bars show the last argument. Without it, they would show the name of the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
         // Otherwise, touches would also be reported as mouse events, and a pen as touches. A pen has only one tip, and so is treated like a
@@ -86,6 +87,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         // Text fields show by themselves what an input method is working on. Otherwise it does, in a window of its own.
         if (UseUtf8Locale()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -93,13 +95,16 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
+
         if (SDL_GetCurrentVideoDriver() == "x11") DuplicateClicks.Suppress();
         waylandDisplay = SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
         if (waylandDisplay != 0) desktopWatch = new(_ => EndIfStuck(), null, 1000, 1000);
+
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 2); // forward-compatible, which macOS asks for
+
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (!HasScreen) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
@@ -110,6 +115,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (HasScreen && OperatingSystem.IsWindows()) Centre(window);
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
         if (options.Icon is { } icon) SetIcon(icon);
+
         context = SDL_GL_CreateContext(window);
         if (context == null)
         {
@@ -117,6 +123,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             SDL_DestroyWindow(window); // otherwise a black window would stay behind the error message
             throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {reason}");
         }
+
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
         picture = events.Picture;
@@ -250,9 +257,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             game(single);
             return;
         }
+
         using var platform = new DesktopPlatform(options, ownThread: true);
         Exception? failure = null;
         var done = false;
+
         var thread = new Thread(() =>
         {
             try { game(platform); }
@@ -265,6 +274,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         }, 16 << 20);
         thread.Name = "Game";
         thread.Start();
+
         platform.WarmUp();
         while (!Volatile.Read(ref done)) platform.events.Wait(50);
         thread.Join();

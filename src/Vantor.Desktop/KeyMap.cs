@@ -28,6 +28,7 @@ static class KeyMap
             return Key.D1 + (short)(place - SDL_Scancode.SDL_SCANCODE_1);
         if (place is >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12)
             return Key.F1 + (short)(place - SDL_Scancode.SDL_SCANCODE_F1);
+
         return place switch
         {
             SDL_Scancode.SDL_SCANCODE_0 => Key.D0,

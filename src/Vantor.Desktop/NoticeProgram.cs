@@ -18,15 +18,18 @@ static unsafe partial class NoticeProgram
         {
             var desktop = Connect(0, null);
             if (desktop == 0) return true;
+
             var question = NewCall(Name, "/org/freedesktop/Notifications", Name, "GetServerInformation");
             var error = stackalloc nint[4]; // a DBusError, which begins with its name
             var answer = Ask(desktop, question, -1, error);
             var fault = Marshal.PtrToStringUTF8(error[0]);
+
             FreeError(error);
             if (answer != 0) FreeMessage(answer);
             FreeMessage(question);
             Close(desktop);
             Free(desktop);
+
             return fault is not ("org.freedesktop.DBus.Error.NoReply" or "org.freedesktop.DBus.Error.TimedOut");
         }
         catch (DllNotFoundException) { return true; } // SDL needs the same library

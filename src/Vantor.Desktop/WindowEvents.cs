@@ -205,12 +205,14 @@ sealed unsafe class WindowEvents : IDisposable
             AddTouch(PlatformEventKind.TouchBegan, time, finger, position);
             return;
         }
+
         if (finger < 0) return;
         if (type == SDL_EventType.SDL_EVENT_FINGER_MOTION)
         {
             AddTouch(PlatformEventKind.TouchMoved, time, finger, position);
             return;
         }
+
         fingers[finger] = 0;
         AddTouch(
             type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger,

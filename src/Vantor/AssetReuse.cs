@@ -31,12 +31,14 @@ public static class AssetReuse
     internal static T Make<T>(string id, Func<T> decode) where T : Asset
     {
         if (!IsUsual || typeof(T) != typeof(Template) && !Assets.IsArt(typeof(T))) return decode();
+
         Assets.Key key = new(typeof(T), id);
         if (All.TryGetValue(key, out var kept) && kept.Parts.All(IsAsKept))
         {
             foreach (var part in kept.Parts) Share(part);
             return (T)kept.Asset;
         }
+
         var outer = parts;
         parts = [];
         try

@@ -332,6 +332,7 @@ public static class Assets
         {
             var asset = AssetReuse.Make(id, decode);
             if (asset.Name.Length == 0) asset.Name = id;
+
             lock (Arriving)
             {
                 // Two loads may have run side by side; all share what came first.
@@ -388,6 +389,7 @@ public static class Assets
             Arriving.Clear();
             run++;
         }
+
         if (keepArt)
         {
             foreach (var asset in Known.Keys)
@@ -399,6 +401,7 @@ public static class Assets
             SpriteAtlas.Forget();
             GlyphAtlas.Forget();
         }
+
         Prepared.Clear();
         UnderWay.Clear();
         MillisecondsPerFrame = 4;

@@ -20,6 +20,7 @@ static class Copying
     {
         var copies = new Dictionary<EngineObject, EngineObject>(ReferenceEqualityComparer.Instance);
         var copy = CopyObjects(tree, null, copies);
+
         Templates.TryGetValue(tree, out var written);
         var index = 0;
         foreach (var (from, to) in copies)
@@ -33,6 +34,7 @@ static class Copying
                 index++;
             }
             else foreach (var member in members) CopyMember(member, from, to, copies);
+
             EventWire.Copy(from, to, value => CopyValue(value, copies));
         }
         return copy;
@@ -118,6 +120,7 @@ static class Copying
                 foreach (var item in list) newList.Add(CopyValue(item, copies));
                 return newList;
         }
+
         var type = value.GetType();
         if (IsPlain(type) || AuthoredType.Of(type).Members.Length == 0) return value;
         var newValue = Activator.CreateInstance(type, nonPublic: true)!;

@@ -90,12 +90,15 @@ public static class Engine
         Guard(Input.Read);
         Guard(InputRead);
         Guard(Continue);
+
         Lifecycle.RunUpdates();
         Routine.RunAll();
         Guard(Tweens.Update);
+
         Lifecycle.RunLateUpdates();
         Guard(Tweens.UpdateLate);
         Guard(AfterLateUpdate);
+
         Lifecycle.RunDestructions();
         Guard(Layouts.Update);
         Guard(Draw);
@@ -204,12 +207,14 @@ public static class Engine
     static void Shutdown(bool keepArt)
     {
         if (!IsRunning) return;
+
         Routine.StopAll();
         Scenes.Reset();
         Lifecycle.Reset();
         Guard(Resetting);
         Paused = FocusChanged = null;
         Quitting = LowMemory = AfterLateUpdate = null;
+
         Assets.Reset(keepArt);
         Input.Reset();
         Display.Reset();
@@ -218,6 +223,7 @@ public static class Engine
         MainThread.Release();
         Background.Reset();
         Time.Step = null;
+
         sound?.Dispose();
         sound = null;
         platform = null;

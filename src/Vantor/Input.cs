@@ -216,11 +216,13 @@ public static class Input
     {
         PointerPosition = e.Position;
         if (phase == TouchPhase.Began) LastFinger = e.Finger;
+
         var at = IndexOf(e.Finger);
         // The mouse also moves while nothing is pressed, and an end may come again after a loss of focus.
         if (phase != TouchPhase.Began && (at < 0 || !Fingers[at].IsDown)) return;
         if (phase == TouchPhase.Began && at >= 0 && Fingers[at].IsDown)
             Events.Add(Fingers[at] with { Phase = TouchPhase.Canceled, Delta = default, Time = e.Time });
+
         var delta = phase == TouchPhase.Began ? default : e.Position - Fingers[at].Position;
         var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
         if (phase == TouchPhase.Began)
@@ -229,6 +231,7 @@ public static class Input
             touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
             Presses.Add(touch);
         }
+
         Events.Add(touch);
         if (at < 0) Fingers.Add(touch);
         else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };

@@ -104,6 +104,7 @@ public static class Prefs
         {
             if (!changed) return true;
             if (isOutOfReach) return false;
+
             try
             {
                 var text = JsonSerializer.SerializeToUtf8Bytes(Values);
@@ -114,6 +115,7 @@ public static class Prefs
             {
                 EngineLog.Warning($"The preferences can't be saved: {e.Message}");
             }
+
             return !changed;
         }
     }

@@ -71,12 +71,14 @@ public static class SafeFile
         foreach (var candidate in new[] { path, Previous(path) })
         {
             if (Open(candidate) is not { } bytes) continue;
+
             try
             {
                 if (read(bytes) is { } content) return content;
                 EngineLog.Warning($"{candidate} holds nothing that can be used.");
             }
             catch (Exception e) { EngineLog.Warning($"{candidate} can't be read: {e.Message}"); }
+
             try { SetAside(candidate); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

@@ -42,12 +42,15 @@ public sealed partial class SceneObject : EngineObject
         // Nothing can leave a tree that is being destroyed: it would live on, although its components were told that they are destroyed.
         if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
+
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
         var ownScene = Root.scene ?? Scenes.Active;
+
         Remove();
         if (parent) Insert(parent, null);
         else Insert(null, ownScene);
         TellParentChanged();
+
         if (keepWorldPlacement)
         {
             var above = parent ? parent.WorldScale : Vector3.One;
@@ -55,6 +58,7 @@ public sealed partial class SceneObject : EngineObject
             Rotation = rotation;
             Position = position;
         }
+
         MarkMoved();
         Refresh();
     }
@@ -181,6 +185,7 @@ public sealed partial class SceneObject : EngineObject
     {
         var on = active && !dying && (parent?.ActiveInHierarchy ?? scene is not null);
         if (on == ActiveInHierarchy) return;
+
         using var changed = Scratch<Component>.Take();
         SwitchTree(on, changed.Items);
         if (on)

@@ -28,10 +28,12 @@ public static partial class SystemHeap
     {
         const int Room = 60 << 20, Most = 32 << 20, Page = 2 << 20;
         if (!OperatingSystem.IsLinux()) return;
+
         try
         {
             _ = SetOption(MemoryMapThreshold, Most);
             _ = SetOption(TrimThreshold, int.MaxValue);
+
             // The C library keeps both halves once they are freed, and allocates from them. A larger block would be mapped separately.
             var first = (nint)NativeMemory.Alloc(Room / 2);
             var second = (nint)NativeMemory.Alloc(Room / 2);
@@ -41,6 +43,7 @@ public static partial class SystemHeap
             _ = Advise(withLargePages.Start, withLargePages.Length, LargePages);
             NativeMemory.Free((void*)second);
             NativeMemory.Free((void*)first);
+
             // Other threads than the first have heaps of their own, which the C library may give back at any time.
             if (end <= EndOfHeap(0)) ClearAhead(start, end, Page);
         }

@@ -32,6 +32,7 @@ public static partial class AssetFiles
         var game = content.Game;
         var assets = content.Get<AssetsConfig>().assets.ToLookup(
             static asset => (asset.id.Split('/')[0], asset.id.Split('/')[^1]), static asset => asset.id);
+
         foreach (var (folder, record) in new (string, ProtoItem)[]
         {
             ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI),

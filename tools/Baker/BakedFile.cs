@@ -12,6 +12,7 @@ static class BakedFile
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
         if (File.Exists(path) && bytes.SequenceEqual(File.ReadAllBytes(path))) return;
+
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var unfinished = $"{path}.{Environment.ProcessId}{Ending}";
         try

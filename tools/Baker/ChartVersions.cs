@@ -14,8 +14,10 @@ static class ChartVersions
             line => Array.Exists(
                 content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
             .ToDictionary(static line => line.Key, static line => (Version: int.Parse(line.Value.Words[1]), Notes: line.Value.Words[2]));
+
         // Reports the song, since the names of its charts begin with its folder's name.
         list.CheckNames(content.Songs.BeatmapVariants.Select(static chart => ((TesselItem)chart.Song!, chart.idLabel)));
+
         var isNew = false;
         foreach (var chart in content.Songs.BeatmapVariants)
         {
@@ -33,6 +35,7 @@ static class ChartVersions
             else if (version < before.Version)
                 content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
         }
+
         if (isNew)
             list.Replace(shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal)
                 .Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));

@@ -20,10 +20,12 @@ public static class ContentBaker
         {
             folder = Path.GetFullPath(folder);
             var content = Load(folder);
+
             RowIds.Check(content);
             ChartVersions.Check(content);
             if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check();
             ContentCheck.RunAll(content);
+
             if (!content.Findings.Any(finding => finding.IsError))
             {
                 new KestrineContentStripper().Process(content.Game);
@@ -34,6 +36,7 @@ public static class ContentBaker
             }
             if (ship && !content.Findings.Any(static finding => finding.IsError))
                 content.Shipping.ForEach(static write => write());
+
             content.Notes.ForEach(line => note?.Invoke(line));
             return content.Findings;
         }
@@ -60,6 +63,7 @@ public static class ContentBaker
             database.SetVersion("baked-" + AppRelease.Version);
             database.AddMissing();
         }
+
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);
         TextFiles.Read(content, reader);
@@ -69,10 +73,12 @@ public static class ContentBaker
         reader.Resolve();
         GenreCards.Add(content, reader);
         ShowRoadInReach(content);
+
         foreach (var variant in content.Songs.BeatmapVariants)
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty }
                 && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
+
         SoundFiles.Connect(content);
         AssetFiles.Connect(content);
         return content;
@@ -97,6 +103,7 @@ public static class ContentBaker
     {
         var config = Path.Combine(content.Folder, "config");
         if (!Directory.Exists(config)) return;
+
         foreach (var file in Directory.EnumerateFiles(config, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             if (AuthoredXml.Load(content, file) is not { } root) continue;

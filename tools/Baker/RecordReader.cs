@@ -86,6 +86,7 @@ public sealed class RecordReader(ContentSet content)
                     Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\""
                         + Typos.Suggest(name.TrimStart('@'), NamesOf(field.Element)));
             }
+
             var type = field.Ids!.FieldType;
             if (field.IsList)
                 field.Ids.SetValue(
@@ -103,6 +104,7 @@ public sealed class RecordReader(ContentSet content)
             fields.GetValueOrDefault("idLabel")?.Set(record, attribute.Value);
             return;
         }
+
         if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
         {
             FailUnknown(
@@ -110,6 +112,7 @@ public sealed class RecordReader(ContentSet content)
                 fields.Keys, Label);
             return;
         }
+
         if (field.IsReference)
         {
             if (attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).All(name => name.StartsWith('@')))
@@ -123,6 +126,7 @@ public sealed class RecordReader(ContentSet content)
             Fail(attribute, $"{field.Name} is a record: write it as a child element");
             return;
         }
+
         try
         {
             field.Set(record, field.IsList
@@ -151,6 +155,7 @@ public sealed class RecordReader(ContentSet content)
                 field.Set(record, Read(child, field.Element));
             return;
         }
+
         var holders = fields.Values.Where(
             candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
         if (holders.Count == 0)
@@ -164,6 +169,7 @@ public sealed class RecordReader(ContentSet content)
             Fail(child, $"{name} fits {string.Join(" and ", places)}: put it into one of them", places);
             return;
         }
+
         if (ReadItem(holders[0], child) is not { } item) return;
         var held = holders[0].IsList ? ((System.Collections.IEnumerable)holders[0].Get(record)!).Cast<object>() : [];
         holders[0].Set(record, holders[0].IsList ? RecordField.Collect(holders[0].Type, holders[0].Element, [.. held, item]) : item);

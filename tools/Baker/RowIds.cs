@@ -10,9 +10,11 @@ static class RowIds
     {
         var rows = Rows(content).ToList();
         var present = rows.Select(static row => $"{row.Table} {row.Id} {row.Label}").ToHashSet();
+
         ShippedLines shipped = new(content, "ids.txt", words: 3);
         var byNumber = shipped.IndexBy(static line => $"{line.Words[0]} {line.Words[1]}", line => present.Contains(line.ToString()));
         var byLabel = shipped.IndexBy(static line => $"{line.Words[0]} {line.Words[2]}", line => present.Contains(line.ToString()));
+
         var added = new List<string>();
         foreach (var (table, row, id, label) in rows)
         {

@@ -28,10 +28,12 @@ sealed class ShippedDates(ContentSet content, DateTime now)
             .GroupBy(static row => row.GetType(), static row => Describe(
                 "LiveOpsEvents", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once)).ToList();
         List<Row> all = [.. seasons, .. kinds.SelectMany(static kind => kind)];
+
         ShippedLines list = new(content, "calendar.txt", words: 4);
         list.CheckNames(all.Select(static row => (row.Item, row.Label)));
         var shipped = !list.Exists ? null : list.IndexBy(
             static line => $"{line.Words[0]} {line.Words[1]}", line => all.Exists(row => row.ToString() == line.ToString()));
+
         CheckRows(seasons, shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));
         foreach (var kind in kinds)
             CheckRows([.. kind], shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<BaseLiveOpsEventTemplate>(), until));
@@ -39,6 +41,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
             if (!all.Exists(row => row.Key == key) && GetStart(line) <= soon)
                 list.Tell(line, $"{line.Words[2]} was shipped, and dates are counted from it: its row stays."
                     + " What is to come instead begins a new round");
+
         var unseen = shipped == null ? []
             : all.FindAll(row => row.Once && !shipped.ContainsKey(row.Key)
                 && DateTime.UnixEpoch < row.Start && row.Start < row.End && row.End <= now);
@@ -46,6 +49,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         foreach (var row in unseen)
             content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it,"
                 + " since it wasn't shipped before: give it other days, or take it out");
+
         list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
             .. all.Except(unseen).Select(static row => row.ToString())]);
     }
@@ -69,10 +73,12 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         // A row without a readable date is reported elsewhere. Counted as 1970, it would move all others.
         rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch && row.End > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
+
         var after = find(rows.Select(static row => row.Item), soon.AddYears(1));
         foreach (var run in after.Where(run => run.End > now && run.Start < now.AddDays(DaysShown)))
             content.Notes.Add($"{run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}  {run.Label}");
         if (shipped == null) return;
+
         var isOld = true;
         foreach (var row in rows)
         {
@@ -85,9 +91,11 @@ sealed class ShippedDates(ContentSet content, DateTime now)
                 content.Error(row.Item, $"{row.Label} would move the dates of all that is to come: begin a new round with it"
                     + " (beginsRound=\"true\"), or let it come once (once=\"true\")");
         }
+
         foreach (var row in rows.Where(static row => row is { BeginsRound: true, Once: false }))
             foreach (var run in after.Where(run => run.Start < row.Start && row.Start < run.End))
                 content.Error(row.Item, $"{row.Label} would cut short {run.Label}: let it begin when that ends, {run.End:yyyy-MM-dd}");
+
         if (content.Findings.Any(static finding => finding.IsError)) return;
         var added = rows.Where(row => !shipped.ContainsKey(row.Key) && (row.Once || row.BeginsRound)).ToList();
         foreach (var run in find(rows.Where(row => shipped.ContainsKey(row.Key)).Select(static row => row.Item), soon.AddYears(1))

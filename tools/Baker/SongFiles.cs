@@ -20,6 +20,7 @@ public static class SongFiles
     public static void Read(ContentSet content, RecordReader reader)
     {
         NameMissing(content);
+
         // The songs' files are among the banks, since the sound project reads them, too.
         foreach (var song in content.Banks.Where(
             static bank => bank.Name == "Song" || bank.BaseUri.EndsWith("/song.xml", StringComparison.Ordinal)))
@@ -36,6 +37,7 @@ public static class SongFiles
             {
                 content.Add(Finding.At(song, e.Message));
             }
+
             if (content.Findings.Skip(before).Any(static finding => finding.IsError)) ExpectCharts(reader, song, folder);
         }
     }
@@ -96,6 +98,7 @@ public static class SongFiles
         foreach (var music in SoundBank.SoundsOf(element).Where(music => !File.Exists(Path.Combine(folder, music))))
             content.Add(Finding.At(
                 element.Element("Files")!, $"There is no file {music}, and the song stays silent{MadeBy("render", name)}", isError: false));
+
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
@@ -126,21 +129,25 @@ public static class SongFiles
         };
         Add(content, reader, song, name, element);
         content.Songs.Songs = [.. content.Songs.Songs, song];
+
         // By this record, the game finds a song's other charts.
         var meta = new SongMetaTemplate(content.Root) { id = song.id, idLabel = name };
         song.SongMeta_id = meta.id;
         Add(content, reader, meta, name, element);
         content.Songs.SongMetas = [.. content.Songs.SongMetas, meta];
+
         var genre = element.Attribute("genre")!;
         string[] genres = [.. content.Songs.SongTags.Select(content.LabelOf)];
         if (genres.Contains(genre.Value)) reader.Refer(genre, song, nameof(song.GenreTags));
         else if (!content.LacksFiles)
             content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
+
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists,
                 new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
         var assets = content.Get<AssetsConfig>();
         assets.assets = [.. assets.assets, new(content.Root) { id = song.audioAsset_id, name = song.audioAsset_id }];
+
         foreach (var chart in element.Elements("Chart").Where(chart => Has(content, chart, "difficulty", "file")))
         {
             var file = Path.Combine(folder, (string)chart.Attribute("file")!);
@@ -154,6 +161,7 @@ public static class SongFiles
             content.Add(Finding.At(
                 chart, $"There is no file {Path.GetFileName(file)}" + (near.Length > 0 ? near : MadeBy("chart", name))));
         }
+
         // The weights that the song's file gives for players' tastes, and how gentle the song is.
         song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
             .Select(weight => reader.Read(weight, typeof(SongWeightingScore))).OfType<SongWeightingScore>()];

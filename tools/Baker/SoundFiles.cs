@@ -49,15 +49,18 @@ public static class SoundFiles
         {
             var file = new Uri(bank.BaseUri).LocalPath;
             if (SoundBank.SoundsOf(bank).Any(sound => !File.Exists(Path.Combine(Path.GetDirectoryName(file)!, sound)))) continue;
+
             // The same id as the catalogue's: the path below the folder of its kind.
             var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
             var target = Path.Combine(
                 folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
             whole.Add((file, target));
         }
+
         // All that lies there is shipped, also the music of a song that was taken out.
         var old = Directory.GetFiles(folder, "*.bank", SearchOption.AllDirectories).Except(whole.Select(static bank => bank.Target));
         foreach (var bank in old) File.Delete(bank);
+
         // Half a second of a core for each song, which is decoded and measured.
         Parallel.ForEach(whole, static bank => BakedFile.Write(bank.Target, SoundBank.Pack(bank.File)));
     }

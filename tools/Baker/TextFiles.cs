@@ -10,6 +10,7 @@ public static class TextFiles
     {
         var folder = Path.Combine(content.Folder, "texts");
         if (!Directory.Exists(folder)) return;
+
         var texts = new SortedDictionary<string, List<LangStrings>>(StringComparer.Ordinal);
         foreach (var file in Directory.EnumerateFiles(folder, "*.txt").Order(StringComparer.Ordinal))
         {
@@ -19,6 +20,7 @@ public static class TextFiles
             {
                 number++;
                 if (string.IsNullOrWhiteSpace(line) || line.StartsWith('#')) continue;
+
                 var (id, equals, text) = (line.Split('=')[0].Trim(), line.IndexOf('='), "");
                 if (equals > 0)
                     text = line[(equals + 1)..].Trim().Replace("\\n", "\n");
@@ -32,6 +34,7 @@ public static class TextFiles
                     strings.Add(new(content.Root) { key = language, value = text });
             }
         }
+
         foreach (var id in texts.Keys)
             reader.AddRow(typeof(Translation), id, id);
         content.Texts.translations = [.. texts.Select(

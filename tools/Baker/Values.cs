@@ -22,6 +22,7 @@ public static partial class Values
                 ? member : throw Wrong(text, "one of " + string.Join(", ", Enum.GetNames(type)));
         if (text.StartsWith('#') && type == typeof(int) && Vantor.Color.TryParse(text, out var colour))
             return ColourUtils.ToInt(colour);
+
         try
         {
             // A comma would be passed over, and 0,27 read as 27.

@@ -23,6 +23,7 @@ public static class ComposerCommands
         var master = new Mixer(score).Mix();
         Directory.CreateDirectory("out");
         string wave = Path.Combine("out", score.Name + ".wav"), song = Path.Combine(folder, "song.ogg");
+
         for (var ceiling = Mastering.Ceiling; ; )
         {
             WaveFile.Write(wave, master);
@@ -33,6 +34,7 @@ public static class ComposerCommands
             ceiling *= Math.Pow(10, -(over + 0.2) / 20);
             Limiter.Apply(master, ceiling);
         }
+
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
     }
 
@@ -56,14 +58,17 @@ public static class ComposerCommands
         var score = Read(folder);
         SongSheet.Check(folder, score);
         foreach (var gap in Proofreader.FindGaps(score)) Console.WriteLine($"{Path.Combine(folder, "score.txt")}: {gap}");
+
         foreach ((var difficulty, var chart) in Charts(folder, score))
         {
             var track = NoteTrack.Write(score, difficulty, chart);
             File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
+
             var result = new MidiBuildResult();
             var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
             foreach (var fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
+
             int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None),
                 turning = chart.Count(n => n.Path != null);
             Console.WriteLine(

@@ -36,6 +36,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         var repeats = Repeats();
         var tone = Tone.Difference(sound, score.Colour);
         var furthest = Enumerable.Range(1, 8).MaxBy(octave => Math.Abs(tone[octave]));
+
         ChartNote[] all = [.. charts.SelectMany(chart => chart.Notes)];
         var held = 100.0 * all.Count(n => n.IsHold) / all.Length;
         var run = charts.Max(chart => LongestRun(chart.Notes));
@@ -43,6 +44,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         double[] pauses = [.. hard.Notes.Zip(hard.Notes.Skip(1), (a, b) => b.Start - a.Start).Where(pause => pause > 0.01)
             .Select(pause => pause * score.SecondsPerBeat * 1000)];
         (var seam, var segment) = WorstSeam();
+
         return string.Join(" | ", $"| {score.Name}",
             Mark($"{opening:0.0}", opening < -24),
             Mark($"{repeats:0.0}", repeats < 1.8),

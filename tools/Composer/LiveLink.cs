@@ -68,6 +68,7 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         string[] files = [Path.Combine(folder, "score.txt"), Path.Combine(folder, difficulty.Name + ".chart")];
         var seen = Array.ConvertAll(files, File.GetLastWriteTimeUtc);
         Console.WriteLine($"Playing {name}. Save its score or its {difficulty.Name}.chart to hear it.");
+
         while (IsHeard)
         {
             Thread.Sleep(glance);
@@ -80,6 +81,7 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
                 if (Take(files[i])) Send("md:" + track);
             }
         }
+
         Console.WriteLine("The game has ended.");
     }
 
@@ -95,12 +97,14 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         {
             var written = file.EndsWith(".chart", StringComparison.Ordinal) ? File.ReadAllText(file) : Arrange(file);
             if (written == track) return false;
+
             var result = new MidiBuildResult();
             var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(written, result);
             var faults = result.Errors ?? [.. PlayableChart.GetFaults(built.Interactions, built.Tempo)];
             foreach (var fault in faults.Take(FaultsAtOnce)) Console.WriteLine(fault);
             if (faults.Count > FaultsAtOnce) Console.WriteLine($"… and {faults.Count - FaultsAtOnce} more");
             if (!result.Success) return false;
+
             track = written;
             Console.WriteLine($"{DateTime.Now:T} {built.Interactions.InteractionData.Length} notes");
             return true;

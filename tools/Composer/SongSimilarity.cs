@@ -24,6 +24,7 @@ sealed class SongSimilarity
     {
         (Impression A, Impression B)[] pairs = [.. songs.SelectMany((a, i) => songs.Skip(i + 1).Select(b => (a, b)))];
         if (pairs.Length == 0) return [];
+
         Func<Impression, Impression, double>[] senses =
         [
             static (a, b) => a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average(),
@@ -33,6 +34,7 @@ sealed class SongSimilarity
                 .Sum(step => Math.Abs(a.Harmony.GetValueOrDefault(step) - b.Harmony.GetValueOrDefault(step))),
             static (a, b) => Math.Abs(a.Tempo - b.Tempo) + (a.Metre == b.Metre ? 0 : 0.5),
         ];
+
         var sums = new double[pairs.Length];
         foreach (var sense in senses)
         {

@@ -56,6 +56,7 @@ sealed class SoundFigures(Score score, Stereo sound)
         for (var i = 0; i < tunes.Length; i++)
         {
             if (tunes[i].Length == 0) continue;
+
             var section = score.Sections[i];
             var sung = new bool[(int)((section.EndBeat - section.StartBeat) * 12)];
             foreach (var note in tunes[i])
@@ -63,6 +64,7 @@ sealed class SoundFigures(Score score, Stereo sound)
                 int from = (int)((note.Start - section.StartBeat) * 12 + 0.5), to = (int)((note.End - section.StartBeat) * 12 + 0.5);
                 for (var at = Math.Max(0, from); at < Math.Min(sung.Length, to); at++) sung[at] = true;
             }
+
             silent += sung.Count(on => !on);
             whole += sung.Length;
         }

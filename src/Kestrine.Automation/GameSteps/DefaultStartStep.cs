@@ -45,14 +45,17 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
             clearer.Stop();
             bot.Stop();
         }
+
         var settings = resolver.Need<DeviceSettings>().Developer;
         settings.DebugSettings_RhythmGameAllFlawless.Value = false;
         settings.DebugSettings_RhythmGameSlowPlayback.Value = false;
         settings.DebugSettings_RhythmGameFastPlayback.Value = false;
         if (stars == null) yield break;
+
         gameUtils.Cheat(runner => runner.Run(CheatType.SkipTutorial, value2: stars.GetIntValue(), longValue1: -1));
         var reached = resolver.Need<GradingSystem>().CalculateTotalStarsFromSongs();
         if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
+
         // Collecting the journey's rewards unlocks venues and features.
         gameUtils.Cheat(_ => resolver.Need<ICheatUtils>().CollectJourneyRewards());
         gameUtils.ShowCurrencies(resolver.Need<GameConfig>().Currencies);

@@ -27,9 +27,11 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
             LogError("Invalid CMS String");
             return;
         }
+
         var databases = resolver.Need<GameConfig>().Root.GetDbs();
         object? current = databases.FirstOrDefault(each => each.GetType().Name.ToLowerInvariant() == parts[0])
             ?? throw new ArgumentException("Unknown config for CMS define - " + parts[0]);
+
         for (var i = 1; i < parts.Length; i++)
         {
             var part = scenarioDefines.ApplyReplacer(parts[i]);
@@ -46,6 +48,7 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
             }
             if (current == null) throw new ArgumentException($"Unable to parse CMS part - {parts[i]}");
         }
+
         var value = current switch
         {
             float number => new TrialwickDecimalValue(number),

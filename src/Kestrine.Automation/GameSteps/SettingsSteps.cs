@@ -74,6 +74,7 @@ public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_step
             LogError($"Failed to set feature flag [{name}]. There is none of that name");
             return;
         }
+
         Log($"Setting feature flag [{name}] to {group.id}");
         ReflectionHelper.SetProperty(config.FeatureFlags, name, group);
     }

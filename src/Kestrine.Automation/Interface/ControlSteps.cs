@@ -125,9 +125,11 @@ public sealed class SetDropdownStep : TrialwickStep<Set_dropdown_stepContext>
             LogError($"{objectPath} has no option {wanted}");
             return;
         }
+
         if (wanted > dropdown.Count)
             Log("Desired value is beyond the scope of the dropdown, setting dropdown to last value. "
                 + $"Desired value: {wanted}, Dropdown length: {dropdown.Count}");
+
         ShowTouch(dropdown.Object);
         dropdown.Choose(Math.Min(wanted, dropdown.Count) - 1);
     }

@@ -105,12 +105,14 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
             LogError($"Cannot find scroll element - {scrollObjectPath}{scrollObjectPath.Diagnose(typeof(ScrollView))}");
             yield break;
         }
+
         var root = TrialwickObjectPath.Describe(scrollRect.Object);
         var text = scrollUntilTextValue.GetStringValue();
         if (under != null) root += "/.../" + under;
         var start = GetScrollVal(scrollRect);
         var size = content.Area.Size;
         var far = start < 0.5f ? 1f : 0;
+
         for (var step = 0; ; step++)
         {
             if (Labels.Find(root, text, static label => label.Text, valueFactory).FirstOrDefault() is { } found)
@@ -131,6 +133,7 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
                 LogError("Scrolled to end of list and didn't find text - " + text);
                 yield break;
             }
+
             SetScrollVal(scrollRect, float.Lerp(start, far, (step + 1f) / Steps));
             yield return new WaitSeconds(StepTakes);
         }

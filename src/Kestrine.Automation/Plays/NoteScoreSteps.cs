@@ -25,6 +25,7 @@ public abstract class NoteScoreStep<T> : GameTrialwickStep<T> where T : ParserRu
             LogError("No GameInteractionController found");
             return;
         }
+
         var index = interactionIndexValue.GetIntValue() - 1;
         if (notes.Interactions.ElementAtOrDefault(index) is not { } note)
         {
@@ -32,6 +33,7 @@ public abstract class NoteScoreStep<T> : GameTrialwickStep<T> where T : ParserRu
                 : $"Interaction index is greater than the number of interactions in the beatmap - {index} / {notes.InteractionCount}");
             return;
         }
+
         var actual = Measure(note);
         var expected = expectedValue.GetIntValue();
         if (actual == expected && invertLogic)

@@ -51,6 +51,7 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
             LogError("The player has no song whose music could be played");
             yield break;
         }
+
         foreach (var definition in beatmapInteractionDefinitions) definition.AddInteraction(creator);
         if (BeatmapUtils.FindBrokenNote(creator.Beatmap!) is { } broken)
         {
@@ -58,6 +59,7 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
                 + FormattableString.Invariant($" from beat {broken.GetStartBeatIndex()} to {broken.GetEndBeatIndex()}"));
             yield break;
         }
+
         var original = creator.Original!;
         var beatmap = creator.Finalize();
         var home = resolver.Need<PlaySongScreenController>();

@@ -34,6 +34,7 @@ public sealed class TemporaryBeatmapCreator
             Logger.WarnCh(Channel, "BeatmapToReplace must be non null");
             return null;
         }
+
         Original = played;
         Beatmap = new(played.Root)
         {

@@ -85,20 +85,24 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
         yield return WaitUntil(() =>
             HasEnded() || (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
         if (HasEnded()) yield break;
+
         double seconds = resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
         SongTouches touches = new();
         var finger = FirstFinger + nextFinger++ % Fingers;
         var start = way[0].Beat * seconds;
         var end = Math.Max(way[^1].Beat * seconds, way[0].Beat * seconds + TapTakes);
+
         touches.Add(start, finger, TouchPhase.Began, GameTrialwickUtils.ToScreen(way[0].Position));
         for (var time = start + SlideStep; way.Length > 1 && time < end; time += SlideStep)
             touches.Add(time, finger, TouchPhase.Moved, GameTrialwickUtils.ToScreen(GetPosition(way, (float)(time / seconds))));
         touches.Add(end, finger, TouchPhase.Ended, GameTrialwickUtils.ToScreen(way[^1].Position));
+
         while (play && !touches.IsOver && !HasEnded())
         {
             if (play.CurrentState == GameControllerState.Playing) touches.Play(play.SongTime);
             yield return null;
         }
+
         // Otherwise the finger would stay down on the next screen.
         if (!touches.IsOver) Input.Inject(finger, TouchPhase.Canceled, Input.PointerPosition);
     }

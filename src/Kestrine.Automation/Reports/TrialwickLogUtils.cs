@@ -26,6 +26,7 @@ public static class TrialwickLogUtils
         {
             var entry = entries[i];
             if (!entry.IsError && !entry.IsWarning) continue;
+
             for (var before = Math.Max(0, i - 5); before < i; before++)
             {
                 if (entries[before].IsError || entries[before].IsWarning) continue;
@@ -33,6 +34,7 @@ public static class TrialwickLogUtils
                 html.Append(Encode(entries[before]));
                 if (!breaksFirst) html.Append("<br>");
             }
+
             if (entry.IsError)
             {
                 if (breaksFirst) html.Append("<br>");

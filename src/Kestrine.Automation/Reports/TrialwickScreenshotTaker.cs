@@ -62,6 +62,7 @@ public sealed class TrialwickScreenshotTaker
         Drawing.IsOn = true;
         // An error has opened the console, which would cover the game.
         if (hadConsole) ZephConsole.instance!.Visible = false;
+
         try
         {
             yield return WaitForDrawing.Instance;

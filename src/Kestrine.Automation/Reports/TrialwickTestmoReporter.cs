@@ -42,6 +42,7 @@ public sealed class TrialwickTestmoReporter
     {
         yield return new WaitSeconds(3);
         logger.Log("Starting Testmo Run");
+
         string[] tags = [trialwickDefines.ENVIRONMENT_ENDPOINT, .. config?.Tags ?? []];
         var name = config?.Id ?? "Trialwick Test";
         yield return Post($"projects/{trialwickDefines.TESTMO_PROJECT_ID}/automation/runs", new
@@ -54,6 +55,7 @@ public sealed class TrialwickTestmoReporter
                 Field("Run Info", $"Config = {name}<br>Tags = {string.Join(", ", tags)}"),
             },
         });
+
         if (answer.IsOk)
         {
             runId = ReadId();
@@ -78,6 +80,7 @@ public sealed class TrialwickTestmoReporter
     public IEnumerator ReportTest(string key, string folder, TrialwickTest test)
     {
         if (trialwickDefines.TestmoUrl == "") yield break;
+
         logger.Log("Reporting Test to Testmo: " + key);
         yield return Post($"automation/runs/threads/{threadId}/append", new
         {
@@ -97,6 +100,7 @@ public sealed class TrialwickTestmoReporter
                 },
             },
         });
+
         if (answer.IsOk) logger.Log("Test reported to Testmo successfully");
         else logger.LogWarning($"Unable to report test to Testmo: {test.Name}\nError - {Error}");
     }

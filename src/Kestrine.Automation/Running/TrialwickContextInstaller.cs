@@ -6,6 +6,7 @@ public static class TrialwickContextInstaller
     public static void InstallBindings(DiContainer container)
     {
         var config = TrialwickConfig.Load();
+
         // Each service is created on its first use, since one test needs few of them.
         container.Bind<TrialwickScenarioDefines>().Lazy();
         container.Bind<TrialwickConstDefines>().Lazy();
@@ -35,6 +36,7 @@ public static class TrialwickContextInstaller
         container.Bind<Signal<TrialwickTouchEvent>>().Lazy();
         container.Bind<Signal<TrialwickFailEvent>>().Lazy();
         container.Bind<Signal<TrialwickScenarioEndedEvent>>().Lazy();
+
         config.InstallBindings(container);
     }
 }

@@ -42,12 +42,14 @@ public sealed class TrialwickScenarios
             logger.LogError("Failed Trialwick Data Url Request - \n" + TrialwickResultUploader.Describe(asking.Result));
             yield break;
         }
+
         var address = Encoding.UTF8.GetString(asking.Result.Body).Trim();
         if (!Web.IsPrivateAddress(address))
         {
             logger.LogError("Failed Trialwick Data Redirect Url Request - \nThe storage gave no address");
             yield break;
         }
+
         // Logged without its query, since that is a signature.
         Logger.LogCh(TrialwickDefines.LogChannel, "Downloading Trialwick Data from redirect URL -", address.Split('?')[0]);
         var loading = Web.Get(address, Patience, LongestData);
@@ -66,10 +68,12 @@ public sealed class TrialwickScenarios
             using ZipArchive zip = new(new MemoryStream(archive));
             // ExtractToDirectory refuses entries that lead out of the folder.
             zip.ExtractToDirectory(fresh);
+
             if (!File.Exists(Path.Combine(fresh, "configs", "config.feature")))
                 logger.LogError("Failed to extract Trialwick Configs definition to: " + place);
             if (!Directory.Exists(Path.Combine(fresh, "features")))
                 throw new InvalidDataException("Failed to extract Trialwick feature zip to feature directory: " + place);
+
             if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
             Directory.Move(fresh, place);
             DataCreationTime = zip.Entries.Max(static entry => entry.LastWriteTime);
@@ -97,6 +101,7 @@ public sealed class TrialwickScenarios
             logger.LogWarning("The test data doesn't say which game it is for: " + e.Message);
             return;
         }
+
         if (theirs != ours)
             logger.LogError($"The game id saved in the metadata file of the test data repository ({theirs}), "
                 + $"does not match the game id in the Trialwick config of the project ({ours})");

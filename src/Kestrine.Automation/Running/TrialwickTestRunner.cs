@@ -88,6 +88,7 @@ public sealed class TrialwickTestRunner : IDisposable
         yield return scenarios.DownloadAndCacheTests();
         // If the download failed, the old tests are played, but the run can't pass.
         lacksData = logger.Errors.Any();
+
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name
@@ -96,6 +97,7 @@ public sealed class TrialwickTestRunner : IDisposable
                 .Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0 && name != "")
             tests = [.. scenarios.GetFilteredScenarios(name).Select(static scenario => new TrialwickTest(scenario))];
+
         if (config == null && tests.Count == 0)
         {
             var options = scenarios.Configs.Select(static config => config.Id)
@@ -103,6 +105,7 @@ public sealed class TrialwickTestRunner : IDisposable
             logger.LogError($"Cannot find Trialwick Testrunner config {name}. Options are: {string.Join(", ", options)}");
             yield break;
         }
+
         if (tests.Count == 0) logger.LogError($"No test has a tag of {config!.Id}: @{string.Join(" @", config.Tags)}");
         logger.Log($"Running: {name}. Test count: {tests.Count}");
         yield return RunTests(config, tests, report: true);
@@ -122,12 +125,14 @@ public sealed class TrialwickTestRunner : IDisposable
         logger.Log($"*** Test SessionId *** {session}");
         if (report && config != null) yield return Need<TrialwickConfigMetadataUploader>().UploadConfigMetadata(session, config);
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
+
         // Errors while the game starts belong to the first test.
         logged = logger.GetLogs().Count;
         yield return Need<TrialwickBootstrapper>().EnsureBootstrapped();
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
         TrialwickDebug.AddZephConsoleDebug(ConsolePath);
         ZephConsole.AddMenu(ConsolePath + StopName, ManuallyStopTest);
+
         State = RunnerState.RunningTests;
         var watch = Routine.Start(AppiumTimeoutTracker());
         try
@@ -140,8 +145,10 @@ public sealed class TrialwickTestRunner : IDisposable
             }
         }
         finally { watch.Stop(); }
+
         if (tests.Count(static test => test.State == TrialwickStepState.Skipped) is > 0 and var skipped)
             logger.LogError($"The run took too long: {skipped} of {tests.Count} tests were left out");
+
         State = RunnerState.UploadingResults;
         if (!report) yield break;
         yield return Need<TrialwickTestmoReporter>().Stop();
@@ -234,14 +241,17 @@ public sealed class TrialwickTestRunner : IDisposable
     public void Dispose()
     {
         if (State == RunnerState.Complete) return;
+
         State = RunnerState.Complete;
         running?.Stop();
         // Without an active test, the next error takes no screenshot: nothing is drawn any more.
         ActiveTest = null;
+
         if (!isOver) logger.LogError("The run was broken off");
         logger.Close();
         // The log is saved even if the run was interrupted.
         Need<TrialwickLogsUploader>().Keep(logger);
+
         TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
         ZephConsole.RemoveMenu(ConsolePath + StopName);
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;

@@ -10,12 +10,14 @@ public static class TrialwickTestRunnerStarter
     public static Func<bool> Start(string name, bool isWatched)
     {
         Time.UtcNow = TrialwickBootstrapper.FirstDay;
+
         // Without a screen, the run needn't be drawn, and goes as fast as it can.
         if (!Engine.Platform.HasScreen)
         {
             Time.Step = 1 / 60.0;
             Drawing.IsOn = false;
         }
+
         TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(
             TrialwickDefines.Repository, Path.Combine(TrialwickDefines.Results, name.Replace('/', '.').TrimEnd('.'))));
         Engine.Quitting += () =>
@@ -23,6 +25,7 @@ public static class TrialwickTestRunnerStarter
             runner.Dispose();
             Console.WriteLine(runner.HasPassed ? $"{name} passed" : runner.Report);
         };
+
         if (isWatched) runner.ManualConfigRun(name);
         else runner.DeviceFarmRun(name);
         return () => runner.HasPassed;

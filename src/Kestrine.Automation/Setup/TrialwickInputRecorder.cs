@@ -30,15 +30,18 @@ public abstract class TrialwickInputRecorder
             }
             else if (touch.Phase == TouchPhase.Ended && mouseState == MouseState.Down) mouseState = MouseState.Up;
         }
+
         if (mouseState != MouseState.Up) return false;
         mouseState = MouseState.None;
         var before = stepsToAdd.Count;
+
         // If the finger was lifted outside the touched object, it was no tap.
         if (touched && touched.Rect!.ContainsScreenPoint(at))
         {
             AddWait(stepsToAdd);
             stepsToAdd.Add(GetTapGameStep(touched) ?? GetTapStep(touched));
         }
+
         timeOfLastTouch = Time.Unscaled;
         return stepsToAdd.Count > before;
     }

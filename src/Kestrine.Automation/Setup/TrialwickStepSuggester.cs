@@ -80,6 +80,7 @@ public class TrialwickStepSuggestionDefinitionGenerator
     {
         SuggestionRequirementDefinition toggle = new("Toggle Path", ToggleTypes, OrAbove);
         SuggestionRequirementDefinition scroll = new("Scroll Path", [typeof(ScrollView)], OrAbove);
+
         return
         [
             new("Test Object", "Test \"[0]\" is active", new SuggestionRequirementDefinition("Object Path", [], Itself)),

@@ -60,6 +60,7 @@ public sealed partial class TrialwickScenarioDefines
             logger.LogError($"Cycling dependency found in define with Key: {name} - {raw}");
             return false;
         }
+
         var before = cycles;
         expanding.Push(name);
         try

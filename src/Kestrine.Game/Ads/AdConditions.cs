@@ -24,6 +24,7 @@ sealed class RequireVideoAdsHandle(
     {
         if (!ComparisonUtils.Matches(item.videoAdsFeatureEnabled, featureFlags.VideoAdsEnabled)) return "Video Ads Not Enabled";
         if (!ComparisonUtils.Matches(item.videoAdsInitialised, videoAdController.IsInitialised)) return "Video Ads Not Initialised";
+
         var profile = ads.ActiveVideoAdsProfile;
         foreach (var (place, wantsEnabled, isEnabled, type, wantsAvailable, isAllowed) in
             ((string, YesNoAny, bool?, VideoAdType?, YesNoAny, Func<bool>)[])
@@ -46,6 +47,7 @@ sealed class RequireVideoAdsHandle(
             if (!ComparisonUtils.Matches(wantsAvailable, isAllowed() && videoAdController.IsAdReady(type ?? default)))
                 return place + (isAllowed() ? " Not able to show - Video ad type not ready" : " Not able to show because of profile state");
         }
+
         if (item.videoAdsUnlockedInGame == YesNoAny.Any) return null;
         var unlocked = profile?.videoAdsUnlockedRequirement ?? gameConfig.VideoAdsSettings.fallbackVideoAdsUnlockedRequirement;
         return ComparisonUtils.Matches(item.videoAdsUnlockedInGame, requirements.IsRequirementsMet(unlocked))

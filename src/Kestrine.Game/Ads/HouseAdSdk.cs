@@ -67,10 +67,12 @@ public sealed class HouseAdSdk : IAdSdk
         var songs = Config.SongConfig.Songs;
         if (card || songs.Length == 0 || vantorFactory.InstantiateFromPrefab<HouseAdCard>(
             Assets.Load<Template>("ads/house_ad")!.Original, gameCanvas.TutorialLayer.Object) is not { } made) return false;
+
         card = made;
         // The caller has locked the game's input, but the ad on top of it has to receive touches.
         interactionLocker.ForceUnlock();
         backButton.Disable();
+
         // Raised also when a restart clears the canvas.
         made.Object.Destroyed += _ =>
         {
@@ -79,6 +81,7 @@ public sealed class HouseAdSdk : IAdSdk
             interactionLocker.ResumeLock();
             onClosed();
         };
+
         made.Setup(songs[songsShown++ % songs.Length], seconds, onClicked, onWatched);
         return true;
     }

@@ -31,6 +31,7 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
     {
         // Films of the game and scripted runs have no use for ads.
         var isPlayer = !AppProfile.IsMarketingBuild && testRuns is not { IsActive: true };
+
         if (isPlayer) MigrateVideoAdsConsentGiven();
         if (isPlayer && requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
@@ -43,6 +44,7 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
                 yield return actionsSystem.Run(ActionRequest.FromActions([new InitialiseVideoAdsAction(Config.Root)]));
             }
         }
+
         onComplete?.Invoke();
     }
 

@@ -93,8 +93,10 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
             Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary but VideoAdsEnabled=false");
             return;
         }
+
         // No command can run while the server's answer is awaited. The next loading screen tries again.
         if (morvicClient.WaitingForResult) return;
+
         var profile = videoAdsProfileSystem.DetermineVideoAdsProfile().Profile;
         var label = profile?.id ?? "NULL";
         if (profile == Profile)
@@ -102,6 +104,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
             Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary but VideoAdsEnabled has not changed - still ", label);
             return;
         }
+
         Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary Profile Changing to ", label);
         // Unlike Execute, this doesn't end the session if the rules refuse the profile.
         morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(

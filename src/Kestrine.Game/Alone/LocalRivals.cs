@@ -131,10 +131,12 @@ public sealed class LocalRivals(
             reached = scores.GetTotals(type);
             own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
         }
+
         IEnumerable<int> rivals = ByNearness;
         // Rivals who don't know the song are left out, and the next ones take their places.
         if (beatmap != null) rivals = rivals.Where(number => reached[number] > 0);
         if (nearestOnly) rivals = rivals.Take(NearestCount);
+
         List<Ranked> ranking =
             [.. rivals.Select(number => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), reached[number]))];
         if (own > 0) ranking.Add(new(UserClide, own));

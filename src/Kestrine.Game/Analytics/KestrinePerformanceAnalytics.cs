@@ -37,11 +37,13 @@ public sealed class KestrinePerformanceAnalytics(
     {
         if (!startedStateBefore) AppStartupComplete();
         startedStateBefore = true;
+
         if (currentAppStateTransitionId is { } ended)
         {
             CompleteSceneTransition(ended);
             SendAppStartupEvent();
         }
+
         currentAppStateTransitionId = changed.CurrentStage switch
         {
             Stage.LoadingIntoSession => "session",

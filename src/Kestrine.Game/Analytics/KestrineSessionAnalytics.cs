@@ -34,6 +34,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         Signal<FacebookLoginChangedEvent> facebookLoginChanged)
     {
         if (!appAnalytics.Enabled) return;
+
         var settings = gameConfigHandle.Data.Analytics;
         var interval = settings.sendInterval > TimeSpan.Zero ? settings.sendInterval : DefaultInterval;
         var maxInterval = settings.sendMaxInterval > TimeSpan.Zero ? settings.sendMaxInterval : DefaultMaxInterval;
@@ -41,10 +42,12 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             new AnalyticsServiceClient(comms.Services.Register(IAnalyticsServiceClient.ServiceName)),
             settings.maxBatchSize > 0 ? settings.maxBatchSize : DefaultBatchSize, new FixedDelay(interval),
             new ExponentialBackoffDelay(interval, maxInterval), new ExponentialBackoffDelay(interval, maxInterval), MaxQueueSize);
+
         foreach (var report in appAnalytics.Unsent) analyticsLogger.LogEvent(report);
         appAnalytics.Unsent = [];
         loggerManager.AddLogger(analyticsLogger);
         analyticsLogger.Start();
+
         appChanged.Add(change =>
         {
             if (change.Action != PauseResumeOrRestart.Paused) return;
@@ -54,6 +57,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         appView.Add(view => appAnalytics.TrackEvent(
             appAnalytics.GetEvent(AppViewEvent).Add(app_funnel_page, view.AppViewArea)));
         facebookLoginChanged.Add(_ => ReportFacebook());
+
         StartSession();
     }
 

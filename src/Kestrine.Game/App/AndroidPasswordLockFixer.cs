@@ -14,6 +14,7 @@ public static class AndroidPasswordLockFixer
     {
         if (hasApplied || PlatformBridge.CurrentActivity is not { } activity) return;
         hasApplied = true;
+
         // Only the system's own thread may change the window.
         activity.Call("runOnUiThread", new PlatformListener((_, _) =>
         {

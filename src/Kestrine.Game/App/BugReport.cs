@@ -47,6 +47,7 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
+
         // Each part is optional: a screenshot alone is a report, too.
         var count = 0;
         if (report.takeScreenshot)
@@ -62,6 +63,7 @@ public static class BugReport
         }
         count += report.fileData.Count(file => WriteFileData(folder, file));
         if (count == 0) yield break;
+
         // Tells the recipient what the report is about.
         WriteFileData(folder, new("Report", report.subject + "\n\n" + report.body + "\n"));
         report.Folder = folder;
@@ -117,6 +119,7 @@ public static class BugReport
             Logger.Warn("BugReport couldn't write data id: " + file.dataId + ", continuing without it");
             return false;
         }
+
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {

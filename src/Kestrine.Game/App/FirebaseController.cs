@@ -24,6 +24,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
     async Task CheckDependencies(IPushPlatform here)
     {
         Logger.LogCh(Channel, "Checking Firebase Dependencies");
+
         object failure;
         try
         {
@@ -38,6 +39,7 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
             failure = status;
         }
         catch (Exception e) { failure = e; }
+
         Logger.ErrorCh(Channel, 0, "Could not resolve all Firebase dependencies:", failure);
         dependencyCheckState = DependencyCheckState.Error;
     }

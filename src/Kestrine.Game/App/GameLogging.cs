@@ -22,18 +22,22 @@ public static class GameLogging
     {
         if (isInitialised) return;
         isInitialised = true;
+
         if (AppConfig.LogCollectorHost.Length > 0) Remote = new(AppConfig.LogCollectorHost, AppConfig.LogCollectorPort);
         // Without a window, the log is all there is to see.
         var isWatched = DeveloperRun.IsOn || !Engine.Platform.HasScreen;
         List<ILogHandler> handlers = [isWatched ? new ConsoleLogger() : new ConsoleWarningLogger(), new LogFile()];
         if (Remote != null) handlers.Add(Remote.LogstashLogger);
+
         // Developers look back further, and see an error at once.
         if (DeveloperRun.IsOn) Logger.Init([.. handlers, new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
         else Logger.Init([.. handlers]);
+
         Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>
             Logger.Error(0, "The game ends by an exception:", fatal.ExceptionObject);
+
         var facts = Engine.Platform.Facts;
         Logger.Info(
             $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
@@ -80,10 +84,12 @@ public static class GameLogging
         }
         // Missing device data mustn't cost the log, which is wanted most when little else works.
         catch (Exception) { text.AppendLine("FAILED TO GET DEVICE INFO."); }
+
         text.Append('\n');
         LogEntry entry = default;
         for (var i = Logger.Ring.GetLatestIndex(); Logger.Ring.TryRead(i, ref entry); i--)
             text.Append(CultureInfo.InvariantCulture, $"{entry.timestamp:HH:mm:ss.fff} - {entry.channel} {entry.level} {entry.message}\n");
+
         return text.ToString();
     }
 

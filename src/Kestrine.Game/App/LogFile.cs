@@ -42,6 +42,7 @@ public sealed class LogFile : ILogHandler
         lock (writing)
         {
             if (file == null) return;
+
             try
             {
                 // Entries tell only the time, and a game may run for days.
@@ -50,6 +51,7 @@ public sealed class LogFile : ILogHandler
                     day = entry.timestamp.Date;
                     file.WriteLine(day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
                 }
+
                 file.WriteLine(entry.GetFullMessageTemp().Span);
                 if (entry.exception != null) file.WriteLine(entry.exception);
                 if (file.BaseStream.Length < MostBytes) return;

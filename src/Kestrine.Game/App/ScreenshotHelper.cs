@@ -29,11 +29,13 @@ public sealed class ScreenshotHelper : Component
     {
         yield return WaitForDrawing.Instance;
         isTaking = false;
+
         if (camera)
         {
             taken(Render(camera, width, height));
             yield break;
         }
+
         var picture = Drawing.CaptureScreen();
         if (picture.Width != width || picture.Height != height)
         {
@@ -41,6 +43,7 @@ public sealed class ScreenshotHelper : Component
             picture.Destroy();
             picture = scaled;
         }
+
         taken(picture);
     }
 

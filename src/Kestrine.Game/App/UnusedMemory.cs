@@ -95,16 +95,19 @@ public static class UnusedMemory
     public static void CollectWhatGathered()
     {
         if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
+
         if (IsWorthIt && !isPlaying)
         {
             Texture.FoldUnused(unseen);
             Shader.FreeUnused(undrawn);
         }
+
         // Pictures and music lie outside the heap, but leave only after a collection.
         var now = GC.GetTotalMemory(false) + Texture.Memory + Music.Memory;
         least = Math.Min(least, now);
         var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;
         if (now - least < MostGrowth && !isDue) return;
+
         least = now;
         left = 0;
         if (!isPlaying) ForgetSpareRoom();

@@ -26,15 +26,18 @@ public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttrib
             Logger.LogCh(Channel, "onDeepLinking, no deeplink dictionary.");
             return;
         }
+
         var click = whole[ClickEvent];
         if (click is not (null or JsonObject))
         {
             Logger.LogCh(Channel, "onDeepLinking, deeplink dictionary has click_event entry but it's not a dictionary.");
             return;
         }
+
         if (!whole.ContainsKey(ClickEvent))
             Logger.LogCh(Channel, "onDeepLinking, deeplink dictionary doesn't contain 'click_event' entry, trying just 'deeplink'");
         Logger.LogCh(Channel, click == null ? "onDeepLinking, using 'deeplink'." : "onDeepLinking, using 'click_event'.");
+
         var taken = (click ?? whole).ToJsonString();
         Logger.LogCh(Channel, "onDeepLinking, status was found, creating AppDeepLinkEvent with:", LinkSecrets.Hide(taken));
         appAttributionEventSignal.Dispatch(new(AttributionData, taken));

@@ -57,11 +57,13 @@ public sealed class LocalSaves(
     {
         // A restart closes the message without calling OnClose.
         lastIsUseless = IsTellingOfLoss = false;
+
         if (unsaved != null)
         {
             loadedCallback(ProtoItem.FromBytes<MyProfileTO>(unsaved, gameConfig.Root));
             return;
         }
+
         MyProfileTO? profile;
         bool isDamaged;
         try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
@@ -72,12 +74,14 @@ public sealed class LocalSaves(
             TellThatAllStays("save-closed");
             return;
         }
+
         if (isDamaged && profile != null) popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
         else if (isDamaged)
         {
             IsTellingOfLoss = true;
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-lost") with { OnClose = () => IsTellingOfLoss = false });
         }
+
         loadedCallback(profile);
     }
 
@@ -91,8 +95,10 @@ public sealed class LocalSaves(
             Load(loadedCallback);
             return true;
         }
+
         var previous = SafeFile.Previous(PathOf(LocalSavePath));
         if (!File.Exists(PathOf(LocalSavePath)) && !File.Exists(previous)) return false;
+
         if (!lastIsUseless && Read(previous, out _) is { } profile)
         {
             lastIsUseless = true;

@@ -65,6 +65,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     void OnProfileLoadedLocally(TProfileTO? saved, StartSessionRequest loginRequest)
     {
         if (isClosed) return;
+
         // Without a save, an empty profile makes a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
         var result = BeginLocally(profile, loginRequest);
@@ -74,6 +75,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             OnSessionStarted();
             return;
         }
+
         context = null;
         Logger.Warn($"No session begins with this save: {result.Error} {result.ErrorMessage}");
         if (Settings.CustomLocalSave.LoadPrevious(before => OnProfileLoadedLocally(before as TProfileTO, loginRequest))) return;
@@ -218,6 +220,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         hasChanged = false;
         Begin(cmdAudit);
         cmdAudit.timestamp = Now();
+
         MorvicResult result = default;
         var hasEnded = false;
         try
@@ -232,6 +235,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             executingObj = null;
             if (!hasEnded || !result.IsSuccessful) hasChanged = NoteWhetherTorn();
         }
+
         if (!result.IsSuccessful) return result;
         OnExecuted(cmdAudit);
         SaveLocal();
@@ -285,6 +289,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             // A second answer to the same request is ignored.
             if (isClosed || executingObj != rpcRequest) return;
             isAsking = false;
+
             if (!answer.IsSuccessful)
             {
                 // The request itself may have changed the profile already.
@@ -292,6 +297,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
                 Fail(answer.Error != 0 ? answer : Lost(), byServer: Settings.Mode != StorageMode.Local);
                 return;
             }
+
             executingObj = null;
             var response = RunCapturing(
                 () => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response!), captureType, captureCallback);
@@ -300,6 +306,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
                 Fail(MorvicResponseResult.CreateFail(response.Error, response.ErrorMessage));
                 return;
             }
+
             OnExecuted(rpcRequest);
             SaveLocal();
             shadower?.ExecuteRpcResponse(rpcRequest, answer.Response!);

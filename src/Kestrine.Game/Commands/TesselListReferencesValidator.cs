@@ -14,6 +14,7 @@ public static class TesselListReferencesValidator
     public static string? Validate(ProtoItem? protoItem)
     {
         if (protoItem == null) return null;
+
         var type = protoItem.GetType();
         foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Instance))
         {
@@ -27,6 +28,7 @@ public static class TesselListReferencesValidator
             };
             if (problem != null) return problem;
         }
+
         return null;
     }
 

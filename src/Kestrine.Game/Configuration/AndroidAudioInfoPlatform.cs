@@ -15,6 +15,7 @@ public sealed class AndroidAudioInfoPlatform(IPlatformObject nativeAudioInfoPlat
     public IEnumerator RetrieveAudioInfoTask(IResponseHandler<AudioInfoData> handler)
     {
         yield return null;
+
         AudioInfoData data = new();
         try
         {
@@ -30,6 +31,7 @@ public sealed class AndroidAudioInfoPlatform(IPlatformObject nativeAudioInfoPlat
             Logger.WarnCh("Audio", "The device can't tell where its sound goes:", e);
             data = new();
         }
+
         handler.OnSuccess(data);
     }
 }

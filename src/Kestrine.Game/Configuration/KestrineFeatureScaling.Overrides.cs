@@ -33,14 +33,17 @@ public sealed partial class KestrineFeatureScaling
             WhizzBangs = Scaling_WhizzbangLevel.High, VSync = Scaling_Vsync.EveryVBlank, GameTrackEq = true, GameHudEq = true,
             GameTrackVfx = true, GameTileVfx = true, GameLowPolyWaves = true, Fps = 60, MaxWhizzBangsPerFrame = -1, TargetDPI = -1,
         };
+
         Module = WithOverrides((KestrineScalingModuleTemplate)usual.DeepCopy());
         SetMenuFrameRates();
+
         DpiOptions = RenderResolution.GetDpiOptions(Module.TargetDPI, Display.Dpi);
         ApplyDPI(RenderResolution.Choose(
             DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null,
             Display.Dpi));
         SetTextureDetail((int)TextureQuality, HasSharpSlopes);
         ApplyAntiAliasing(Module.AntiAliasing);
+
         Logger.LogCh(Channel, "KestrineFeatureScaling.Apply:" + GetDebugInfo());
     }
 
@@ -53,17 +56,20 @@ public sealed partial class KestrineFeatureScaling
         Take(Stored.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
         Take(Stored.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
         Take(Stored.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
+
         if (Stored.ScalingOverride_TextureQuality.Value is var finest and >= 0 and <= TextureQualityOverrideType.EighthRes)
             module.TextureQuality = (Scaling_TextureQuality)finest;
         if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and >= 0 and <= AnisotropicFilteringOverrideType.ForceOn)
             module.AnisotropicTextures = (Scaling_AnisotropicTextures)slopes;
         if (Stored.ScalingOverride_AntiAliasing.Value is var samples and not AntiAliasingOverrideType.NoOverride && Enum.IsDefined(samples))
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
+
         if (Stored.ScalingOverride_VSync.Value is var refreshes and >= 0 and <= VSyncOverrideType.EverySecondVBlank)
             module.VSync = (Scaling_Vsync)refreshes;
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
+
         return module;
     }
 

@@ -52,15 +52,18 @@ public sealed class Scaling(
             active = null;
             featureScaling.LevelRenderScale = 1;
             SetScalingLevel(ForcedLevel);
+
             // A configuration that has no level for this device changes nothing.
             if (active == null)
             {
                 active = level;
                 featureScaling.LevelRenderScale = scale;
             }
+
             Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
             perfGameData.SetCurrentQuality(active?.id ?? "NULL");
         }
+
         featureScaling.Apply();
     }
 

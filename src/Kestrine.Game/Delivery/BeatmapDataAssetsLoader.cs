@@ -29,14 +29,17 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
             callback?.Invoke(false);
             return;
         }
+
         var hasDownloaded = IsBeatmapDataLoaded(variant);
         if (!hasDownloaded) Logger.WarnCh(Channel, $"Beatmap data needs downloading for {variant.id}: {variant.idLabel}");
+
         var start = Stopwatch.GetTimestamp();
         tesselAssetLoader.LoadObjectAsync<TextAsset>(asset, result =>
         {
             if (!hasDownloaded && !result.IsError)
                 Logger.InfoCh(Channel, string.Create(CultureInfo.InvariantCulture,
                     $"Download of beatmap data for {variant.id} took {Stopwatch.GetElapsedTime(start).TotalMilliseconds:n0}ms."));
+
             if (result.Object is { Object: { } text } wrapper)
             {
                 using (wrapper) Attach(variant, text.Bytes);

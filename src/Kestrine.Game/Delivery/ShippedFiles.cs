@@ -15,11 +15,13 @@ public static class ShippedFiles
         if (Assets.ReadFile(ListFile) is not { } list)
             return File.Exists(Path.Combine(folder, ListFile)) ? Unreadable(Path.Combine(folder, ListFile))
                 : Lost($"There is no content of the game in {folder}.");
+
         foreach (var line in System.Text.Encoding.UTF8.GetString(list).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             // Each line has a length, a checksum and a path: 000000012345 1a2b3c4d templates/controls/panel.xml
             if (line.Length <= PathStart || !long.TryParse(line.AsSpan(0, 12), CultureInfo.InvariantCulture, out var length))
                 return Lost($"{Path.Combine(folder, ListFile)} is damaged.");
+
             FileInfo file = new(Path.Combine(folder, line[PathStart..]));
             if (!file.Exists) return Lost($"{file.FullName} is missing.");
             if (Length(file) != length) return Lost($"{file.FullName} is damaged.");
@@ -27,6 +29,7 @@ public static class ShippedFiles
             if (Assets.ReadFile(line[PathStart..]) is not { } bytes) return Unreadable(file.FullName);
             if (Checksum(bytes) != line[13..21]) return Lost($"{file.FullName} is damaged.");
         }
+
         return null;
     }
 

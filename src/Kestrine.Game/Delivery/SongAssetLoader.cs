@@ -151,6 +151,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
             listener.SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, new(song, 1));
             return;
         }
+
         var data = queue.GetDownloadDataForAssetBundle(Bundle);
         var (state, progress) = data.State switch
         {
@@ -159,6 +160,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
             AppAssetBundleDownloadState.QueuedForDownload => (SongAudioLoadState.InDownloadQueue, 0),
             _ => (SongAudioLoadState.NotDownloading, 1),
         };
+
         listener.SongAudioLoadUpdate(state, new(song, progress));
     }
 

@@ -144,6 +144,7 @@ public class TesselAssetLoader
     {
         AssetVariantManager.TryReplaceAssetWithVariant(ref asset);
         SceneLoadResult result = default;
+
         if (IsFromAssetBundle(asset))
             yield return AssetBundleManager.LoadSceneCoroutine(asset, additive, loaded => result = new(loaded.LoadedThing, loaded.Error));
         else
@@ -166,14 +167,17 @@ public class TesselAssetLoader
                 progress?.Invoke(1);
                 scene = load.Scene;
             }
+
             result = new(scene, scene == null ? "Loading local scene returned invalid:  " + name : "");
         }
+
         if (result.Scene is { } opened)
         {
             Scenes.Active = opened;
             if (IsFromAssetBundle(asset))
                 TesselAssetReference.Attach(new SceneObject(opened.Name + " scene VantorAssetRef"), asset, AssetBundleManager);
         }
+
         callback?.Invoke(result);
     }
 }

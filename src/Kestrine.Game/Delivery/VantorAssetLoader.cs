@@ -79,6 +79,7 @@ public sealed class VantorAssetLoader<T>(
             Tell(state);
             return;
         }
+
         isLoadingAsset = true;
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>

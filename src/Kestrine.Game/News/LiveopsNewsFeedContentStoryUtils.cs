@@ -93,11 +93,14 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
         if (Between(tag.tagContents, "<link=\"", "\">", 0, out var linkEnd) is not { } link
             || Between(tag.tagContents, "\">", "</link>", linkEnd, out _) is not { Length: > 0 } linkText)
             return tag;
+
         if (linkText.StartsWith(ButtonMark, StringComparison.Ordinal))
             return tag with { urlLink = link, urlText = linkText[ButtonMark.Length..], isButton = true };
+
         var trimmed = linkText.Trim();
         if (!trimmed.StartsWith(VideoMark, StringComparison.Ordinal) || !trimmed.EndsWith(VideoMarkEnd, StringComparison.Ordinal))
             return tag with { urlLink = link, urlText = linkText };
+
         Dictionary<string, string> parameters = [];
         foreach (var entry in trimmed[VideoMark.Length..^VideoMarkEnd.Length].Split(',', StringSplitOptions.RemoveEmptyEntries))
         {

@@ -59,6 +59,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
             initFirebase = false, firebaseInitialisedExternally = true,
             fireBaseApiKey = PushPlatformKey, fireBaseAppId = PushPlatformKey, fireBaseGcmSenderId = PushPlatformKey,
         };
+
         var created = Online.Reminders.PlatformNotifications.Create<T>(
             settings, notificationService, analytics, config, coroutineRunner, analyticsV3: false);
         created.AddScheduler(vantorFactory.Instantiate<ChallengeNotificationsScheduler>(created.Selector, config));
@@ -67,6 +68,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
         created.AddScheduler(vantorFactory.Instantiate<PeriodicRequirementScheduler>(created.Selector, config));
         created.AddScheduler(vantorFactory.Instantiate<ShopItemNotificationsScheduler>(created.Selector, config));
         created.AddScheduler(vantorFactory.Instantiate<ReactivationBundleNotificationScheduler>(created.Selector, config));
+
         return created;
     }
 

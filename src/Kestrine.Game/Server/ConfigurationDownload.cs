@@ -16,6 +16,7 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     {
         var localisation = app.Resolve<LocalisationSystem>()!;
         localisation.OnBeforeCMSDownload();
+
         CMSError? error = null;
         var hasNews = false;
         var runner = manager.Service.Parent;
@@ -26,11 +27,13 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
             yield return new WaitSeconds(TimeToRestart);
             yield break;
         }
+
         if (hasNews)
         {
             Config.ForgetReferences();
             yield return Apply(localisation);
         }
+
         app.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(Config.AssetPatchConfigHandle.Data);
     }
 

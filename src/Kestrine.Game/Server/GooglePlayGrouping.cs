@@ -44,16 +44,19 @@ public sealed class GooglePlayGroupingClientController(
         var library = PlatformBridge.FindClass(GroupingClass);
         Logger.LogCh(Channel, "About to start fetching token");
         library?.Call("startFetchingToken", persona);
+
         for (var left = LongestWait; !library.Call<bool>("doneFetchingToken");)
         {
             Logger.LogCh(Channel, "No token yet, waiting");
             yield return new WaitSeconds(PollInterval);
             left -= PollInterval;
             if (left > 0) continue;
+
             Logger.LogCh(Channel, "Timeout getting the token");
             onComplete(null);
             yield break;
         }
+
         Logger.LogCh(Channel, "Done getting token");
         var error = library.Call<string>("getError");
         var token = string.IsNullOrEmpty(error) ? library.Call<string>("getToken") : null;

@@ -73,11 +73,13 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
     {
         EndSession();
         eventBus = app.Resolve<IEventBus>();
+
         // The new session begins with the server's state, so the previous session's commands must have arrived.
         yield return Routine.WaitUntil(() => leaving is not { IsBusy: true }, LongestLeave);
         leaving?.Close();
         leaving = null;
         purchaseUnderWay = null;
+
         comms = CommsBootstrap.Create(app);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
@@ -86,23 +88,27 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         comms.RegisterService(new PaymentService(app.Resolve<IPaymentAnalytics>()));
         UserService accounts = new();
         comms.RegisterService(accounts);
+
         var playerLogin = app.Resolve<IPlayerLogin>();
         var flags = app.Resolve<AppContextFeatureFlags>()!;
         var wasHYIDEnabled = flags.FeatureFlags.HYIDEnabled;
         Logger.LogCh("login", "featureFlags.HYIDEnabled =", wasHYIDEnabled);
         var canSignIn = app.Resolve<DeviceSettings>()!.HyidAllowed.Value && HarrowbyId.IsHere && playerLogin is not null;
         var hasAccountService = wasHYIDEnabled && canSignIn;
+
         LoginManager logins = new(
             accounts, hasAccountService ? new HarrowbyMigrationHandler(playerLogin!.ShowConflicts) : new SimpleLoginMigrationHandler(),
             app.Resolve<ILoginDeletionHandler>(), () => Restart(app), environmentAuthToken: "");
         if (hasAccountService) BeginAccountService(logins);
         else Logger.LogCh("login", "HYID not enabled. Just using Veskor.");
+
         Login? login = null;
         AppProfile.SetupStartup();
         VeskorProvider device = new();
         List<AuthProvider> providers = [device];
         if (accountService is not null) providers.Add(accountService.GetAuthTokenProvider());
         providers.AddRange(CreateMoreLogins(logins));
+
         // A tester who has just been asked how to sign in isn't asked about A/B tests, too.
         var canShowABTests = true;
         yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : picker =>
@@ -111,16 +117,19 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
             Logger.LogCh("Startup", "Harrowby Show DevLogin");
             playerLogin.Show(picker);
         }).PickLogin(picked => login = picked);
+
         // A developer's quick login can't be combined with the account service.
         var isQuickLogin = (login!.AuthConfig as AuthConfig)?.GetProvider<QuickLoginProvider>() is not null;
         if (accountService is not null && isQuickLogin)
             Logger.LogCh("login", "HYID feature flag is on but we are using a QuickLogin. Disabling HYID.");
+
         LoginContext.Create(new DiInstallerCallback(container =>
         {
             container.Bind<CommsBootstrap>().FromInstance(comms);
             container.Bind<ILoginManager>().FromInstance(logins);
             if (accountService is not null && !isQuickLogin) container.Bind<QuillSocialHYID>().FromInstance(accountService);
         }));
+
         var services = comms.Services;
         // The server's time is learnt anew before the session begins, with the configuration at the latest. Otherwise a device whose clock
         // is wrong would begin its session in the future, and be refused.
@@ -130,22 +139,27 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
         yield return services.Connect(login!);
         loading.SetProgress(0.05f);
         if (!services.IsOnline) yield break;
+
         unconfirmed = new(services);
         yield return unconfirmed.DeliverEarlier(WriteAccess);
         if (!services.IsOnline) yield break;
+
         configuration = new(configurationService);
         if (canShowABTests && app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
         loading.SetProgress(0.07f);
+
         if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled)
         {
             Logger.LogCh("Startup", "We didn't need to restart after receiving CMS. Continuing on.");
             yield break;
         }
+
         Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
         // A new device learns only now that there is an account service. Its new account hasn't been played with, and is forgotten: after
         // the restart, a player who is signed in there gets their own account, or a new one that their other devices find, too.
         if (!wasHYIDEnabled && canSignIn && device.ReceivedFirstVeskor && HarrowbyId.CurrentAccount is not null) VeskorProvider.Forget();
+
         // The session needs another login: with the account service, or without it.
         EndSession();
         app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
@@ -268,16 +282,19 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
     {
         // The session has just ended.
         if (unconfirmed is not { } session) return;
+
         // The server must know what a purchase includes before the player pays: the game or the offer may end while the store asks for the
         // payment.
         var isPurchase = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit
             or ClearIAPPurchase_MorvicAudit or ClearShopIAPState_MorvicAudit;
         // The start and end of a play are sent at once, too, so that nothing is left to be sent in the middle of the song.
         var isUrgent = isPurchase || audit.audit is RhythmGameStarted_MorvicAudit or RhythmGameEnded_MorvicAudit;
+
         RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
             audit, RpcType.ExecuteAudit, isUrgent ? FlushMode.Immediate : FlushMode.Batched);
         if (isPurchase) purchaseUnderWay = command;
         session.Add(audit);
+
         command.OnSuccess = () =>
         {
             session.Confirm(audit);
@@ -288,6 +305,7 @@ public class ServerServices(EndPointConfig endPoint) : LocalServices, IWriteAcce
             // Codes below 0 are the device's own: there was no answer.
             if (command.Error is { code: >= 0 }) session.Forget();
         };
+
         WriteAccess.Queue(command);
     }
 

@@ -58,6 +58,7 @@ sealed class UnconfirmedCommands
     {
         if (ProtoItemFilePersistence<BatchRequest>.Load(fileName) is not { } earlier) yield break;
         isOnDisk = true;
+
         LateCommand[] late;
         try
         {
@@ -70,9 +71,11 @@ sealed class UnconfirmedCommands
             Forget();
             yield break;
         }
+
         Logger.InfoCh("comms", "Commands that the server hadn't confirmed:", late.Length);
         foreach (var command in late) server.Queue(command);
         while (late.Any(static command => command.IsExecuting)) yield return null;
+
         // Commands without an answer are kept with this session's own, for the next session.
         commands.AddRange(late.Where(static command => !command.IsSettled).Select(static command => command.Request));
         if (commands.Count == 0) Forget();

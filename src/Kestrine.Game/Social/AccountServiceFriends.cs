@@ -84,6 +84,7 @@ public sealed class HYIDFriendExporter(
             player.DispatchChanged();
             if (!player.HasLoaded) loadSocialPlayer.Dispatch(new(player));
         }
+
         foreach (var friend in removed)
         {
             if (friend.clide is not { Length: > 0 } clide || players.GetPlayer(clide) is not { } player) continue;
@@ -91,6 +92,7 @@ public sealed class HYIDFriendExporter(
             if (!player.AreInAnyWayConnected) player.ConnectionType = SocialPlayerConnection.NoConnection;
             player.DispatchChanged();
         }
+
         friendListChanged.Dispatch(default);
     }
 }

@@ -42,6 +42,7 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
             goOn?.Invoke();
             return;
         }
+
         ShowPopupWithButtonsEvent explained = new()
         {
             PrefabAsset = gameConfig.UIConfig.Screens.FacebookATTPopupScreen,
@@ -49,6 +50,7 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
             DescriptionLoc = TamberLang.GetTranslator($"{occasion}-att-{reason}-text"),
             ActionAAfterClose = true,
         };
+
         var next = TamberLang.GetTranslator("button-continue");
         // Only what the player has decided can be changed in the settings.
         if (reason == "denied")
@@ -64,6 +66,7 @@ public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, S
             explained.ButtonALoc = next;
             explained.ActionA = goOn;
         }
+
         popup.Dispatch(explained);
     }
 }

@@ -19,6 +19,7 @@ public sealed class BotProfileGen(
         player.name = GetBotName(botIndex);
         tempRandom.SetSeedFromLong(unchecked(endTime.Ticks + botIndex * 369693 + 86172));
         player.totalStars = tempRandom.Range(botTemplate.minStars, botTemplate.maxStars + 1);
+
         var visuals = player.visuals ??= new(player.Root);
         IReadOnlyList<CallingCardTemplate> cards = FixedNumberUtils.Chance3dp(tempRandom, botTemplate.seasonCallingCardChance3dp)
             ? PreviousSeasonCallingCards : [];
@@ -28,6 +29,7 @@ public sealed class BotProfileGen(
             template = cards.Count == 0 ? null : cards[tempRandom.Range(0, cards.Count)],
             seasonLevel = tempRandom.Range(30, 35),
         };
+
         if (profileIcons.ProfileIconSettings?.startingProfileIcons is { Length: > 0 } icons)
             visuals.profileIcon = icons[tempRandom.Range(0, icons.Length)];
         if (featureFlags.UseFakeBotProfilePictures) player.qlCustomImageKey = "";

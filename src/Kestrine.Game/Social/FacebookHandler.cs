@@ -116,6 +116,7 @@ sealed class AttemptFacebookLogin_Command
             errors.ShowErrorMessage(response.errorCode);
             return;
         }
+
         Logger.InfoCh("comms", "RefreshFacebookFriends_Resp.friends.Length: ", response.friendClides.Length);
         foreach (var clide in response.friendClides)
         {
@@ -124,6 +125,7 @@ sealed class AttemptFacebookLogin_Command
             player.AreFacebookFriends = true;
             loadPlayer.Dispatch(new(player));
         }
+
         if (response.friendClides.Length > 0) listChanged.Dispatch(default);
     }
 }

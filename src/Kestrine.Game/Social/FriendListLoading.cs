@@ -23,12 +23,14 @@ sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEv
             request.Callback?.Invoke();
             return;
         }
+
         waiting.Enqueue(request);
         if (request.OnlyIfRequired && requesting)
         {
             Log("want to skip BUT first request hasn't actually finished yet so waiting", request);
             return;
         }
+
         Logger.InfoCh("comms", "LoadAllSocialFriends_Command: Sending Request");
         requesting = true;
         load.Dispatch(new(request.OnlyIfRequired, Complete));
@@ -77,6 +79,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
             request.Callback?.Invoke();
             return;
         }
+
         Friends_Req asked = new(gameConfig.Root);
         if (featureFlags.FacebookEnabled && facebook is { IsLoggedIn: true, AuthToken: { Length: > 0 } token })
         {
@@ -84,6 +87,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
             asked.fbAccessToken = token;
             asked.fbAccessTokenType = facebook.AuthTokenType;
         }
+
         coroutineRunner.StartCoroutine(Load(asked, request.Callback));
     }
 
@@ -117,6 +121,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
             errors.ShowErrorMessage(response.errorCode);
             return;
         }
+
         Logger.InfoCh("Social", "LoadAllSocialFriends_CommsCommand.friends count: " + response.friends.Length);
         foreach (var clide in response.friends) EnsureGameFriend(clide, SocialPlayerConnection.Linked);
         foreach (var clide in response.incomingFriends) EnsureGameFriend(clide, SocialPlayerConnection.TheyRequested);
@@ -127,6 +132,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
             player.ConnectionType = SocialPlayerConnection.Linked;
             player.AreFacebookFriends = true;
         }
+
         if (response.facebookFriends.Length > 0) facebookFriendsLoaded.Dispatch(new(response.facebookFriends.Length));
         players.HasLoadedFriendsOnce = true;
     }

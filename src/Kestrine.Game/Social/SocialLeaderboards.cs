@@ -84,6 +84,7 @@ public sealed class SocialLeaderboards
         if (!leaderboards.TryGetValue(key, out var data)) leaderboards[key] = data = new(leaderboard.FriendsOnly);
         var now = time.ExecutionTimestamp;
         if (data.IsLoading && now - data.LastLoadedTime > Patience) data.RemovePlaceholders();
+
         var count = data.List.Count;
         if (data.ReachedEnd || data.IsLoading || now < data.NextTry || targetTotalListCount > 0 && count >= targetTotalListCount)
         {
@@ -91,9 +92,11 @@ public sealed class SocialLeaderboards
             onLoaded?.Invoke(result);
             return result;
         }
+
         var fetchCount = targetTotalListCount > 0 ? Math.Min(Settings.countPerFetch, targetTotalListCount - count) : Settings.countPerFetch;
         for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--)
             data.List.Add(new() { Position = data.List.Count + 1 });
+
         data.LastLoadedTime = now;
         var awaited = data.List[count];
         load.Dispatch(new(
@@ -116,6 +119,7 @@ public sealed class SocialLeaderboards
             onLoaded?.Invoke(new(true, []));
             return;
         }
+
         data.RemovePlaceholders();
         if (answer.isError)
         {
@@ -124,6 +128,7 @@ public sealed class SocialLeaderboards
             onLoaded?.Invoke(new(true, data.List, data.PlayerEntry));
             return;
         }
+
         if (answer.playerLeaderboardInfo is { } own)
         {
             var entry = data.PlayerEntry ??= new() { Loaded = true, Player = socialPlayers.User };
@@ -136,15 +141,18 @@ public sealed class SocialLeaderboards
             data.List.Remove(added);
             data.AddedSelf = null;
         }
+
         foreach (var result in answer.results)
             data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
         if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore)
             data.AddedSelf = AddSelfToListIfRequired(data.List, ownScore) ?? data.AddedSelf;
+
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
         // A row that was added here doesn't show the player's rank, since rows before it may not be loaded yet.
         if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row && row != data.AddedSelf)
             data.PlayerEntry.Position = row.Position;
+
         listChanged.Dispatch(new(leaderboard, data.List, data.PlayerEntry));
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
     }

@@ -17,6 +17,7 @@ public static class SocialServices
         container.BindSignal<FacebookFriendsLoaded>();
         container.BindSignal<FacebookLoginChangedEvent>();
         container.BindSignal<HYIDLoginChangedEvent>();
+
         container.Bind<SocialResponseErrorHandling>();
         container.Bind<UserSocialFeedData>();
         container.Bind<SocialPlayers>();
@@ -27,17 +28,20 @@ public static class SocialServices
         container.Bind<ProfileImageProvider>();
         container.Bind<ProfileStatsDataProvider>();
         container.Bind<NameGen>().FromInstance(new NameGen(Lang.Config));
+
         container.BindCommand<Signal<GetLeaderboardWithViewsEvent>, GetLeaderboardWithViews_Command, GetLeaderboardWithViewsEvent>();
         container.BindCommand<Signal<GetLeaderboardEvent>, GetLeaderboard_Command, GetLeaderboardEvent>();
         container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsEvent>, LoadAllSocialFriends_Command, LoadAllSocialFriendsEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsCommsEvent>, LoadAllSocialFriends_CommsCommand, LoadAllSocialFriendsCommsEvent>();
+
         container.Bind<ATTStatus>();
         container.Bind<AppTrackingPopups>();
         container.Bind<FacebookHandler>();
         container.Bind<HYIDPreloader>();
         container.Bind<HYIDFriendRefresher>();
         container.Bind<HYIDFriendExporter>();
+
         container.BindCommand<Signal<AttemptFacebookLoginEvent>, AttemptFacebookLogin_Command, AttemptFacebookLoginEvent>();
         container.BindCommand<Signal<DisconnectFacebookEvent>, DisconnectFacebook_Command, DisconnectFacebookEvent>();
         container.BindCommand<Signal<EnsureNoFacebookFriends_Event>, EnsureNoFacebookFriends_Command, EnsureNoFacebookFriends_Event>();

@@ -71,6 +71,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     protected override void OnAddedLive()
     {
         if (!IsValidNotification) return;
+
         switch (StatusType)
         {
             case UpdateFriendStatusType.Accepted when Player.ConnectionType != SocialPlayerConnection.Linked || !Player.AreGameFriends:
@@ -98,6 +99,7 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
                 listChanged.Dispatch(default);
                 break;
         }
+
         feedChanged.Dispatch(default);
     }
 }

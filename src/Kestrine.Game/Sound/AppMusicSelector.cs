@@ -52,14 +52,17 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     public SelectMusicResponse SelectMusic(SongTemplate? song)
     {
         if (song != null && song.id == SongTemplate?.id) return SelectMusicResponse.AlreadyRequestedOrPlaying;
+
         songAssetLoader.StopCaringAboutSongAudioDownload(SongTemplate, this);
         SongTemplate = song;
         quillAudio.PostEvent(gameConfigHandle.Data.Audio.MainMenuSongChange);
+
         if (song != null && !simulateSongNotDownloaded && songAssetLoader.HasDownloadedAudioForSong(song))
         {
             Play(song);
             return SelectMusicResponse.DownloadedPlayingNow;
         }
+
         quillAudio.PostEvent(gameConfigHandle.Data.Audio.AudioNotDownloadedStateTrigger);
         if (song != null)
         {

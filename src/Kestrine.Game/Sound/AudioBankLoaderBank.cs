@@ -35,11 +35,13 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
         if (audioAsset != null && (audioAsset != asset || ForceRefChangeNextLoad)) Replace(asset);
         audioAsset = asset;
         refCount++;
+
         if (loadState == LoadStateType.Loaded)
         {
             completion?.Invoke(Succeeded());
             yield break;
         }
+
         if (completion != null) onLoadListeners.Add(completion);
         var mine = generation;
         if (!IsLoading)
@@ -48,6 +50,7 @@ sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoad
             // A routine of its own, since the caller's may be stopped while others wait for the bank, too.
             routineRunner.StartCoroutine(Fetch(asset, mine));
         }
+
         while (mine == generation && IsLoading) yield return null;
     }
 

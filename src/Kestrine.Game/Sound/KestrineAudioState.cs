@@ -208,6 +208,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     {
         var previous = changed.PreviousState;
         if (previous == GameControllerState.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
+
         switch (changed.NewState)
         {
             case GameControllerState.TutorialPopups:

@@ -80,6 +80,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         var song = data.songTemplate;
         // There is no next song if this one, or one that was requested later, has begun to play meanwhile.
         var requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
+
         if (!result.Success)
         {
             Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playingImmediately because of load error:" + (result.Error ?? "UNKNOWN"));

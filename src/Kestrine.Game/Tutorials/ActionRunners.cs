@@ -34,21 +34,25 @@ sealed class ShowDialogActionRunner(
         UIDialog? shown = null;
         var isOpen = true;
         var locked = eventBus.LockInteraction("ShowDialogActionRunner");
+
         factory.InstantiateUIDialog<UIDialog>(action.Dialog, dialog =>
         {
             locked.Dispose();
             isOpen = shown = dialog;
             if (!dialog) return;
+
             // Below a loading screen that waits for the tutorial, the player couldn't close the dialog.
             if (loadingScreens.Covers) dialog.Object.SetParent(gameCanvas.TransitionLayer.Object, keepWorldPlacement: false);
             // The back key may end the play below the dialog, whose buttons do nothing without it.
             if (scene) scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Add(_ => dialog.Object.Destroy(), dialog);
+
             dialog.SetDestroyOnTransitionOut(true);
             // The next action begins while the dialog closes. The dialog may also be destroyed without closing.
             dialog.OnScreenClose += _ => isOpen = false;
             dialog.OnScreenDestroy += _ => isOpen = false;
             dialog.Enter();
         });
+
         try
         {
             while (isOpen) yield return null;
@@ -151,10 +155,12 @@ public static class TutorialServices
     {
         container.BindSignal<FtueTriggerEvent>();
         container.BindSignal<FtueStateInvalidatedEvent>();
+
         container.Bind<FtueTaggedUis>();
         container.Bind<ActionsSystem>();
         container.Bind<FtueTriggersSystem>();
         container.Bind<FtueUiElements>();
+
         container.BindCollection<IActionRunner>().From<ConditionalActionRunner>();
         container.BindCollection<IActionRunner>().From<WaitActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowDialogActionRunner>();

@@ -20,6 +20,7 @@ public sealed class HistogramElement : Component
     {
         foreach (var bar in bars) bar.Object.Destroy();
         bars.Clear();
+
         if (!barPrefab)
         {
             Logger.Warn("There was no bar prefab. Aborting.");
@@ -30,6 +31,7 @@ public sealed class HistogramElement : Component
             Logger.Warn("There was no bar container. Aborting.");
             return;
         }
+
         barPrefab.Object.Active = true;
         for (var i = 0; i < count; i++)
         {
@@ -68,6 +70,7 @@ public sealed class HistogramElement : Component
             Logger.Warn("Maximum value must be greater than 0. Aborting.");
             return;
         }
+
         for (var i = 0; i < Math.Min(values.Count, bars.Count); i++)
             bars[i].SetSize(1, barContainer.Height * Math.Clamp(values[i] / maximumValue, 0, 1));
     }

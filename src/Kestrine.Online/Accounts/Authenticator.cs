@@ -40,6 +40,7 @@ public sealed class Authenticator(
         var authConfig = ac as AuthConfig
             ?? throw new InvalidOperationException("login manager should have setup the auth config during pick logins process");
         PermanentMigration migration = new();
+
         for (var attempt = 1; attempt <= MaxAuthenticationAttempts; attempt++)
         {
             yield return LoadProviderTokens(authConfig);
@@ -52,9 +53,11 @@ public sealed class Authenticator(
                 end(AuthResult.OfflineResult);
                 yield break;
             }
+
             foreach (var provider in authConfig.Providers) provider.HandleResult(command);
             applyAuth(command.AuthTicket);
             if (command.invalidToken) continue;
+
             RetryResult next = new();
             if (command.isPendingDeletion) yield return HandleAccountPendingDeletion(authConfig, command.Clide ?? "", next);
             else if (command.socialMigratedAway) yield return HandleSocialMigratedAway(authConfig, next);
@@ -71,6 +74,7 @@ public sealed class Authenticator(
                 }
             }
             if (next.retry) continue;
+
             if (command.Result.IsSuccess)
             {
                 deletionHandler?.OnLoggedIn();
@@ -139,6 +143,7 @@ public sealed class Authenticator(
     IEnumerator HandleConflicts(AuthConfig authConfig, LoginConflict[] conflicts, PermanentMigration migration, RetryResult result)
     {
         if (migrationHandler is null) yield break;
+
         var idsByLogin = GetAuthIdsForLoginConflicts(authConfig, conflicts);
         yield return migrationHandler.PromptLoginConflicts(conflicts, resolved =>
         {
@@ -152,6 +157,7 @@ public sealed class Authenticator(
                 Logger.ErrorCh(LOG_CH, ErrorCodes.AuthProviderNotPresentForConflict, "Failed to find login for conflict", resolved.LoginBy);
                 return;
             }
+
             result.retry = true;
         });
     }

@@ -129,6 +129,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
             ReqRepStatus.PENDING_ACCOUNT_DELETION => ": account pending deletion",
             _ => null,
         };
+
         if (status == ReqRepStatus.ACCOUNT_SINGLE_RESTRICTED)
         {
             Logger.WarnCh(
@@ -136,6 +137,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
             return false;
         }
         if (told is null) return base.IsStatusOk(response);
+
         Logger.InfoCh(LOG_CH, "UserService got response headerStatus=", status, told);
         socialMigratedAway |= status == ReqRepStatus.LOOKUP_DETACHED;
         migrateAccountOnCooldown |= status == ReqRepStatus.ACCOUNT_MIGRATION_COOLDOWN;

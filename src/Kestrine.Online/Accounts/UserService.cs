@@ -53,6 +53,7 @@ public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) 
             authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "", analyticsContext = serviceAnalytics?.ContextTO,
         };
         command.PopulateRequest(request);
+
         var header = Parent.HeaderHandler.CreateClientServerHeader();
         header.service = ServiceName;
         Parent.Log.LogRequest(this, command, request, request.id);
@@ -62,6 +63,7 @@ public sealed class UserService(IUserServiceAnalytics? serviceAnalytics = null) 
             command.HandleMocked();
             return;
         }
+
         command.CallStatus = Parent.Send(header, request.ToBytes(), new ResponseListener(this, command));
         if (command.CallStatus is null) command.ReceivedCancelled();
     }

@@ -11,6 +11,7 @@ static class AndroidBattery
     public static (float Level, float Temperature) Read()
     {
         if (PlatformBridge.CurrentActivity is not { } activity) return default;
+
         var batteryLevel = 0f;
         var degrees = 0f;
         try
@@ -21,6 +22,7 @@ static class AndroidBattery
             var level = Get("level");
             var scale = Get("scale");
             var temperature = Get("temperature");
+
             if (level != Unknown && scale > 0) batteryLevel = 100f * level / scale;
             // Android counts in tenths of a degree.
             if (temperature != Unknown) degrees = temperature / 10f;

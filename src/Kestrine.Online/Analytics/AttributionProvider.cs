@@ -25,6 +25,7 @@ public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvid
     {
         // Other systems have no advertising id.
         if (PlatformBridge.FindClass("com.google.android.gms.ads.identifier.AdvertisingIdClient") is not { } client) return default;
+
         string? id = null;
         try
         {

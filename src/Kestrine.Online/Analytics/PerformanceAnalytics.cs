@@ -86,8 +86,10 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
             sceneTransitionSamples.Add(sample);
         }
         if (sample.SamplesCount == NumTranstionSamples) return;
+
         sample.StartingMemory = Math.Max(sample.StartingMemory, sceneTransitionStartMemory);
         sample.EndingMemory = Math.Max(sample.EndingMemory, ReservedMemory);
+
         var duration = (float)sceneTransition.Elapsed.TotalSeconds;
         if (sample.FirstDuration == 0) sample.FirstDuration = duration;
         else

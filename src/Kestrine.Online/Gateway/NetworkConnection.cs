@@ -45,9 +45,11 @@ sealed class NetworkConnection(
             logger.Debug($"Connecting {host}:{port} ssl: {useSsl}");
             await client.ConnectAsync(host, port, end.Token).ConfigureAwait(false);
             BumpActivity();
+
             if (!useSsl) logger.Debug("Connected. No TLS.");
             stream = useSsl ? await Secure(client.GetStream()).ConfigureAwait(false) : client.GetStream();
             BumpActivity();
+
             // The connection may have been closed meanwhile.
             if (Interlocked.CompareExchange(ref state, (int)NetworkState.Connected, (int)NetworkState.Connecting)
                 != (int)NetworkState.Connecting) return;

@@ -25,6 +25,7 @@ public sealed class NetworkStats
         text.Append($"\nConnection Fatals:\t{ConnectionFatalFailures}\nSends:\t{Sends}\nSend Timeouts:\t{SendTimeouts}");
         text.Append($"\nResends:\t{Resends}\nSend Bytes:\t{SentBytes}\nReceived Bytes:\t{ReceivedBytes}");
         text.Append($"\nMax Send:\t{MaxSend}\nMax Receive:\t{MaxReceived}\nRTT Histogram:\n");
+
         var buckets = rttHistogram.Buckets;
         for (var i = 0; i < buckets.Length; i++)
         {
@@ -33,6 +34,7 @@ public sealed class NetworkStats
             text.Append(from).Append('-').Append(to).Append('\t');
         }
         text.Append('\n');
+
         foreach (var bucket in buckets)
             text.Append(bucket.count).Append('\t');
         text.Append("\n\n");

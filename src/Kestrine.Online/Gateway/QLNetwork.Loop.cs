@@ -53,16 +53,19 @@ public sealed partial class QLNetwork
                 {
                     await WatchConnection();
                     lock (network.gate) network.CountWait();
+
                     // Only the first line: the stack trace below it would be logged again with each retry.
                     network.logger.Info("Disconnected:", connection.ErrorMessage?.Split('\n')[0] ?? error.ToString());
                     network.Stats.ConnectionFailures++;
                     await WaitWhilePaused();
+
                     var now = DateTime.UtcNow;
                     if (attempt == 1) retryEnd = now + config.retryTimeout;
                     var delay = network.backoffStrategy.DelayBeforeNextRetry(lastSend, attempt, now);
                     var hasTime = now + delay < retryEnd && (config.maxAttempts == 0 || attempt < config.maxAttempts)
                         || now.Ticks < Volatile.Read(ref network.triesUntil);
                     if (error == NetworkErrorType.GW_ERROR || connection.IsUntrusted || !hasTime && !isRedirected) break;
+
                     if (delay > TimeSpan.Zero)
                     {
                         network.logger.Debug("Retry in", (int)delay.TotalMilliseconds);
@@ -82,6 +85,7 @@ public sealed partial class QLNetwork
                 error = NetworkErrorType.UNKNOWN;
                 network.logger.Error(ErrorCodes.UnhandledException, "Exception in loop", e.Message, "\n", e.StackTrace);
             }
+
             network.logger.Debug("Stopped:", connection.ErrorMessage);
             // If the game disconnects while a connection breaks, it must not be told of a failure: it would connect again.
             if (!network.Stop(run)) return;
@@ -105,9 +109,11 @@ public sealed partial class QLNetwork
                     KeepAlive();
                     Send();
                 }
+
                 lock (network.gate) network.CountWait();
                 await network.tick.WaitAsync(network.tickDelay, Token);
             }
+
             // Messages that came before the server closed the connection still count. After any other error, none do.
             if (error == NetworkErrorType.DISCONNECT && !isRedirected) Receive();
         }
@@ -123,6 +129,7 @@ public sealed partial class QLNetwork
             var elapsed = now - connection.LastActivity;
             NetworkCall? oldest;
             lock (network.gate) oldest = network.currentCalls.FirstOrDefault();
+
             if (elapsed + config.timeTravelTolerance < TimeSpan.Zero)
             {
                 network.logger.Debug("!!! Time gone backward!", elapsed.TotalMilliseconds, "ms. Restarting to avoid confusion.");
@@ -192,12 +199,14 @@ public sealed partial class QLNetwork
                     Forget(call);
                     continue;
                 }
+
                 network.logger.Debug(">>> Send:\t\t", call.Token, "@", call.Service, "\t\tsize:", frame.Length);
                 network.OnSend?.Invoke(frame);
                 var stats = network.Stats;
                 stats.MaxSend = Math.Max(stats.MaxSend, frame.Length);
                 stats.SentBytes += frame.Length;
                 stats.Sends++;
+
                 writing = connection.Send(frame);
                 if (!writing.IsCompleted) writing.ContinueWith(
                     static (_, network) => ((QLNetwork)network!).Tick(), network, TaskScheduler.Default);
@@ -214,6 +223,7 @@ public sealed partial class QLNetwork
             {
                 // After a stop, the waiting calls may already belong to the next connect.
                 Token.ThrowIfCancellationRequested();
+
                 var waiting = network.outbound;
                 var underWay = network.currentCalls;
                 for (var i = 0; i < waiting.Count; i++)
@@ -222,6 +232,7 @@ public sealed partial class QLNetwork
                     var isFree = config.disableParallelServiceExecution
                         ? underWay.Count == 0 : !underWay.Exists(other => other.Service == call.Service);
                     if (!isFree) continue;
+
                     waiting.RemoveAt(i);
                     underWay.Add(call);
                     return call;
@@ -241,6 +252,7 @@ public sealed partial class QLNetwork
             {
                 network.Stats.ReceivedBytes += body.Length;
                 network.Stats.MaxReceived = Math.Max(network.Stats.MaxReceived, body.Length);
+
                 NetworkResponse response;
                 try
                 {
@@ -253,6 +265,7 @@ public sealed partial class QLNetwork
                     Close(NetworkErrorType.DECODE);
                     return;
                 }
+
                 network.logger.Debug("<<< Received:\t", response.header.tokenid, "\t\tsize:", response.payload.Length);
                 Accept(response);
             }
@@ -279,16 +292,19 @@ public sealed partial class QLNetwork
                     Redirect(response.header);
                     return;
             }
+
             if (response.header.tokenid == ERROR_TOKEN)
             {
                 network.logger.Error(ErrorCodes.ErrorTokenReceived, "--- ERROR");
                 Close(NetworkErrorType.GW_ERROR);
                 return;
             }
+
             lastReceive = DateTime.UtcNow;
             // The server works, so the next failure counts as the first one again.
             attempt = 1;
             redirects = 0;
+
             NetworkCall? answered;
             lock (network.gate) answered = network.currentCalls.Find(call => call.Token == response.header.tokenid);
             if (answered is null)
@@ -296,6 +312,7 @@ public sealed partial class QLNetwork
                 network.HandOver(() => Push(response));
                 return;
             }
+
             if (answered.Status != NetworkCallStatus.Cancelled)
             {
                 answered.Arrived();
@@ -330,6 +347,7 @@ public sealed partial class QLNetwork
                 Close(NetworkErrorType.DISCONNECT);
                 return;
             }
+
             network.logger.Debug("--- GatewayStatus.GW_REDIRECT, updating host to:", header.redirectHost, header.redirectPort);
             if (isElsewhere) endPoint.host = header.redirectHost;
             if (header.redirectPort != 0) endPoint.port = header.redirectPort;

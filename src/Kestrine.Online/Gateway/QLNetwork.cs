@@ -172,6 +172,7 @@ public sealed partial class QLNetwork : INetwork
             outbound.Clear();
             CountWait();
         }
+
         foreach (var call in underWay) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeReceivedReply));
         foreach (var call in waiting) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));
         HandOver(() => NetworkListener?.OnNetworkDisconnected());

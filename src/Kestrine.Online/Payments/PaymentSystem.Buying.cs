@@ -21,6 +21,7 @@ public sealed partial class PaymentSystem<T>
                 PaymentResponseCode.PurchaseAlreadyInProgress, "PurchaseTask Running", "Can only purchase one item at a time"));
             yield break;
         }
+
         if (IsPurchasePending) IAPLog.Debug("Attempting new Purchase new whilst PurchasePending");
         if (!IsReady)
         {
@@ -37,6 +38,7 @@ public sealed partial class PaymentSystem<T>
                 yield break;
             }
         }
+
         IsPurchasing = true;
         while (isProcessing) yield return null;
         isProcessing = true;
@@ -51,9 +53,11 @@ public sealed partial class PaymentSystem<T>
             handler.OnError(GetPlatformDisposedError());
             yield break;
         }
+
         Response<ISkuDetails> sku = new();
         yield return FindSku(platform.GetStoreSkuId(gameProduct), sku);
         if (!Succeeded(sku, handler)) yield break;
+
         Response<PurchasedProduct<T>?> started = new();
         yield return purchaseInventory.StartPurchase(gameProduct, started, trafficSource);
         if (!Succeeded(started, handler)) yield break;
@@ -62,6 +66,7 @@ public sealed partial class PaymentSystem<T>
             handler.OnError(GetPlatformDisposedError());
             yield break;
         }
+
         Response<IPurchase> bought = new();
         yield return platform.Purchase(sku.Result!, HashClide(gamePayments.GetClide()), false, bought);
         if (bought.Error is { } error)
@@ -69,6 +74,7 @@ public sealed partial class PaymentSystem<T>
             yield return EndUnpaid(error, started.Result, handler);
             yield break;
         }
+
         if (bought.Result is { } purchase)
         {
             yield return Consume(purchase, handler);
@@ -115,6 +121,7 @@ public sealed partial class PaymentSystem<T>
             handler.OnError(GetPlatformDisposedError());
             yield break;
         }
+
         Response<string> receipt = new();
         yield return platform.GetValidationReceipt(purchase, receipt);
         if (!Succeeded(receipt, handler)) yield break;
@@ -126,12 +133,14 @@ public sealed partial class PaymentSystem<T>
                 PaymentResponseCode.PurchaseRefunded, "Purchase Refunded", "We could not process the purchase. It has been refunded."));
             yield break;
         }
+
         Response<ISkuDetails> sku = new();
         yield return FindSku(purchase.StoreSkuId, sku);
         if (!Succeeded(sku, handler)) yield break;
         Response<ConsumeResponse<T>> verdict = new();
         yield return purchaseInventory.ConsumePurchase(purchase, sku.Result!, receipt.Result!, verdict);
         if (!Succeeded(verdict, handler)) yield break;
+
         IAPLog.Debug("Consuming purchase from platform store", purchase.UniquePurchaseId);
         if (platform is null)
         {
@@ -141,6 +150,7 @@ public sealed partial class PaymentSystem<T>
         Response consumed = new();
         yield return platform.ConsumePurchase(purchase, consumed);
         if (!Succeeded(consumed, handler)) yield break;
+
         if (verdict.Result!.PurchasedProduct is { } product)
         {
             IAPLog.Info("Purchase Success", product.Product.GameProductId);

@@ -56,6 +56,7 @@ public sealed partial class PaymentSystem<T>
             handler.OnError(GetPlatformDisposedError());
             yield break;
         }
+
         Response<List<PurchasedProduct<T>>> unclaimed = new();
         yield return purchaseInventory.GetUnclaimed(unclaimed);
         var unknown = unclaimed.Error as UnknownProductPaid<T>;
@@ -63,16 +64,19 @@ public sealed partial class PaymentSystem<T>
         Response<IList<IPurchase>> existing = new();
         yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
+
         var products = unknown?.Others ?? unclaimed.Result!;
         var purchases = existing.Result!;
         IsPurchasePending = purchases.Any(IsPending);
         IAPLog.Debug("Done QueryExistingPurchases", purchases.Count, "PurchasesPending", IsPurchasePending,
             products.Count, "Unclaimed Server Products");
+
         List<PurchasedProduct<T>> consumed = [];
         Response outcome = new();
         yield return ConsumeOutstandingPurchasesTask(purchases, consumed, outcome);
         foreach (var product in consumed)
             if (!products.Exists(known => known.UniquePurchaseId == product.UniquePurchaseId)) products.Add(product);
+
         // Failed purchases are retried by the next query. Consumed ones can be granted only now.
         if (unknown is not null) handler.OnError(unknown);
         else if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
@@ -100,12 +104,14 @@ public sealed partial class PaymentSystem<T>
                 IAPLog.Debug($"Incomplete purchase {purchase} - {purchase.State}");
                 continue;
             }
+
             LogConsole.WriteLine($"Consuming {purchase}");
             if (purchase.Type != SkuType.InAppPurchase)
             {
                 IAPLog.Debug("Consuming Unsupported purchase", purchase.Type);
                 continue;
             }
+
             Response<PurchaseResult<T>> consumed = new();
             yield return Consume(purchase, consumed);
             if (consumed.Error is { } error)
@@ -116,6 +122,7 @@ public sealed partial class PaymentSystem<T>
             }
             else if (consumed.Result?.PurchaseProduct is { } product) products.Add(product);
         }
+
         if (errors.Count == 0) handler.OnSuccess();
         else handler.OnError(errors is [var only] ? only : new AggregatedPaymentErrors(errors));
     }
@@ -133,6 +140,7 @@ public sealed partial class PaymentSystem<T>
             yield return Connect(handler);
             if (!IsConnected) yield break;
         }
+
         // Restored purchases are wiped, too.
         yield return RestorePurchasesTask(new Response<List<PurchasedProduct<T>>>());
         while (isProcessing) yield return null;
@@ -153,6 +161,7 @@ public sealed partial class PaymentSystem<T>
         Response<IList<IPurchase>> existing = new();
         yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
+
         foreach (var purchase in existing.Result!)
         {
             if (platform is null)
@@ -160,12 +169,14 @@ public sealed partial class PaymentSystem<T>
                 handler.OnError(GetPlatformDisposedError());
                 yield break;
             }
+
             IAPLog.Warn(PaymentResponseCode.PaymentsHardResetPurchase, "HardReset. Wiping purchases without giving a product.",
                 purchase.StoreSkuId, purchase.UniquePurchaseId, purchase.Type);
             Response consumed = new();
             yield return platform.ConsumePurchase(purchase, consumed);
             if (!Succeeded(consumed, handler)) yield break;
         }
+
         purchaseInventory.HardReset();
         skuStorage.Clear();
         handler.OnSuccess();

@@ -118,6 +118,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
                 PaymentResponseCode.IntialisationAlreadyInProgress, "Already initialising", "Check if isInitialising first"));
             yield break;
         }
+
         IsReady = false;
         IsEnabled = true;
         IsConnected = false;
@@ -130,11 +131,13 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
                 handler.OnError(GetPlatformDisposedError());
                 yield break;
             }
+
             yield return Connect(handler);
             if (!IsConnected) yield break;
             Response<IList<ISkuDetails>> skus = new();
             yield return QueryAvailableSkusTask(skus);
             if (!Succeeded(skus, handler)) yield break;
+
             IAPLog.Debug("Initialised. QueryAvailableSkus", skuStorage.Skus?.Count, "Skus");
             IsReady = true;
         }

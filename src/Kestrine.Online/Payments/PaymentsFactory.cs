@@ -29,6 +29,7 @@ public static class PaymentsFactory
                 "The payment service needs an IGamePayments to provide the mapping of game to sku products.");
             return null;
         }
+
         try
         {
             ArgumentNullException.ThrowIfNull(configuration);

@@ -25,6 +25,7 @@ public sealed class ServerPurchaseInventory<T>(
             handler.OnError(error);
             yield break;
         }
+
         List<PurchasedProduct<T>> known = [];
         PaymentSystemError? unknown = null;
         foreach (var purchase in command.products)
@@ -34,6 +35,7 @@ public sealed class ServerPurchaseInventory<T>(
                 unknown = NotFound(purchase.productId, "claim");
                 IAPLog.Warn(unknown.Code, unknown.FriendlyMessage);
             }
+
         if (unknown is null) handler.OnSuccess(known);
         else handler.OnError(new UnknownProductPaid<T>(unknown, known));
     }
@@ -48,11 +50,13 @@ public sealed class ServerPurchaseInventory<T>(
             purchaseResponse.OnError(error);
             yield break;
         }
+
         if (command.PurchaseResult == StartPurchaseResultType.Ok)
         {
             purchaseResponse.OnSuccess(command.PurchaseProduct is { } started ? new(product, started.purchaseId) : null);
             yield break;
         }
+
         purchaseResponse.OnError(command.PurchaseResult switch
         {
             StartPurchaseResultType.SkuNotAvailable => new PaymentServiceError(

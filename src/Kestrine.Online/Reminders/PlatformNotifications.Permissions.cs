@@ -55,11 +55,13 @@ public sealed partial class PlatformNotifications
             SetEnabled(channel, !isDisabled && state == NotificationPermissionState.Authorized);
             hasRegisteredBefore |= state is NotificationPermissionState.Authorized or NotificationPermissionState.Denied;
         });
+
         if (analyticsChanged && NewEvent("notification.permissions") is { } report)
         {
             Track(report.Add("any_channel_enabled", config.Channels.Any(IsEnabled)));
             analyticsChanged = false;
         }
+
         coroutineRunner.StartCoroutine(RegisterToken());
     }
 
@@ -78,11 +80,13 @@ public sealed partial class PlatformNotifications
         var allow = !showPrompt;
         Logger.InfoCh(LogCh, "RequestPermissions for channel id:", channel.id, ", showPrompt:", showPrompt, ", allowNotifications:", allow,
             ", hasRegisteredBefore:", hasRegisteredBefore);
+
         if (showPrompt)
             yield return platform.ShowRegisterPrompt(
                 Text(channel.requestPermissionsTipTitle), Text(channel.requestPermissionsTip), Text(channel.requestPermissionsTipTitleOk),
                 Text(channel.requestPermissionsTipTitleCancel), answer => allow = answer);
         if (!allow) yield break;
+
         switch (platform.RequestPermissionAction(channel, hasRegisteredBefore))
         {
             case NotificationRequestPermissionResult.NeedToRequestPermissionNow:
@@ -180,6 +184,7 @@ public sealed partial class PlatformNotifications
     IEnumerator RegisterToken()
     {
         if (isRegisteringToken || config.disablePush) yield break;
+
         isRegisteringToken = true;
         Logger.InfoCh(LogCh, "Requesting Token");
         var changed = false;
@@ -190,6 +195,7 @@ public sealed partial class PlatformNotifications
             DeviceToken = token;
             hasSentToken = false;
         });
+
         if (changed && DeviceToken is { Length: > 0 } newToken)
         {
             Logger.InfoCh(LogCh, "Token");

@@ -46,12 +46,15 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
             created.analytics = analytics;
             created.sendAnalyticsV3 = analyticsV3;
             created.storage = new(EnvironmentPrefs.GlobalStorage);
+
             created.platform = host.Add<T>();
             created.platform.Init(created.storage, config, platformConfig);
+
             created.Selector = new PlatformNotificationSelector(config.abTest);
             created.AddScheduler(new RetentionScheduler(created.Selector, config));
             created.AddScheduler(new PeriodicScheduler(created.Selector, config));
             created.AddScheduler(new AdhocScheduler());
+
             if (service is null) return;
             service.Parent.OnOnline += created.OnOnline;
             service.Parent.OnOnline += created.SendToken;

@@ -37,9 +37,11 @@ public sealed class CMSDownload(string? url, CMSManager.DownloadSettings setting
             if (attempt > 1) yield return new WaitSeconds(settings.RetrySecs * attempt + jitter.NextSingle());
             var remaining = (int)(deadline - DateTime.UtcNow).TotalSeconds;
             if (deadline < DateTime.UtcNow) yield break;
+
             var request = Web.Get(Url, TimeSpan.FromSeconds(Math.Max(1, remaining)));
             while (!request.IsCompleted) yield return null;
             var answer = request.Result;
+
             // Other success codes bring only a part of the file, or none.
             if (answer is not { IsOk: true, Status: 200 })
                 Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, answer.Status, answer.Error);

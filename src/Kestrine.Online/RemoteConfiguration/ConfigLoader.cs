@@ -37,9 +37,11 @@ public sealed class ConfigLoader
     {
         ServerInfo = Array.Find(serverInfos, info => info.type == Name);
         if (ServerInfo is not { } server || server.version == ClientInfo.version && server.checksum == ClientInfo.checksum) yield break;
+
         Logger.DebugCh(CMSManager.LOG_CH,
             $"Fetching CMS Version {Name} localVersion={ClientInfo.version} serverVersion={server.version}"
             + $" localCheckSum={ClientInfo.checksum} serverCheckSum={server.checksum}");
+
         Refreshing = true;
         try
         {
@@ -69,6 +71,7 @@ public sealed class ConfigLoader
             Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "No existing config bytes cannot patch");
             yield break;
         }
+
         CMSDownload download = new(server.patchUrl, settings);
         yield return download.Fetch();
         if (download.Bytes is not { } patch)
@@ -76,6 +79,7 @@ public sealed class ConfigLoader
             Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "Download failed. Can't patch");
             yield break;
         }
+
         // Megabytes take longer than a frame.
         using CancellationTokenSource end = new(LongestPatching);
         var patching = Background.Run(() => BinaryPatch.Apply(old, patch, MaxLength, end.Token));
@@ -85,6 +89,7 @@ public sealed class ConfigLoader
             Logger.WarnCh(CMSManager.LOG_CH, $"Patch failed {Name} {patching.Exception?.InnerException!.Message ?? "It took too long"}");
             yield break;
         }
+
         var bytes = patching.Result;
         var checksum = ChecksumCalculator.Calc(bytes);
         if (checksum == server.checksum) pendingCMS = bytes;

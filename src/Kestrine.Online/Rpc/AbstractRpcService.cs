@@ -127,6 +127,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         cmdQueue.Enqueue(command);
         if (processingCmd) return;
+
         processingCmd = true;
         try
         {
@@ -147,12 +148,14 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         command.Service = this;
         if (requestsQueue.Count == 0) batchExpiryTimeout = DateTime.UtcNow + Parent.Config.ExpiryTime;
+
         var header = new ReqHeader();
         PopulatePreRequestHeader(header, command);
         var request = new Request { id = ++rpcSequenceId, rpcType = command.RpcTypeCode };
         var body = command.GetRequestBody();
         PopulatePostRequestHeader(header, command);
         if (body is null) return;
+
         request.header = header.ToBytes();
         request.body = body.ToBytes();
         Parent.Log.LogRequest(this, command, body, request.id, request.body.Length);
@@ -162,6 +165,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             command.HandleMocked();
             return;
         }
+
         requestsQueue.Add(request);
         reqIdToCommand[request.id] = command;
         if (command.FlushMode == FlushMode.Immediate) Flush();
@@ -185,15 +189,18 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         PreFlush?.Invoke();
         if (requestsQueue.Count == 0) return;
+
         timeToFlush = 0;
         framesUntilFlush = -1;
         Parent.RenewTicketInTime();
+
         var batch = new BatchRequest { authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "" };
         PopulateBatchRequest(batch);
         batch.requests = [.. requestsQueue];
         requestsQueue.Clear();
         List<int> ids = [.. batch.requests.Select(request => request.id).Where(reqIdToCommand.ContainsKey)];
         batchToReqIds[batch.id] = ids;
+
         var header = Parent.HeaderHandler.CreateClientServerHeader();
         PopulateClientServerHeader(header);
         Parent.Log.LogBatch(this, batch);
@@ -292,16 +299,19 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             Fail(batchId, Unreadable(e));
             return;
         }
+
         if (batchError is null)
         {
             SetServerTime(batch);
             if (batchHeader is not null) Guard(() => ReceivedBatchResponseHeader(batchHeader));
             timeToFlush = FlushAuditDelaySeconds;
         }
+
         // The batch has ended: commands that are queued by its callbacks get a countdown of their own.
         batchToReqIds.Remove(batchId, out var ids);
         // The command at fault comes first, since the first error is what the player hears of.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
+
         // Commands without a response.
         var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
         End(ids ?? [], command => command.ReceivedError(missing));
@@ -312,6 +322,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         // The command may have been cancelled meanwhile.
         if (!reqIdToCommand.Remove(response.id, out var command)) return;
+
         var error = response.error ?? batchError;
         RespHeader? header = null;
         try
@@ -319,6 +330,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (error is null && response.header is { } bytes) header = ProtoItem.FromBytes<RespHeader>(bytes);
         }
         catch (Exception e) { error = Unreadable(e); }
+
         if (header is not null) Guard(() => ReceivedResponseHeader(header));
         Guard(() =>
         {

@@ -62,6 +62,7 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
                 if (!result.IsSuccess && session == this.session) AuthTicket ??= ticket;
                 return result;
             }
+
             var refreshed = await authenticator.RefreshTicketAsync(ticket.Ticket ?? "", token);
             if (refreshed.Ticket is null) return AuthResult.FailedResult;
             ticket.Refresh(refreshed.Ticket, refreshed.ExpiryTime.ToUnixTimeMilliseconds());

@@ -46,6 +46,7 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
             var auth = await authentication.RefreshingAuthAsync(callOptions.CancellationToken);
             if (auth.code == AuthResult.Code.Offline) return new(RpcStatus.Offline);
             if (auth.code == AuthResult.Code.Failed) throw new AuthenticationException();
+
             var header = services.HeaderHandler.CreateClientServerHeader();
             header.service = serviceName;
             return Read<T>(await Send(header, request.ToBytes(), callOptions));
@@ -82,6 +83,7 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
     RpcResult<T> Read<T>(NetworkResponse? answer) where T : BaseResponse
     {
         if (answer is null) return new(RpcStatus.Offline);
+
         var status = answer.header.status;
         var tokenId = answer.header.tokenid;
         switch (status)
@@ -110,6 +112,7 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
                 services.HeaderHandler.ForceUpgrade(answer.header.newversion);
                 break;
         }
+
         return Fail<T>(NotProcessable, $"{serviceName} failed to get a processable response: {status}", tokenId);
     }
 

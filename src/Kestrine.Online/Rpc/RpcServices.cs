@@ -126,12 +126,14 @@ public sealed class RpcServices : VantorCoroutineRunner
     {
         Login = login;
         sentConnectResult = false;
+
         try
         {
             if (login.EndPoint is not { } endPoint)
                 throw new CommsException(
                     BadLogin, "Login specified no end point for connection. Should be either mock or an actual endpoint");
             if (Authentication is not { } authentication) throw new CommsException(BadLogin, "Authentication is not set on rpc services");
+
             IsConnecting = true;
             Connect(endPoint);
             switch ((await authentication.AuthenticateAsync(login.AuthConfig, cancellationToken)).code)

@@ -175,6 +175,7 @@ public static class HarrowbyId
             case "isIngameFriendsEnabled": return IngameFriendsEnabled;
             case "isPersonalisedOffersEnabled": return PersonalisedOffersEnabled;
         }
+
         if (listener is { } told) Tell(told, question, given);
         else if (question == "bindAccount") Library?.Call("accountBindingFailed");
         return null;

@@ -150,6 +150,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     {
         Log("QuillSocialFacebook.DoLogin " + (wasStartedByUser ? "started by user" + TokenStatus() : "automatic"));
         if (LocalUser is not null) yield break;
+
         loginTracking = GetLoginTracking();
         var permissions = IsLimitedLogin ? LimitedLoginPermissions : Permissions;
         for (var pass = 0; pass < 2; pass++)
@@ -172,6 +173,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                         Log(text.ToString());
                     }
                 });
+
                 for (var deadline = Time.Unscaled + loginTimeoutSeconds; !isAnswered;)
                 {
                     if (!wasStartedByUser && Time.Unscaled > deadline)
@@ -183,6 +185,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                 }
                 Log("Finished Facebook auth", FacebookSdk.IsLoggedIn);
             }
+
             if (IsLimitedLogin) ReadLimitedUser(wasStartedByUser);
             else yield return FetchLocalUserClassicMode(wasStartedByUser);
             if (!wasLoggedIn || FacebookSdk.IsLoggedIn) yield break;
@@ -216,6 +219,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             AutomaticLoginEnabled = false;
             yield break;
         }
+
         Log("Fetching name");
         var displayName = displayNameFallback;
         var shortName = shortNameFallback;
@@ -237,12 +241,14 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                 isKnown = true;
             }
         }
+
         if (!isKnown || FacebookSdk.AccessToken is not { } token)
         {
             Warn("Failed to get user info, triggering signout to prevent a broken login");
             Forget();
             yield break;
         }
+
         LocalUser = new()
         {
             id = token.UserId, displayName = displayName, shortName = shortName, idToken = token.TokenString, idTokenExpiry = token.Expiry,
@@ -284,6 +290,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             Logger.WarnCh(QuillSocial.LOGCH, "Already fetching friends");
             yield break;
         }
+
         yield return EnsureInit();
         if (!FacebookSdk.IsLoggedIn || IsLimitedLogin)
         {
@@ -291,6 +298,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                 IsLimitedLogin ? "Limited mode login - can't fetch friends." : "Not logged in to FB. can't fetch friends");
             yield break;
         }
+
         List<FBUser> friendList = [];
         isFetchFriendsFromFB = true;
         try { yield return FetchFriends(friendList, loadPictures); }
@@ -300,6 +308,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             Log("We looked for some friends, but no friends could be found.");
             yield break;
         }
+
         GetLoginsByLookupsCommand command = new([.. friendList.Select(static friend => friend.id!)], LookupKeyType.Facebook);
         yield return loginManager.UserService.ExecuteTask(command);
         var matched = 0;
@@ -309,6 +318,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             friend.clide = login.clide;
             matched++;
         }
+
         Log("Got", friendList.Count, "friends from Facebook, got", matched, "/", command.logins.Length, "clides back from user service");
         friendResult.AddRange(friendList);
     }
@@ -326,6 +336,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                     : "FBGetFriendListCallback returned an error: " + answer?.Error);
                 yield break;
             }
+
             foreach (var friend in (page["data"] as JsonArray ?? []).OfType<JsonObject>())
                 if (ReadText(friend, "id") is { Length: > 0 } id)
                     friendList.Add(new()
@@ -333,6 +344,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                         id = id, displayName = ReadText(friend, "name"), shortName = ReadText(friend, "short_name"),
                         picture = GetPicture(id, loadPictures),
                     });
+
             query = page["paging"] is JsonObject paging && ReadText(paging, "next") is { } next && next != query ? next : null;
         }
     }

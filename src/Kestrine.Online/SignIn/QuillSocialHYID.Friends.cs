@@ -81,6 +81,7 @@ public sealed partial class QuillSocialHYID
         List<QuillSocialUser> added = [];
         var removed = friendList.FindAll(known => !harrowbyFriends.Any(friend => friend.harrowbyId == known.id));
         friendList.RemoveAll(removed.Contains);
+
         foreach (var friend in harrowbyFriends)
         {
             var user = friendList.Find(known => known.id == friend.harrowbyId);
@@ -93,6 +94,7 @@ public sealed partial class QuillSocialHYID
             user.displayName = friend.name;
             user.picture = friend.avatarImage is { Length: > 0 } avatar ? new(avatar, avatar, imageLoader, loadPictures) : null;
         }
+
         var isWhole = false;
         yield return ResolveClides(answered => isWhole = answered);
         populatingFriends = false;
@@ -132,6 +134,7 @@ public sealed partial class QuillSocialHYID
         if (LoadIngameFriends is not { } load) yield break;
         while (isLoadingInGameFriends) yield return null;
         if (ingameFriendsLoaded && !reload) yield break;
+
         isLoadingInGameFriends = true;
         try
         {
@@ -139,6 +142,7 @@ public sealed partial class QuillSocialHYID
             load(loaded => friends = loaded);
             yield return Routine.WaitUntil(() => friends is not null, Patience * 2);
             if (friends is null) yield break;
+
             List<IngameFriend> known = [];
             foreach (var batch in friends.Chunk(friendClideGetterBatchSize))
             {
@@ -149,6 +153,7 @@ public sealed partial class QuillSocialHYID
                 known.AddRange(command.logins.Select(login => new IngameFriend(
                     login.lookupKey, Array.Find(friends, friend => friend.clide == login.clide)?.username)));
             }
+
             ingameFriends = [.. known];
             ingameFriendsLoaded = true;
         }

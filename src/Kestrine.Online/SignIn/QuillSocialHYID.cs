@@ -61,6 +61,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
             if (!IsWindowOpen) SetLocalUser();
             yield break;
         }
+
         HarrowbyId.Init(hyidEnvironment, game, gameEnvironment);
         HarrowbyId.NotificationsAllowed = true;
         HarrowbyId.SetDelegate(callbacks);
@@ -68,6 +69,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         SetLocalUser();
         HarrowbyId.GetIngameFriends += GetIngameFriends;
         Server.OnOnline += LoadBadge;
+
         Logger.InfoCh(QuillSocial.LOGCH, "Initialised V1");
         isInit = true;
         yield return null;
@@ -144,6 +146,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
                 loginDetails = new();
                 loginManager.UserService.Execute(loginDetails);
             }
+
             var details = loginDetails;
             while (details.IsExecuting) yield return null;
             if (!details.WasSuccess)
@@ -151,10 +154,12 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
                 Logger.WarnCh(QuillSocial.LOGCH, "load hyid failed", details.Error?.message ?? "Unknown", details.Error?.code ?? 0);
                 yield break;
             }
+
             // If the game's account is already bound, the player signs in with the account that it is bound to.
             HarrowbyId.GameAccountToken = LocalUser is not null || details.hyid.Length == 0 ? details.gameToken : null;
         }
         else Logger.InfoCh(QuillSocial.LOGCH, "Not online");
+
         if (PlayerNameProvider is { } getName) HarrowbyId.GameAccountNickname = getName();
         while (friendsLoad is { IsDone: false }) yield return null;
     }
@@ -211,6 +216,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         var wasIn = !string.IsNullOrEmpty(previous);
         var isIn = LocalUser is not null;
         Logger.InfoCh(QuillSocial.LOGCH, "was Logged In:", wasIn, "Logged in now:", isIn, "DidBind:", didBind);
+
         if (!wasIn && isIn && didBind)
         {
             loginDetails = null;
@@ -223,6 +229,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
         }
         else if (isIn && LocalUser!.idToken != previous) CompleteSignInChange();
         else if (!isIn && (wasIn || didBind)) CompleteSignOut();
+
         didBind = IsSyncing = false;
     }
 
@@ -249,6 +256,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     {
         // Not set earlier, on the library's thread: a SyncLogin at that moment would take the player for signed out.
         didBind = true;
+
         AttachHarrowbyId command = new(hyidToken);
         try { yield return loginManager.UserService.ExecuteTask(command); }
         finally

@@ -87,6 +87,7 @@ public sealed class RhythmGameMaterialProvider : Component
             Add(
                 interactionBendyTotaliserTileBaseMaterial,
                 (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
+
         Add(
             interactionBendyMaterial,
             (InteractionBendyHit, interactionHitBendyMateralRenderQueue),
@@ -98,8 +99,10 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(interactionHazeBendyMaterial, (InteractionBendyHaze, interactionHazeBendyMaterialRenderQueue));
         Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, interactionArrowHazeBendyMateralRenderQueue));
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, interactionPerfectPlusFeedbackPulseMaterialRenderQueue));
+
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         if (gameSetup != null && MayHaveSwitchHolds(gameSetup)) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
+
         // These lie on notes and are drawn after them, without a depth test: the depth of crossing ribbons would hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,

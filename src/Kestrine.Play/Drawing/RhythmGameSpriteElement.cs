@@ -60,6 +60,7 @@ public sealed class RhythmGameSpriteElement : Component
             meshRoot = new("Mesh", Object) { Layer = Object.Layer };
             meshRenderer = meshRoot.Add<MeshRenderer>(renderer => renderer.SharedMesh = mesh);
         }
+
         ApplySprite();
         if (sprite)
         {

@@ -89,6 +89,7 @@ public struct StreakColorData
         EnsureInitColors();
         songSetup = songSetupIn;
         if (songSetupIn == null) return;
+
         Replace(ref colors.glowColor, songSetupIn.GlowColor);
         if (CanTintPerfectBarColor()) Replace(ref colors.perfectBarColor, songSetupIn.PerfectBarColor);
         colors.inverted = songSetupIn.InvertPerfectBar;
@@ -96,6 +97,7 @@ public struct StreakColorData
         colors.perfectBarTextColor = colors.inverted
             ? defaults?.DefaultPerfectTextInvertColor.ToColor() ?? DefaultPerfectInvertTextColor
             : defaults?.DefaultPerfectTextColor.ToColor() ?? DefaultPerfectTextColor;
+
         Replace(ref colors.vfxColor, songSetupIn.VFXColor);
         Replace(ref colors.whizzbangColor, songSetupIn.WhizzbangColor);
         Replace(ref colors.speakerConeColor, songSetupIn.SpeakerConeColor);
@@ -117,6 +119,7 @@ public struct StreakColorData
     {
         if (hasInitedColors) return;
         hasInitedColors = true;
+
         var defaults = config?.DefaultSongStreakColors;
         colors = defaults == null
             ? new()

@@ -43,11 +43,13 @@ public sealed class FailedSong(
             yield return rewind.MoveTrack(misses.FailTime, 0.5f);
             missedUI.ShowInteractionsLeftScreen(missed);
         }
+
         for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
         {
             if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && NoteTouches.HasTouchUpHappened()) break;
             yield return null;
         }
+
         missedUI.Reset();
         missedUI.TryClose();
     }
@@ -71,11 +73,13 @@ public sealed class FailedSong(
                 resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
             note.Reset();
         }
+
         // Held notes have to be played again, whether or not the fingers are still on them.
         resumeTime = Math.Min(resumeTime, visibleInteractions.GetTimeBeforeHeldNotes(travelTime));
         visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();
         misses.ResetFailState();
+
         // There is nothing before the song's beginning.
         return (float)Math.Max(0, resumeTime);
     }

@@ -93,6 +93,7 @@ public sealed partial class GameController : Component
         progress.State = newState;
         Logger.LogCh("Game", "GameController::SetState " + newState);
         if (newState != previous) timeInState = 0;
+
         switch (newState)
         {
             case GameControllerState.TutorialPopups: StartStateTutorialPopups(); break;
@@ -105,6 +106,7 @@ public sealed partial class GameController : Component
             case GameControllerState.SongCompleteWaitingForResults: StartStateSongComplete(); break;
             case GameControllerState.Results: StartStateResults(); break;
         }
+
         eventBus.Fire(new GameControllerStateChangedEvent(newState, previous));
     }
 

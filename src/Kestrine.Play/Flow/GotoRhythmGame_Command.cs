@@ -217,15 +217,18 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<ScoringData>()!.Initialise();
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
+
         var stage = play.GetVantorContainer().InstantiateAndInject(
             RhythmGameInstaller.Original(gameConfig.TopOfFunnelConfig.RhythmGameScene));
         stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
         foreach (var crowd in stage.GetAllInChildren<Crowd>(true)) crowd.Object.Layer = RhythmGameAsset.CharactersLayer;
         play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);
+
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
             RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(
                 overlay, static made => { if (made) made.Rect.Fill(); }, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
+
         var playInterface = play.Resolve<PlayInterface>()!;
         // What was made just now starts listening in the next frame.
         yield return null;
@@ -235,6 +238,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         playInterface.Setup();
         play.Resolve<GameController>()!.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+
         // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.
         var sky = stage.GetInChildren<RhythmGameSceneBG>(true);
         var vortex = stage.GetInChildren<PlasmaVortexVfx>(true);

@@ -43,6 +43,7 @@ public sealed class InterruptedSong(
             beatmapInstance, beatmapPlayer, beatmap, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => isLoaded = result.Success);
         isComingBack = false;
+
         // If the player has opened the calibration again, its song has replaced this one once more.
         if (!IsThere) yield break;
         if (!isLoaded)
@@ -50,6 +51,7 @@ public sealed class InterruptedSong(
             onLost();
             yield break;
         }
+
         musicPlayer.PlayNextMusic();
         if (progress.State != GameControllerState.Paused) yield break;
         beatmapPlayer.HoldAt(stoppedAt);

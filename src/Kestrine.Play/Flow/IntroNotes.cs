@@ -155,9 +155,11 @@ public sealed class IntroNotes : IIntroNotes
     {
         bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = waitingNotes.IsHeld(note);
         var wasHeld = isLeft ? hud.LeftThumbDown : hud.RightThumbDown;
+
         // Again in each frame: the screen's animations may let the notes flash, too.
         if (note.HasVisual && (isHeld || wasHeld)) note.Visual!.ForceFlash = isHeld ? 1 : 0;
         if (isHeld == wasHeld) return;
+
         if (isLeft)
         {
             hud.LeftThumbDown = isHeld;

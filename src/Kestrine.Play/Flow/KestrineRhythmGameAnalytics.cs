@@ -92,6 +92,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         if (sessionAnalytics != null)
             sessionAnalytics.IsUploadPaused =
                 changed.NewState == GameControllerState.Playing && !gameConfig.Analytics.canFlushDuringGameplay;
+
         switch (changed.NewState)
         {
             case GameControllerState.TutorialPopups:

@@ -260,6 +260,7 @@ public sealed class NoteTouches(
             var hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(perfectBarStart));
             var hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
             if (splineProgress < hitEnd || splineProgress > hitStart) continue;
+
             var touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
             if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
             {

@@ -20,12 +20,14 @@ public sealed class PlayReset(
         misses.ResetMissedInteractions();
         misses.ResetFailState();
         RebuildInteractions();
+
         // The results may have hidden the stage.
         rhythmGameAsset.IsStageVisible = true;
         yield return hud.Reset(showIntro);
         if (!hud) yield break;
         hud.Hide();
         hud.EnableRestartButton = !showIntro;
+
         gameSetup.GenerateNewPlayId();
         totaliserEventTilesSystem.Reset();
         ResetScore();

@@ -9,6 +9,7 @@ public sealed class TrackMotion(
     {
         streak.Tick();
         beatLines.Tick(songTime);
+
         switch (progress.State)
         {
             case GameControllerState.TutorialPopups or GameControllerState.SongIntro:

@@ -55,9 +55,11 @@ public sealed class WaitingSong(
         if (!options.BlockAndStop) return false;
         if (interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
         if (interactionsToStopOn.Count == 0) return false;
+
         var stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
         var isInTime = interactionsToStopOn.TrueForAll(static note => note.IsBeingHandled || note.LogicComplete);
         if (!isInTime && songTime < stopTime) return false;
+
         options.BlockAndStop = false;
         if (!isInTime)
         {

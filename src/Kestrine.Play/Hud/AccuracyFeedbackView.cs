@@ -51,6 +51,7 @@ public sealed class AccuracyFeedbackView : Component
         useAccurateScoreNames = player is { AccuracyTextEnabled: true };
         feedbackTextWrongLaneColour = gameConfig.TopOfFunnelConfig.FeedbackTextWrongLaneColour.ToColor();
         PrepareWords();
+
         view = new(alpha => mainFader.Alpha = alpha, visible: true);
         word = new(alpha =>
         {
@@ -59,9 +60,11 @@ public sealed class AccuracyFeedbackView : Component
         streak = new(alpha => streakCanvasGroup.Alpha = alpha, visible: false);
         wordPulse = new(pulseScale);
         streakPulse = new(pulseScale);
+
         if (streakText) originalStreakTextSize = streakText.FontSize;
         PrepareLetters();
         PrepareStreaks();
+
         for (var stage = gameSetup.BeatMap.GetStars().Length; stage >= 0 && stageCompleteLabel; stage--)
         {
             if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) continue;
@@ -73,6 +76,7 @@ public sealed class AccuracyFeedbackView : Component
             WriteStageBonus((int)milestone.Score);
             if (stageBonusLabel) stageBonusLabel.KeepLayout();
         }
+
         if (stateCompleteAnimation) stateCompleteAnimation.Object.Active = false;
         setup = true;
     }
@@ -105,6 +109,7 @@ public sealed class AccuracyFeedbackView : Component
     {
         // The longest first, so that no later one makes a buffer grow.
         WriteStreak(9999, 9999.9f);
+
         var milestones = scoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
         for (var i = 0; i < milestones.Length; i++)
         {
@@ -247,6 +252,7 @@ public sealed class AccuracyFeedbackView : Component
             ShowWord(ScoreType.Miss, ScoreTypeTiming.Early, feedbackTextWrongLaneColour);
         }
         else return;
+
         if (activeFeedbackText) wordPulse.Play(activeFeedbackText.Object, textPulseTime);
         if (view.Visible) timeUntilFeedbackHide = feedbackNonActivityHideTime;
     }

@@ -30,6 +30,7 @@ public sealed partial class RhythmGameHUD
             hudState = value;
             // After a resume the buttons take no touches while they fade out: the song would run on beneath a dialog.
             PauseStateButtonArea.Get<CanvasGroup>()!.BlocksTouches = value == StateType.Paused;
+
             if ((previous, value) == (StateType.Paused, StateType.Playing))
             {
                 resumeButton.Interactable = false;

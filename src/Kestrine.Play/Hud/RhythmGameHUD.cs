@@ -78,10 +78,12 @@ public sealed partial class RhythmGameHUD : Component,
         scoreText.KeepLayout();
         // Otherwise chart authors, whose score isn't updated, would keep seeing this one.
         scoreText.ClearLoc();
+
         ConnectButtons();
         ShowCheckpoint(0);
         PlaceCentralHUDArea();
         streakMilestoneView.Setup();
+
         if (checkpointFeedback) checkpointFeedback.Object.Active = false;
         PauseButtonRoot.Active = false;
         visualsRoot.Active = false;

@@ -79,11 +79,13 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
         SetUpSkip(skipFtueButton, unlockSongs: false);
         SetUpSkip(skipFtueAndUnlockAll, unlockSongs: true);
+
         // A mouse has only one finger, which holds both notes.
         LaneKeys.Show(holdHint, Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
         if (calibrationButton)
             calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
                 && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
+
         if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
         songInfo.Setup(beatmap);
         var gradient = beatmap.Song.GetColorGradient();
@@ -93,6 +95,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         ShowNextGrade(beatmap);
         if (startLeaderboard) startLeaderboard.Setup(beatmap);
         ShowFriendBrag();
+
         if (toggleState)
         {
             toggleState[FinalAttemptState] = toggleState[HasQuestState] = false;

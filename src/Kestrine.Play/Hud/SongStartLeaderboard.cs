@@ -43,11 +43,13 @@ public sealed class SongStartLeaderboard : Component
         var all = CanDisplay ? beatmapLeaderboardRows?.GetBeatmapFriendLeaderboardEntries(beatmap) ?? [] : [];
         Object.Active = all.Count > 1;
         if (!Object.Active) return;
+
         var count = Settings.startSongLeaderboardAmount;
         if (leaderboardElements.Length == 0) CreateElements(count);
         var own = all.FindIndex(static row => row.IsUser);
         spacer.Active = own >= count;
         LeagueLeaderboardListData[] shown = own < count ? [.. all.Take(count)] : [all[0], .. all.GetRange(own - count + 2, count - 1)];
+
         for (var i = 0; i < leaderboardElements.Length; i++)
         {
             leaderboardElements[i].Object.Active = i < shown.Length;

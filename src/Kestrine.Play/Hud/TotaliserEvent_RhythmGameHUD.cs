@@ -61,6 +61,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
             Object.Active = false;
             return;
         }
+
         totaliserSystem.Hud = this;
         if (userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent) is LiveOpsTotaliserEvent totaliserEvent)
             infoElement?.Setup(totaliserEvent);
@@ -68,11 +69,13 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
         delayBeforeFade = Math.Max(delayBeforeFade, ShortestDelayBeforeFade);
         totalPointsLbl.SetLoc(0);
+
         var settings = gameConfig.LiveOpsTotaliserEventSettings;
         var isBoosted = totaliserSystem.HasActiveBooster;
         if (quillAudio)
             quillAudio.PostAudioEvent(isBoosted ? settings.rhythmGameStartBoostedAudioEvt : settings.rhythmGameStartNotBoostedAudioEvt);
         if (tickerState) tickerState[tickerBoostedParam] = isBoosted;
+
         if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
     }
@@ -124,6 +127,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     {
         drawnPoints += gain;
         tickerParent.Active = true;
+
         if (tickerOutAni.IsPlaying)
         {
             var isHardlyGone = tickerOutAni.Progress < 0.5f;
@@ -145,6 +149,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
             drawnPoints = gain;
             tickerInAni.PlayFromStart();
         }
+
         gainText.Clear();
         tickerPointsLbl.SetLoc(gainText.Write('+').Write(drawnPoints));
         delayLeftToFade = Math.Max(delayLeftToFade, delayBeforeFade);

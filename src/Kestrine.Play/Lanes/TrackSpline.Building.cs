@@ -10,6 +10,7 @@ public sealed partial class TrackSpline
             EngineLog.Error("Add Points Error: Too few points");
             return this;
         }
+
         for (var i = 0; i < points.Count; i++)
         {
             var direction =
@@ -31,6 +32,7 @@ public sealed partial class TrackSpline
             EngineLog.Error("Catmull Rom Error: Too few control points or resolution too small");
             return this;
         }
+
         var last = controlPoints.Count - 1;
         for (var segment = 0; segment < last; segment++)
         {
@@ -56,6 +58,7 @@ public sealed partial class TrackSpline
             totalLength += Vector3.Distance(splinePoints[i].position, splinePoints[i - 1].position);
             lengthAtPoints.Add(totalLength);
         }
+
         for (var i = 0; i < splinePoints.Count; i++)
         {
             var point = splinePoints[i];

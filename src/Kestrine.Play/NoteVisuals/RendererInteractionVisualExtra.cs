@@ -39,11 +39,13 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
         // Builds the mesh now, and not when the note comes into view.
         if (renderer) _ = renderer.WorldBounds;
+
         // Notes keep the song's colours, whatever the track wears.
         colors.Setup(skin: null, color =>
         {
             if (processingEnabled && renderer && colorName.Length > 0) renderer.Material!.Properties.Set(Shader.Property(colorName), color);
         });
+
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         gameStreakColorController.AddChangeListener(this, notifyImmediately: true);

@@ -90,6 +90,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
         BeatIndex = GetBeatSetIndex(SongTime, 1);
         BeatIndexFloat = TimeAsFraction(SongTime);
         eventBus.Fire(new BeatManagerSongUpdateEvent(BeatIndexFloat, SongTime));
+
         if (BeatIndex > previous)
         {
             var untilNext = (MathF.Floor(BeatIndexFloat) - BeatIndexFloat + 1) * BeatIndexToSeconds;

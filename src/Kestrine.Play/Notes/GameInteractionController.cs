@@ -46,9 +46,11 @@ public sealed class GameInteractionController(
         Interactions.AddRange(infos.Select(Create));
         LatestTimeReleventToInteractions = Interactions.Select(note => note.HitZoneEndTime).DefaultIfEmpty().Max();
         SetScoringTimes(infos);
+
         lastSongTime = 0;
         skippedTo = double.MinValue;
         nextSongTimeIndex = 0;
+
         PlaceStars();
         totaliserEventTilesSystem.PopulateInteractions(Interactions);
         IntroInteractions.Add(Create(builder.CreateIntroTap(id: -1, lane: 0)));
@@ -66,6 +68,7 @@ public sealed class GameInteractionController(
             double GetWindow(ScoreType type) => info.HalfTimeForScoring * (info.InteractionType == GameInteractionType.Flick
                 ? scoringData.GetMaximumFractionOfTargetAreaForFlickScoreType(type)
                 : scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(type));
+
             Record("Interaction ID", info.Id);
             Record("Time Between Appear And Perfect", info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
             Record("Time For Scoring Area After MaxHitTimeOffsetMultiplier", info.HalfTimeForScoring * 2);
@@ -89,12 +92,14 @@ public sealed class GameInteractionController(
     {
         // While the music jumps, its time means nothing.
         if (musicPlayerPlaybackTime is { IsSeeking: true }) return;
+
         if (songTime < lastSongTime)
         {
             var first = interactionScoringTimes.BinarySearch(songTime);
             nextSongTimeIndex = first < 0 ? ~first : first;
             skippedTo = double.MinValue;
         }
+
         lastSongTime = songTime;
         while (nextSongTimeIndex < interactionScoringTimes.Count && interactionScoringTimes[nextSongTimeIndex] <= songTime)
         {
@@ -122,12 +127,14 @@ public sealed class GameInteractionController(
                 result.diagonalSwipesScore += flick.RawStartScore;
                 result.diagonalSwipesPossibleScore += possible;
             }
+
             if (interaction is not SwitchInteraction switchHold) continue;
             result.switchHoldsStartScore += switchHold.RawStartScore;
             result.switchHoldsPossibleStartScore += possible;
             result.switchHoldsIntermediateBeatsScore += switchHold.RawIntermediateBeatsScore;
             if (interaction.LogicComplete)
                 result.switchHoldsPossibleIntermediateBeatsScore += switchHold.CalculateMaxPossibleIntermediateBeatsScore(beat);
+
             if (!switchHold.HasFlick) continue;
             result.switchHoldSwipesFlickScore += switchHold.RawSwipeScore;
             result.switchHoldSwipesPossibleFlickScore += possible;

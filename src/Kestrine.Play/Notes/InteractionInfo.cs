@@ -69,6 +69,7 @@ public sealed class InteractionInfo
                     InteractionUtils.GetBeatmapHoldScoringBeatType(beatmap?.Song, gameConfig)));
                 return;
         }
+
         for (var beat = IntermediateBeatsStartIndex; beat <= IntermediateBeatsEndIndex; beat++)
             IntermediateBeatTimes.Add(TimePerBeat * beat);
     }

@@ -16,6 +16,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         MarkCrossingSwitchHolds(infos);
         SetChords(infos);
         CopySizes(infos);
+
         var latestStart = infos.Select(info => info.StartExecuteTime).DefaultIfEmpty().Max();
         foreach (var info in infos)
         {
@@ -43,6 +44,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
             HalfTimeForScoring = Config.HitAreaDefaultTime * 0.5f,
             TimePerBeat = beatmapInstance.BeatIndexToSeconds,
         };
+
         var size = GetDefaultSize(info);
         info.SquaredBorderWithPreviousBeatOnLane = size.VisualStartTimeInSeconds;
         info.SquaredBorderWithNextBeatOnLane = size.VisualEndTimeInSeconds;
@@ -57,6 +59,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         var kind = InteractionUtils.GetInteractionType(record, featureFlags);
         var half = Config.HitAreaDefaultTime * 0.5f * beatmapInstance.GetTapAreaModifierForBeatIndex(start)
             * (Config.HitAreaModifierForInteractions.FirstOrDefault(entry => entry.GameInteractionType == kind)?.Value ?? 1);
+
         return new()
         {
             Id = id,
@@ -147,6 +150,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
             info => Math.Max(GetDefaultSize(info).VisualStartTimeInSeconds, info.BorderWithPreviousBeatOnLane ?? double.MinValue));
         var high = chord.Min(
             info => Math.Min(GetDefaultSize(info).VisualEndTimeInSeconds, info.BorderWithNextBeatOnLane ?? double.MaxValue));
+
         foreach (var info in chord)
         {
             var size = GetDefaultSize(info);

@@ -67,6 +67,7 @@ public static partial class InteractionUtils
         double heightTime = height / distancePerSecond;
         // A hold is let go at its end, so its tile ends there, too.
         var endsExactly = info.InteractionType is GameInteractionType.Hold or GameInteractionType.SwitchHold;
+
         InteractionVisualSizeInformation size = new()
         {
             VisualWidthInWorldUnits = beatmapData.LaneWidth,
@@ -77,6 +78,7 @@ public static partial class InteractionUtils
             TimeToTravelFromPerfectToHidden = info.BeatsInHeightModifier * beatmapData.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen,
             TimeForDefaultHeight = heightTime,
         };
+
         SetSpan(ref size, info.StartExecuteTime - heightTime / 2, info.EndExecuteTime + (endsExactly ? 0 : heightTime / 2));
         return size;
     }

@@ -35,6 +35,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
             [Tweakable.InteractionVisuals] = deviceSettings.Developer.Tweakable_InteractionVisuals,
             [Tweakable.VFX] = deviceSettings.Developer.Tweakable_VFX,
         };
+
         destroyer.AddDestroyable(this);
         // The VFX setting is read whenever effects are shown, so it needs no listener.
         foreach ((var tweakable, var setting) in tweakablePrefsByTweakable)

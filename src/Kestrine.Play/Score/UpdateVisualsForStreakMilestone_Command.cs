@@ -33,12 +33,14 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
         var streak = gameScoring.ScoringStreakTracker;
         var current = streak.CurrentScoringStreakData;
         var isInstant = evt.StreakMilestoneChangeType == StreakMilestoneChangeType.Init;
+
         streakHud.SetStreakMilestone(
             evt.StreakMilestoneChangeType, streak.PreviousScoringStreakData, current, streak.NextScoringStreakData,
             streak.NextMultiplierChangeData);
         streakHud.SetStreakCount(streak.StreakForMultipliers);
         visualIntensityChange.Dispatch(new(streak.CurrentScoringStreakMilestoneVisualIntensity, isInstant));
         streakIndexChanged.Dispatch(new(streak.CurrentScoringStreakMilestoneIndex));
+
         switch (evt.StreakMilestoneChangeType)
         {
             case StreakMilestoneChangeType.LevelUp or StreakMilestoneChangeType.StreakCounterReached:
@@ -51,6 +53,7 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
                 streakFeedback.ShowStreakReset();
                 break;
         }
+
         gameStreakColorController.SetStreakColor(current, isInstant);
     }
 }

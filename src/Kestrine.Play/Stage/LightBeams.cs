@@ -27,6 +27,7 @@ public sealed class LightBeams : Component
                 });
             mesh.Indices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
         }
+
         mesh.Apply();
         // The shader draws the beams elsewhere than at their vertices.
         mesh.Bounds = new(default, new(span + size.Y * 2, size.Y * 2, 1));

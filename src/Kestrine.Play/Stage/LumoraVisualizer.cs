@@ -66,12 +66,14 @@ public sealed class LumoraVisualizer :
         impacts = [.. visualImpactsRoot.GetAllInChildren<VisualImpact>(true)];
         foreach (var impact in impacts)
             if (impact.VisualImpactTemplate is { } template) queuedImpacts.Connect(template.id, impact.VisualizerTrigger);
+
         defaultEqualizerColors = Array.ConvertAll(
             topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
         beatmapPlayer?.VisualImpactWatcher.AddListener(this);
         vortexVfx.Object.Active = gameInteractionData.IsDeluxeMode;
         deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin
             && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
+
         streakController.AddChangeListener(this, notifyImmediately: true);
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
         streakChanged?.Add(evt => ChooseImpactColor(evt.StreakIndex), this);
@@ -80,6 +82,7 @@ public sealed class LumoraVisualizer :
         musicEQController?.AddListener(NUM_EQ_BARS_TO_TRACK, this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+
         FitScreen();
         Display.Resized += FitScreen;
         LoadConeOfSkin();

@@ -68,6 +68,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(backgroundMesh, texture);
+
             var height = size.X * texture.Height / texture.Width;
             image.LocalScale = new(size.X, height, Math.Max(size.Z, 1));
             image.LocalPosition = skin!.topBgAlignsToCircle

@@ -61,12 +61,14 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
             var size = renderer.WorldBounds.Size;
             sum += Math.Min(size.X * size.Y, LargestArea) + CostOfEachRenderer;
         }
+
         var intensity = (int)MathF.Round(sum / 100);
         if (intensity > HighestPeakIntensity)
         {
             HighestPeakIntensity = intensity;
             highestPeakIntensityMusicTime = musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds;
         }
+
         if (intensity > peakIntensity)
         {
             peakIntensity = intensity;
@@ -74,6 +76,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
         }
         else if (Time.Now < peakIntensityExpTime) intensity = peakIntensity;
         else peakIntensity = 0;
+
         Show(intensity);
     }
 

@@ -75,6 +75,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
         if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
         Vector3 place = new(position, 0);
         var age = GetSystemTime() - timestamp;
+
         switch (phase)
         {
             case TouchPhase.Began:

@@ -197,6 +197,7 @@ public sealed class TrackAccuracyTargetView : Component
             // A picture may come after another skin was chosen.
             if (!sprite.Element || skin != populationData.Skin) return;
             sprite.IsLoading = false;
+
             sprite.Element.SetSprite(
                 !texture ? sprite.Default
                 : sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture)
@@ -248,6 +249,7 @@ public sealed class TrackAccuracyTargetView : Component
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(bottomBgMesh, texture);
+
             // As wide as the screen, from its lower edge upwards.
             const float Distance = 10;
             var camera = populationData.Cam;
@@ -255,6 +257,7 @@ public sealed class TrackAccuracyTargetView : Component
             var width = (camera.ViewportToWorld(new(1, 0, Distance)) - corner).Length();
             var up = Vector3.Normalize(camera.ViewportToWorld(new(0, 1, Distance)) - corner);
             var height = width * texture.Height / texture.Width;
+
             bottomBgMesh.Object.Rotation = camera.Object.Rotation;
             bottomBgMesh.Object.LocalScale = new(width, height, 1);
             bottomBgMesh.Object.Position = camera.ViewportToWorld(new(0.5f, 0, Distance)) + up * (height / 2);

@@ -44,6 +44,7 @@ public sealed class TrackAlbumArt : TrackPart
         var span = Math.Max(track.fullTrackWidth, bottom - length * topSplineTime);
         // The square picture fills the strip's length, so that its sides are cut off.
         float side = (span - track.fullTrackWidth) / span / 2, firstRow = 1 - Math.Max(1 / bottomSplineTime, 1);
+
         for (var i = 0; i < numSplinePoints; i++)
         {
             float way = i / (numSplinePoints - 1f), v = firstRow + (1 - firstRow) * way;
@@ -56,6 +57,7 @@ public sealed class TrackAlbumArt : TrackPart
             var b = 2 * i + 1;
             if (i > 0) mesh.Indices.AddRange([b - 3, b - 1, b - 2, b - 2, b - 1, b]);
         }
+
         mesh.Apply();
         TrackBend.WidenBounds(mesh);
     }

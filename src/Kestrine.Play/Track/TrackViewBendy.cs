@@ -72,6 +72,7 @@ public sealed class TrackViewBendy : Component
         material = new(source);
         trackOriginalTexture = material.MainTexture;
         trackOriginalScaleOffset = material.MainTextureScaleOffset;
+
         meshRenderer = new SceneObject("TrackMesh", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
         {
             renderer.SharedMesh = mesh;
@@ -83,6 +84,7 @@ public sealed class TrackViewBendy : Component
                 renderer.SharedMesh = mesh;
                 renderer.SharedMaterial = lidMaterial;
             });
+
         RefreshSkin(populationData.Skin);
         if (tintTrack) material.Color = populationData.TrackGlowColor;
     }
@@ -120,6 +122,7 @@ public sealed class TrackViewBendy : Component
         material.MainTextureScaleOffset = trackOriginalScaleOffset;
         material.Properties.Set(PictureId, texture ? 1f : 0f);
         if (!texture) return;
+
         texture.Wrap = skin.laneWrapMode switch
         {
             Texture_WrapMode.Mirror => WrapMode.Mirror,
@@ -127,6 +130,7 @@ public sealed class TrackViewBendy : Component
             _ => WrapMode.Clamp,
         };
         if (skin.laneWrapMode is not (Texture_WrapMode.Mirror or Texture_WrapMode.Repeat or Texture_WrapMode.Clamp)) return;
+
         var track = populationData.TrackSplineData;
         var length = (track.Spline.Points[0].position - track.Spline.Points[^1].position).Length();
         var repeats = length / track.fullTrackWidth * texture.Width / texture.Height;

@@ -61,6 +61,7 @@ public sealed class AdTotaliserSystem
             userAdTotaliser.Cmd_ClearTotaliser();
             return;
         }
+
         var previous = userAdTotaliser.Data;
         var settings = gameConfig.AdvertTotaliserSettings;
         var start = time.Timestamp + (userAdTotaliser.CurrentTotaliser == null ? default : settings.cooldownDuration);
@@ -84,6 +85,7 @@ public sealed class AdTotaliserSystem
                 "Can't generate rewards as no totaliser is currently active");
             return;
         }
+
         var rewards = userAdTotaliser.CurrentTotaliserRewards!;
         for (var i = 0; i < totaliser.rewards.Length; i++)
         {

@@ -12,6 +12,7 @@ sealed class EndAdWatch_MorvicAuditCmd(
     {
         if (!userVideoAds.IsAdInProgress)
             return MorvicResult.CreateFail(ErrorCodes.EndAdInProgressNotInProgress, "EndAdWatch but not in progress");
+
         if (analytics.Enabled)
         {
             MorvicAnalyticEvent evt = new(AdCompleteEvent);
@@ -19,6 +20,7 @@ sealed class EndAdWatch_MorvicAuditCmd(
             userVideoAds.PopulateAdProfileAnalytics(evt);
             analytics.Track(evt.Add(Ad_Watch_Reward_Success, audit.adWasRewarded));
         }
+
         var ad = userVideoAds.Data.VideoAdInProgress!;
         events.Dispatch(new EndedWatchingAdEvent(ad.WatchType));
         var transaction = audit.adWasRewarded ? GiveReward(ad) : null;

@@ -13,10 +13,12 @@ sealed class StartAdWatch_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNullProgress, "StartAdWatch with null AdInProgress");
         if (ad.WatchType == VideoAdInProgressType.None)
             return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNoneWatchType, "StartAdWatch with WatchType of None");
+
         // A copy: the profile must not change with the command's own record.
         ad = (VideoAdInProgressTO)ad.DeepCopy();
         ad.Time = time.Timestamp;
         userVideoAds.Cmd_SetAdInProgress(ad);
+
         if (analytics.Enabled)
         {
             MorvicAnalyticEvent evt = new(AdStartEvent);

@@ -63,6 +63,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         var lane = values.GetLaneNumber(note.NoteId);
         var type = GetInteractionType(note.StartBeat, note.EndBeat, note.Velocity);
         var interaction = new InteractionData { InteractionType = type, Track = lane };
+
         switch (type)
         {
             case InteractionType.Tap:

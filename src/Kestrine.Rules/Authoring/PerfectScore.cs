@@ -16,6 +16,7 @@ public static class PerfectScore
             ?? config.StreakMilestones[0]).ScoringStreakMilestones;
         var score = 0;
         var streak = 0;
+
         foreach (var hit in chart.InteractionData.SelectMany(note => GetHits(note, config)).OrderBy(hit => hit.Beat))
         {
             if (hit.BeatPoints is { } beatPoints)

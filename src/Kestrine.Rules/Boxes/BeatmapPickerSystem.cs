@@ -34,6 +34,7 @@ public sealed partial class BeatmapPickerSystem
             BeatmapPoolType.Everything => campaignSongs.AllUserPlayableBeatmaps.Beatmaps,
             _ => profileInfo.campaignBeatmaps,
         };
+
         List<BeatmapTemplate> candidates = [];
         var holdsAllOpen = false;
         foreach (var group in template.SelectionGroups)
@@ -46,6 +47,7 @@ public sealed partial class BeatmapPickerSystem
             // Deluxe charts are offered for the player to choose from, with nothing else among them.
             if (selection.beatmapsAreOptions = group.DeluxeSongs) break;
         }
+
         selection.beatmapPool = candidates.FindAll(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap));
         selection.beatmaps = SelectBeatmaps(candidates, template.PullCount, random, evaluator);
         return selection;

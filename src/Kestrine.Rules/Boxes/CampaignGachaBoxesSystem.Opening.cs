@@ -59,6 +59,7 @@ public sealed partial class CampaignGachaBoxesSystem
             Logger.ErrorCh(Channel, ErrorCodes.NullRef, "Trying to claim a null gacha box");
             return new(ClaimStatus.NullRef);
         }
+
         if (LacksLikes(box))
         {
             Logger.WarnWithCode(Channel, ErrorCodes.NotEnoughLikedBeatmapsToOpen,

@@ -26,6 +26,7 @@ public sealed partial class CampaignGachaBoxesSystem
         // Repeated, since a box that is exchanged may take the song that another one counted on.
         for (var i = 0; i < GetActiveSlots().Count && ExchangeEmptyBoxes(); i++) changed = true;
         Cmd_CheckNextGachaBoxIsValid();
+
         if (TooManyBoxesInSlots())
         {
             Logger.LogCh(Channel, "There are too many gacha boxes in the slots for the amount of songs left in the campaign.");
@@ -36,6 +37,7 @@ public sealed partial class CampaignGachaBoxesSystem
                     + "We didn't succeed in our efforts though.");
             changed = true;
         }
+
         if (changed) events.Dispatch(new RefreshCampaignGachaBoxVisuals());
     }
 

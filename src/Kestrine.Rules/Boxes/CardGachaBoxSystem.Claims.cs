@@ -85,6 +85,7 @@ public sealed partial class CardGachaBoxSystem
             rewardSystem.AddRewardFromTO(reward, transaction, step, overrideRewardSource: RewardSource.CardOption);
             return;
         }
+
         if (cases.GetCaseForCard(card) is { gachaBoxToGenerate: { } box } caseTemplate)
         {
             transaction.SetCustomAnalyticSourceForType(typeof(GachaBoxTransactionStep), caseTemplate.idLabel);

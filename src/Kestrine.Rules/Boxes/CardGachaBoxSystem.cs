@@ -34,6 +34,7 @@ public sealed partial class CardGachaBoxSystem
         CardSelectionTO selection = new(gachaBoxTO.Root) { seed = random.Seed1 };
         gachaBoxTO.cardSelection = selection;
         var isLiveOpsBundle = parentGachaBoxStep?.Source == RewardSource.LiveOpsBundle;
+
         if (dropCards.fixedCards.Length > 0)
         {
             foreach (var fixedCard in dropCards.fixedCards) AddCards(selection, fixedCard.card, fixedCard.count, isLiveOpsBundle);
@@ -42,6 +43,7 @@ public sealed partial class CardGachaBoxSystem
             if (selection.cardPicker == null) Logger.ErrorCh(Channel, ErrorCodes.NullObject, "Tried to make a cardPicker but it was null.");
         }
         else Drop(gachaBoxTO.box, dropCards, selection, random, isLiveOpsBundle);
+
         userCases.Cmd_CaseDropped(selection.cardPicker);
         if (allowAutoClaim && parentGachaBoxStep != null) Cmd_TryAutoClaimNonChoiceCards(gachaBoxTO, parentGachaBoxStep);
     }
@@ -95,6 +97,7 @@ public sealed partial class CardGachaBoxSystem
                 box.idLabel);
             return;
         }
+
         selection.cardPicker = picker;
         var count = CalculateCardCount(random, picker);
         for (var type = 1; ; type++)

@@ -87,6 +87,7 @@ public sealed class LikedBeatmapsSystem
         var missing = CountMissingWishes();
         var toWin = FindSongsToWin();
         List<BeatmapTemplate> chosen = [];
+
         foreach (var beatmaps in new[] { toWin, FindUnownedSongs().FindAll(beatmap => !toWin.Contains(beatmap)) })
         {
             var candidates = beatmaps.FindAll(beatmap => !IsLikedBeatmap(beatmap));

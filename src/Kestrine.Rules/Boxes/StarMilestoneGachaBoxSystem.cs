@@ -87,8 +87,10 @@ public sealed class StarMilestoneGachaBoxSystem
             Logger.WarnWithCode("StarMilestoneGachaBoxSystem", ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening,
                 "Claimed a gacha box reward and there was no TO inside.");
         var isValid = GachaBoxValid(box);
+
         // The box is removed before anything is given, since a song that is won makes the stored boxes change their songs.
         boxes.Cmd_GachaBoxClaimed(milestone);
+
         if (isValid && box!.box!.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened)
         {
             GachaBoxRewardTO reward = new(box.Root) { Source = rewardSource, GachaBox = box };

@@ -131,6 +131,7 @@ public sealed class StarMilestonesSystem
             if (groups.Count == 0 || groups[^1].StarsRequired != milestone.starsRequired) groups.Add(new(milestone.starsRequired));
             groups[^1].Milestones.Add(milestone);
         }
+
         // The road ends as far behind the last milestone as that is behind the one before.
         var end = groups switch
         {
@@ -139,6 +140,7 @@ public sealed class StarMilestonesSystem
             [.., var secondToLast, var last] => 2 * last.StarsRequired - secondToLast.StarsRequired,
         };
         groups.Add(new(end) { IsLastMilestoneGroup = true });
+
         for (var i = 1; i < groups.Count; i++)
         {
             groups[i].PreviousGroup = groups[i - 1];

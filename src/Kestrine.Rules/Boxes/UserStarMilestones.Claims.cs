@@ -40,6 +40,7 @@ public sealed partial class UserStarMilestones
             campaignGachaBoxes.Cmd_NewVenueUnlocked();
             deluxeBeatmaps.Cmd_NewVenueUnlocked();
         }
+
         foreach (var milestone in reached)
         {
             starMilestones.Cmd_SendUnlockMilestoneAnalyticEvent(milestone);

@@ -125,6 +125,7 @@ sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCamp
         if (item.seasonAvailable != YesNoAny.Any
             && !(localisedCampaigns.HasCurrentCampaign()
                 && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;
+
         var asksForActiveSeason = item.timeLeftComparison != ComparisonOperator.None
             || item.levelIndexComparison != ComparisonOperator.None;
         return (item.activeSeasonShouldChangeNow == YesNoAny.Any

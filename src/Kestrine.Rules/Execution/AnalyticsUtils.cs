@@ -28,6 +28,7 @@ public static class AnalyticsUtils
             NotesOK = Count(ScoreType.C), NotesGreat = Count(ScoreType.B), NotesPerfect = Count(ScoreType.A),
             NotesPerfectPlus = Count(ScoreType.APLUS),
         };
+
         return deluxeScores == null ? counts : counts with
         {
             DiagonalSwipeScore = deluxeScores.diagonalSwipesScore,

@@ -59,6 +59,7 @@ public static class ServerExecutorUtils
         Require(sharedSetup, profileTo);
         (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
         var name = "UNKNOWN AUDIT";
+
         try
         {
             foreach (var audit in cmds)

@@ -17,6 +17,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
         foreach (var beatmap in FindFirstSongs().Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
             if (!userBeatmaps.IsOwned(beatmap))
                 rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }, transaction, null);
+
         userBeatmaps.SubCmd_ForceRemoveFTUETempSongs();
         foreach (var beatmap in campaignSongs.CalculateUserTempTutorialBeatmaps())
         {
@@ -25,6 +26,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
             frontendState.SelectedBeatmap = beatmap;
         }
         frontendState.SelectedBeatmap ??= userBeatmaps.Songs.FirstOrDefault()?.template;
+
         // The song on special offer was drawn before the player had any, and may be among these: it is drawn again.
         featuredSongProfile.Data.cycle = 0;
         transaction.Complete();

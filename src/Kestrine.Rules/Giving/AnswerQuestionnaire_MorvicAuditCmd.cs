@@ -75,10 +75,12 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
                         + $"index {choice.Key} of count {question.answers.Length}");
                 chosen.Add((question.answers[choice.Key], choice.Count()));
             }
+
             if (chosen.Count == 0 && question.SkipAnswerTemplate == null)
                 return MorvicResult.CreateFail(
                     ErrorCodes.CampaignSongs_MissingAnswerWhereRequired, $"Answer missing for question {question.idLabel} ({question.id})");
             answered.Add(new(question, chosen));
+
             var next = (chosen.Count == 0 ? question.SkipAnswerTemplate : chosen[^1].Answer)?.nextQuestion
                 ?? question.multiChoiceSettings?.NextQuestion;
             question = next?.id == question.id ? null : next;

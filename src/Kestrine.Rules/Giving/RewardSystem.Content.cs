@@ -31,6 +31,7 @@ public sealed partial class RewardSystem
                 playerData.GameLogicVersion < FirstVersionWithTemplatesInRecords
                     ? null : new BasicTemplateRewardTO(root) { rewardTemplate = rewardTemplate },
         };
+
         if (reward != null) reward.Source = RewardSource.IAP;
         return reward;
     }
@@ -73,6 +74,7 @@ public sealed partial class RewardSystem
                 ?? gachaBoxSystem.TryCreateReplacementRewardTemplate(box);
             case CardRewardTemplate card: return cardGachas.TryCreateReplacementRewardTemplate(card.card, card.amount);
         }
+
         var other = rewardTemplate switch
         {
             EmojiRewardTemplate emoji => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForEmoji(emoji.emoji),

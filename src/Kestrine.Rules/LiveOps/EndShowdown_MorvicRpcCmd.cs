@@ -28,6 +28,7 @@ sealed class EndShowdown_MorvicRpcCmd(UserLiveOpsEvents liveOpsEvents, ShowdownR
             responseCallback(MorvicResponseResult.CreateResponse(response));
             return;
         }
+
         multiplayer.GetShowdownTO(showdown.LeaderboardId,
             room =>
             {

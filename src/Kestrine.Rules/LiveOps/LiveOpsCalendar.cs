@@ -72,12 +72,14 @@ public static class LiveOpsCalendar
         // The player's songs, in the order in which they came.
         uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(ownedBeatmap => ownedBeatmap.template_id).OfType<uint>()];
         var running = player?.subProfileTOs.OfType<PlayerLiveOpsEventsTO>().FirstOrDefault()?.activeEvents ?? [];
+
         var all = beatmaps.Where(
             beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
         if (all.Length == 0) return;
         var bySong = all.GroupBy(beatmap => beatmap.Song_id).Select(group => group.ToArray()).ToArray();
         BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, beatmap => beatmap.id == id)).OfType<BeatmapTemplate>()
             .Take(FirstSongs)];
+
         int turn = 0, day = 0;
         foreach (var showdown in showdowns)
         {
@@ -92,6 +94,7 @@ public static class LiveOpsCalendar
                     var (round, song) = Math.DivRem(turn++, bySong.Length);
                     place.beatmap = bySong[song][(song + round) % bySong[song].Length];
                 }
+
                 day++;
                 if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;
                 // Prefers a song that the day doesn't already have with another difficulty.

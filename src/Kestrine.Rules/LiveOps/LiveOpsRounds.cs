@@ -53,6 +53,7 @@ public static class LiveOpsRounds
             var end = next < rows.Length ? rows[next].Start : DateTime.MaxValue;
             var round = rows[first..next];
             var weeks = Math.Max(1, Math.Ceiling((round.Max(static row => row.End) - round[0].Start).TotalDays / DaysPerWeek));
+
             for (var turn = 0; ; turn++)
             {
                 var row = round[turn % round.Length];

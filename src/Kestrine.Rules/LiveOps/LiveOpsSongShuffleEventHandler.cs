@@ -81,6 +81,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
             candidates.RemoveAll(recent.Contains);
         // If the player owns a song's deluxe chart, only that one is offered.
         candidates.RemoveAll(beatmap => deluxeBeatmaps.GetDeluxeVersion(beatmap) is { } deluxe && beatmaps.IsOwned(deluxe));
+
         List<BeatmapTemplate> picked = [];
         for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)
         {

@@ -48,6 +48,7 @@ public sealed class LiveOpsTotaliserEventHandler(
         var beatmap = data.BeatmapTemplate;
         EventData.totalUnfinishedBeatmapsCount = Math.Max(0, EventData.totalUnfinishedBeatmapsCount - 1);
         Event.Cmd_RemoveFromOffer(beatmap);
+
         int tilePoints = 0, difficultyPoints = 0;
         if (data.Data.resultType == SongResultType.TotallyComplete)
         {
@@ -56,6 +57,7 @@ public sealed class LiveOpsTotaliserEventHandler(
             difficultyPoints = Event.GetBonusPointsForFinishingSong(beatmap, data.GradeAchieved)?.Value ?? 0;
             if (tilePoints >= 1) ProcessPoints(data, tilePoints, difficultyPoints);
         }
+
         EventData.playedBeatmaps.Add(new(EventData.Root) { beatmap = beatmap, value = tilePoints + difficultyPoints });
         EventData.totalPlayedBeatmapsCount++;
         userVideoAds.Cmd_UpdateTotaliserEventBoosterOffered(Event.NumPointBoostAdsShownSinceSongRefresh);

@@ -99,12 +99,14 @@ public sealed class SongSelectionCurator
             && !selected.Contains(beatmap)
             && MatchesGenre(beatmap, genres) && MatchesDifficulty(owned, group.difficulty)
             && group.deluxe == (beatmap.GetBeatmapType() == BeatmapVariantType.Promode));
+
         var usable = Array.FindAll(group.weightings, weighting => candidates.Exists(owned => owned.HighestGrade == weighting.grade));
         if (usable.Sum(weighting => weighting.weighting) > 0)
         {
             var grade = Draw(usable, weighting => weighting.weighting, random).grade;
             candidates.RemoveAll(owned => owned.HighestGrade != grade);
         }
+
         if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
             candidates, SongSelectionWeightingUtils.WeightedSelectionType.totaliser, random)?.template is not { } chosen) return false;
         selected.Add(chosen);

@@ -24,10 +24,12 @@ sealed class ContinueRhythmGame_MorvicAuditCmd : AuditCommand<ContinueRhythmGame
             cost.amount = 0;
             userVideoAds.Cmd_UseContinueGameplayForFree();
         }
+
         var transaction = rewardSystem.CreateTransaction(RewardSource.RhythmGameContinue);
         if (!userCurrencies.TryDecrease(cost, transaction))
             return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford to continue rhythm game");
         if (transaction.HasTransactionSteps()) transaction.Complete();
+
         Track(audit, cost);
         if (cost.amount > 0)
             events.Dispatch(new ContinueRhythmGameEvent(

@@ -32,6 +32,7 @@ sealed class PlayAnalytics
         if (!analytics.Enabled) return;
         var audit = data.StartAudit;
         var evt = data.BeatmapStartAnalyticEvent;
+
         evt.Add(BeatmapId, audit.song_id).Add(GeoIpCountryCode, countryCodeProvider.CountryCode()).Add(PlayId, audit.uniqueId)
             .Add(AudioOutput, audit.audioOutputType.ToString()).Add(AudioVolume, MathUtils.GetFloatTo2dp(audit.audioVolume))
             .Add(CalibrationOffsetSecs, audit.calibrationOffset).Add(VibrationMode, audit.vibration).Add(FriendsTotal, audit.numFriends)
@@ -42,6 +43,7 @@ sealed class PlayAnalytics
             .Add(play_selection_type, audit.songSelectSource.ToString())
             .Add(play_selection_shuffle_forward_count, audit.songSelectShuffleForwardCount)
             .Add(play_selection_shuffle_backward_count, audit.songSelectShuffleBackwardCount);
+
         liveOpsEvent?.AddAnalytics(evt);
         userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
         userGrades.PopulateTotalMedalAnalytics(evt);
@@ -74,14 +76,17 @@ sealed class PlayAnalytics
             evt.Add(GradeId, data.GradeAchieved?.id ?? 0);
             return;
         }
+
         TrackTouchBugs(data);
         var boxes = new MorvicAnalyticEvent(RecordBox_Progress).Add(PlayId, data.SongUid);
         campaignGachaBoxesSystem.AddBoxIdsIntoAnalytic(boxes);
         analytics.Track(boxes);
+
         AddLeaderboards(evt);
         evt.Add(GradeId, data.GradeAchieved?.id ?? 0);
         userGrades.PopulateTotalMedalAnalytics(evt);
         deluxeBeatmaps.PopulateRhythmGameEndedAnalytics(evt);
+
         if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.sendFullInteractionTypeAnalyticsRequirement)) return;
         foreach ((var type, var name) in interactionEvents)
         {

@@ -67,6 +67,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
             .Where(grade => data.BeatmapScore.ReachedRequiredScore(gradingSystem.GetRequiredScoreForGrade(grade, beatmap.GetDifficulty())))
             .ToList();
         if (reached.LastOrDefault() is not { } best) return null;
+
         var isHigher = previous == null || previous.rank < best.rank;
         if (!owned.HasAlreadyAchievedGrade(best))
         {
@@ -77,6 +78,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
             userStarMilestones.Cmd_CalculateMilestoneChanges(data.Transaction, starsBefore, userGrades.TotalStarsEarned);
             userRoosters.Cmd_Add(GradingSystem.GetRoosterQueryForNewGrade(beatmap));
         }
+
         var isPerfect = data.BeatmapScore.normalizedScore >= 1;
         if ((isHigher || isPerfect && previousScore.normalizedScore < 1) && gradingSystem.IsMedalGrade(best))
             data.Transaction.AddStep(new GradeAchievedTransactionStep(beatmap, previous, best, isPerfect));

@@ -60,6 +60,7 @@ public sealed class TransactionStepsMapping
         transaction.PopulateFromTransactionTO(transactionTo);
         var records = transactionTo.steps;
         transactionTo.steps = [];
+
         Dictionary<int, TransactionStep> stepsByUid = [];
         foreach (var record in records)
         {
@@ -67,6 +68,7 @@ public sealed class TransactionStepsMapping
             transaction.AddStep(step);
             stepsByUid.TryAdd(record.uid, step);
         }
+
         foreach (var step in transaction.RawSteps)
         {
             var parentUid = step.BaseStepTO!.parentUid;

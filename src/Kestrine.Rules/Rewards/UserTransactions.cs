@@ -26,6 +26,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         var unseen = Unseen;
         var record = transaction.TransactionTo;
         if (record.uid != 0) throw new InvalidOperationException($"For some reason this transaction already have a uid!? {record.uid}");
+
         record.uid = ++Data.lastUid;
         foreach (var step in transaction.RawSteps)
         {
@@ -36,6 +37,7 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         }
         foreach (var step in transaction.RawSteps)
             if (step is { BaseStepTO: { } stepTo, ParentStep: { } parent }) stepTo.parentUid = parent.Uid;
+
         unseen.Add(transaction);
         Data.unseenTransactions.Add(record);
         DropOldest();

@@ -12,6 +12,7 @@ public sealed class SeasonRewardInfo
             levels[i].GetAllRewards(i < regularLevels ? allRewards : bonusRewards);
             if (i < regularLevels && levels[i].premiumReward is { } premium) premiumRewards.Add(premium);
         }
+
         allRewards.AddRange(extraRewards ?? []);
         foreach (var reward in allRewards)
         {
@@ -19,6 +20,7 @@ public sealed class SeasonRewardInfo
             reward.GetCallingCardRewarded(callingCardsRewarded);
             reward.AddToWrappers(allCollatedRewards, collate: true);
         }
+
         foreach (var beatmap in season?.beatmaps ?? []) premiumBeatmapsRewarded.AddBeatmap(beatmap);
         foreach (var reward in premiumRewards)
         {

@@ -84,6 +84,7 @@ public sealed class BeatmapAndSongRemovalResolver
                 userBeatmaps.SubCmd_LockSong(step.Beatmap);
                 if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.Beatmap.id);
             }
+
             if (withdrawn.Count == 0) continue;
             if (withdrawn.Count == songs.Count) userTransactions.MarkSettledTransactionStepsSeen(transaction);
             else
@@ -126,6 +127,7 @@ public sealed class BeatmapAndSongRemovalResolver
             lastRemoved = selection.beatmaps_id[i];
             beatmaps.RemoveAt(i);
         }
+
         if (lastRemoved == 0 && others == null) return false;
         selection.beatmaps = beatmaps;
         if (beatmaps.Count > 0) return false;
@@ -153,6 +155,7 @@ public sealed class BeatmapAndSongRemovalResolver
             if (running is LiveOpsTotaliserEventTO totaliser)
                 totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, isKnown).FindAll(isKnown);
         }
+
         // A tour replaces disabled songs by its own rules; above, it only lost songs that the game no longer knows.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
         foreach (var beatmap in tour.GetPlayableBeatmaps().Where(beatmap => !isPlayable(beatmap)).ToList())

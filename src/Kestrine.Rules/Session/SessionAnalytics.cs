@@ -26,6 +26,7 @@ sealed class SessionAnalytics(IMorvicAnalytics analytics, IMorvicDiContainer con
         var beatmaps = Get<UserBeatmaps>();
         var leaderboards = Get<LeaderboardNaming>();
         var campaign = Get<CampaignSongsSystem>().AllBeatmapsInUserCampaign;
+
         var evt = new MorvicAnalyticEvent(UserBalances)
             .Add(LeaderboardRegularScoreTotal, beatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular).absoluteScore)
             .Add(LeaderboardDeluxeScoreTotal, beatmaps.CalculateTotalSongsScore(BeatmapVariantType.Promode).absoluteScore)
@@ -34,6 +35,7 @@ sealed class SessionAnalytics(IMorvicAnalytics analytics, IMorvicDiContainer con
             .Add(WishlistBeatmapTotal, Get<UserLikedBeatmaps>().GetTotalLikedBeatmapsForAnalytics())
             .Add(AllBeatmapsInUserCampaign, campaign.Length)
             .Add(OwnedBeatmapsInUserCampaign, campaign.Count(beatmaps.IsOwned));
+
         Get<UserVideoAds>().PopulateAdProfileAnalytics(evt);
         Get<UserCurrencies>().AddCommonCurrenciesToAnalyticEvent(evt);
         Get<UserGrades>().PopulateTotalMedalAnalytics(evt);

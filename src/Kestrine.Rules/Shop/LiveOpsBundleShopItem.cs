@@ -70,8 +70,10 @@ public sealed class LiveOpsBundleShopItem : IShopItem
         if (Template != null)
             Logger.ErrorCh(LiveOpsBundlesSystem.Channel, ErrorCodes.LiveOpsBundleAlreadySetupShopItem,
                 "Already called Setup() on LiveOpsBundleShopItem. Just call setup once.");
+
         Template = template;
         UniqueShopId = uniqueShopId;
+
         var purchaseId = $"{uniqueShopId}-{template.idLabel}";
         var price = dataSet == null ? template.pricePoint : dataSet.price;
         PurchaseDataWrapper = new();

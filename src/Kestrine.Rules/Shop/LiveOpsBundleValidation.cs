@@ -81,12 +81,14 @@ public static class LiveOpsBundleValidation
     {
         var title = GetLiveOpsBundleTitle(bundle);
         TestBaseLiveOpsBundleTemplate(bundle, title, gameConfig, result, liveOpsBundleConfig, time);
+
         FailIf(bundle.gachaBoxTemplate == null, result, title + " has NO GachaBoxTemplate reward");
         FailIf(bundle.gachaBoxTemplate.TestIsCardBox(), result, title + " GachaBoxTemplate gives Cards which is not supported");
         FailIf(
             bundle.gachaBoxTemplate.TestIsWishlistBox(), result, title + " GachaBoxTemplate gives wishlist songs which is not supported");
         FailIf(bundle.dataSets == null, result, title + " has NO datasets reference");
         FailIf(bundle.dataSets?.dataSets.Length == 0, result, title + " has ZERO length dataset entry");
+
         for (var i = 0; i < bundle.dataSets?.dataSets.Length; i++)
         {
             var dataSet = bundle.dataSets.dataSets[i];
@@ -119,11 +121,13 @@ public static class LiveOpsBundleValidation
         FailIf(LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) <= LiveOpsBundleUtils.GetStartTime(
             bundle, liveOpsBundleConfig, time),
             result, title + " endTime is not after startTime");
+
         var maxLength = gameConfig.LiveOpsBundleSettings.maxTitleLength;
         var length = bundle.title.GetLengthWithoutFormatting();
         if (string.IsNullOrEmpty(bundle.title)) Fail(result, title + " title is empty");
         FailIf(maxLength > 0 && length > maxLength, result,
             $"{title} title ({bundle.title} length is {length} which is larger than the maximum allowed {maxLength}");
+
         if (GetStreamableImageError(bundle.shopImage) is { } imageError) Fail(result, $"{title} shopImage {imageError}");
         if (GetStreamableImageError(bundle.shopPreviewImage) is { } previewError) Fail(result, $"{title} shopPreviewImage {previewError}");
     }

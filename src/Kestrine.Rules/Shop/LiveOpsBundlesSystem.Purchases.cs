@@ -36,6 +36,7 @@ public sealed partial class LiveOpsBundlesSystem
     {
         if (item == null) return CanPurchaseBundleResultType.Invalid_Null;
         if (!IsEnabled) return CanPurchaseBundleResultType.Invalid_FeatureFlagIsOff;
+
         var bundle = item.Template;
         if (bundlesProfile.HasAlreadyBought(bundle)) return CanPurchaseBundleResultType.Invalid_AlreadyPurchased;
         if (item.IsPurchaseInProgress || bundlesProfile.IsForcedShown(bundle)) return CanPurchaseBundleResultType.CanPurchase;
@@ -45,6 +46,7 @@ public sealed partial class LiveOpsBundlesSystem
             return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
         if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet))
             return CanPurchaseBundleResultType.Invalid_RequirementFail;
+
         if (!HasSongsToGive(item) || !HasBoxesToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
         if (!HasCardsToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughCasesForCardsGiven;
         if (!HasMerchToGive(bundle)) return CanPurchaseBundleResultType.Invalid_CannotGiveMerch;

@@ -107,6 +107,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
                 .SelectMany(current => ofGroups.Where(item => item.Template == current && BundleValidForPurchase(item))),
         ];
         shownAt = now;
+
         var starts = standalone.Except(shownItems).Select(item => LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time))
             .Where(start => start > now);
         var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))

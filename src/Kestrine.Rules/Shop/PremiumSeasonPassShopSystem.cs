@@ -70,6 +70,7 @@ public sealed class PremiumSeasonPassShopItem : IShopItem
         this.userPurchasing = userPurchasing;
         SeasonTemplate = season;
         UniqueShopId = $"shop-season-pass-{season.seasonNumber}";
+
         var expiry = season.endTime - ShopTimes.AtLeastZero(settings.premiumPassShopExpiryTimeAdjustment);
         ExpiryTime = expiry;
         PurchaseDataWrapper.Setup(UniqueShopId, season.premiumPassPricePoint, new PremiumSeasonPassPurchaseDataPayload(settings.Root)

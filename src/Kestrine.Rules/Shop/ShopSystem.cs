@@ -98,6 +98,7 @@ public sealed partial class ShopSystem
                     record.TimesPurchased = 0;
                 continue;
             }
+
             if (record.Template is { } gone && (!gone.HideInShopListWhenAtMaxPurchases || LegacyShopItem.IsWithinMaxPurchases(record)))
                 SendShopBundleEndedAnalytic(record);
             records.RemoveAt(i);

@@ -45,6 +45,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
             candidates.Remove(box);
             if (requirements.IsRequirementsMet(box.requirements) && HasEnoughSongsToGiveFrom(box)) boxes.Add(box);
         }
+
         var expiry = cycleSettings.GetStartTimeForCycle(rotationCycle + 1);
         List<ThemedBoxShopItem> offers = [];
         foreach (var box in boxes) CreateAndAddOffer(box, expiry, offers);

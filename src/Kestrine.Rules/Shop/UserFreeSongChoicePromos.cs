@@ -43,12 +43,14 @@ sealed class ClaimFreeSongChoicePromo_MorvicAuditCmd(UserFreeSongChoicePromos pr
         if (!promo.beatmapChoices.Contains(beatmap))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_InvalidBeatmap,
                 $"Beatmap is not part of the promo {promo.idLabel} > {beatmap.idLabel}");
+
         var transaction = rewardSystem.CreateTransaction(RewardSource.FreeSongChoicePromoReward);
         transaction.Analytics_RewardSourceString = string.IsNullOrEmpty(promo.analyticsSource) ? "FreeSongChoicePromo_" + promo.idLabel
             : promo.analyticsSource;
         FeaturedSongTransactionStep chosen = new([beatmap]);
         transaction.AddStep(chosen, null, transaction.Source);
         rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(promo.Root) { Beatmap = beatmap }, transaction, chosen);
+
         transaction.Complete();
         promos.Cmd_SetPromoClaimed(promo);
         return MorvicResult.SuccessfulResult;

@@ -14,6 +14,7 @@ public sealed partial class BeatmapWeightingProcessor
         var position = 0;
         var venueEnd = 0;
         var venueIndex = -1;
+
         while (true)
         {
             while (position >= venueEnd)
@@ -35,11 +36,13 @@ public sealed partial class BeatmapWeightingProcessor
                 // There is no further venue: songs that are still waiting are left out.
                 if (venue == null) return;
             }
+
             if (position >= beatmapTemplates.Count)
             {
                 foreach ((_, var beatmaps) in waiting) beatmapTemplates.AddRange(beatmaps);
                 return;
             }
+
             var beatmap = beatmapTemplates[position];
             if (beatmap.GetDifficulty()?.id is not { } id)
             {
@@ -53,6 +56,7 @@ public sealed partial class BeatmapWeightingProcessor
                 position++;
                 continue;
             }
+
             beatmapTemplates.RemoveAt(position);
             var index = waiting.FindIndex(entry => entry.Difficulty == id);
             if (index < 0)

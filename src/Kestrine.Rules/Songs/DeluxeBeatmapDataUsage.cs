@@ -41,17 +41,20 @@ public sealed class DeluxeBeatmapDataUsage
                 "Trying to get deluxe data about a beatmap that isn't 'Promode' type.");
         if (song.SongMeta == null)
             return Fail(ErrorCodes.DeluxeModeSongHasNoSongMeta, "Got a deluxe beatmap that has a null song meta. beatmap: " + name);
+
         BeatmapTemplate[] candidates =
         [
             .. beatmapList.Where(
                 beatmap => beatmap.Song?.SongMeta_id == song.SongMeta_id && (beatmap.IsInCampaign() || beatmap.IsOutsideCampaign())
                 && beatmap.GetBeatmapVariant() is { BeatmapType: BeatmapVariantType.Regular }),
         ];
+
         // A song may have a chart for each difficulty: the deluxe one goes with that of its own.
         var difficulty = deluxeBeatmap.GetDifficulty();
         if (candidates.Length > 1)
             candidates = Array.FindAll(candidates, beatmap => beatmap.GetDifficulty() == difficulty) is { Length: > 0 } alike
                 ? alike : candidates;
+
         return candidates.Length switch
         {
             0 => Fail(ErrorCodes.DeluxeModeSongWithNoAssociatedCampaignSong,

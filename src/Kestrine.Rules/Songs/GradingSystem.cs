@@ -60,6 +60,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
             Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNullInput, "No beatmap passed in to calculate normalized score.");
             return default;
         }
+
         var maxScore = beatmap.GetMaxScore();
         var fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
         if (!forHud && maxScore < 1)
@@ -74,6 +75,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
                 "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
                 "score:", scoreForInteractions, ", max score: ", maxScore, ", beatmap id:", beatmap.id);
         }
+
         return CalculateBeatmapScoreFromNormalized(
             Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
     }

@@ -98,6 +98,7 @@ public static class InteractionDataExtensions
                 if (data.GetPath() is { } path) Fill(ref buffer, path);
                 break;
         }
+
         var count = buffer == null ? 0 : Array.IndexOf(buffer, null);
         return count < 0 ? buffer!.Length : count;
     }

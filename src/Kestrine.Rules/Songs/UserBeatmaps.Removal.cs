@@ -40,6 +40,7 @@ public sealed partial class UserBeatmaps
         ApplyVersionChanges(Songs, result.ActiveBeatmapsWithChangedVersion);
         ApplyVersionChanges(RemovedSongs, result.RemovedBeatmapsWithChangedVersion);
         ApplyVersionChanges(DisabledSongs, result.DisabledBeatmapsWithChangedVersion);
+
         foreach (var removed in FromNewest(RemovedSongs))
         {
             if (!playableSongs.HasBeatmap(removed.template)) continue;
@@ -48,6 +49,7 @@ public sealed partial class UserBeatmaps
             result.ReinstatedBeatmaps.Add(removed);
             events.Dispatch(new BeatmapRestoredToCampaignEvent(removed.template));
         }
+
         foreach (var disabled in FromNewest(DisabledSongs))
         {
             if (!playableSongs.HasBeatmap(disabled.template)) continue;
@@ -56,6 +58,7 @@ public sealed partial class UserBeatmaps
             result.ReenabledBeatmaps.Add(disabled);
             events.Dispatch(new BeatmapReenabledEvent(disabled.template));
         }
+
         List<uint?> disabledIds = [];
         foreach (var owned in FromNewest(Songs))
         {
@@ -72,6 +75,7 @@ public sealed partial class UserBeatmaps
         foreach (var disabled in FromNewest(DisabledSongs))
             if (!playableSongs.HasBeatmap(disabled.template) && !disabledSongs.HasBeatmap(disabled.template))
                 Remove(disabled, DisabledSongs, result);
+
         if (disabledIds.Count > 0) CreateSongsDisabledTransaction(disabledIds);
         if (result.BeatmapsReenabled) CreateSongsReenabledTransaction(result.ReenabledBeatmaps.ConvertAll(owned => owned.template_id));
         return result;

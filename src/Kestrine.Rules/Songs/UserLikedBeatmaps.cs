@@ -50,6 +50,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
                     beatmap.idLabel);
                 return AddResult.AlreadyInList;
             }
+
             LikedIds.Add(beatmap.id);
             Data.likedBeatmaps = [.. GetLikedBeatmaps(), beatmap];
             Track(BeatmapLikeEvent, beatmap);
@@ -67,6 +68,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
                 Logger.WarnCh(Channel, "Went to remove a beatmap that was null.");
                 return RemoveResult.NullBeatmap;
             }
+
             LikedIds.Remove(beatmap.id);
             var index = GetLikedBeatmaps().FindIndex(liked => liked?.id == beatmap.id);
             Data.likedBeatmaps = [.. GetLikedBeatmaps().Where((_, i) => i != index)];

@@ -61,6 +61,7 @@ public sealed class AccountChange(
             }
             helpDesk.ClearLocalStoredAccount();
         }
+
         if (!facebook.IsLoggedIn)
         {
             Logger.LogCh(Channel, "Ensuring No facebook friends");

@@ -30,18 +30,21 @@ public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
         using var touches = eventBus.LockInteraction(Lock);
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loginDeletionHandler.ClearRevokeDeletion();
+
         RequestAccountDeletionCommand command = new()
         {
             // A lost connection ends the session. This error tells the player that the account wasn't deleted.
             OnCancelled = () => errors.Throw(new LumoraErrorIncident(ErrorCodes.CommsDisconnected, Lang.Tran(Failed))),
         };
         yield return logins.RequestDeletion(command);
+
         if (command.WasSuccess)
         {
             restart.Dispatch(default);
             yield break;
         }
         if (command.WasCancelled) yield break;
+
         yield return loadingScreenController.HideCoroutine();
         popup.Dispatch(ShowPopupWithButtonsEvent.Apology(Failed));
     }

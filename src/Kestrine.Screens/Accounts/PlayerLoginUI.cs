@@ -112,6 +112,7 @@ public sealed class PlayerLogin(
             GoOn(picker);
             yield break;
         }
+
         vantorFactory.InstantiateUITopScreen<PlayerLoginUI>(gameConfig.Data.UIConfig.Screens.PlayerLoginScreen, screen =>
         {
             if (!screen)

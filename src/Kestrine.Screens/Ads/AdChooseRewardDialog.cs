@@ -65,9 +65,11 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             Logger.WarnWithCode("GachaBoxes", NothingToOffer, setup.gachaBoxTO == null
                 ? "Trying to show ad choose reward flow for box that doesn't exist"
                 : "Trying to show case card reward flow for box that doesn't contain any cards - " + setup.gachaBoxTO.box?.idLabel);
+
         var cards = selection?.cardOptions ?? [];
         var picker = selection?.cardPicker;
         var isRandom = cards.Count > 1 && picker != null && picker.cardsMin != picker.cardsMax;
+
         Set(AdChooseRewardDialogState.State.HasOptions, cards.Count > 0);
         Set(AdChooseRewardDialogState.State.ShowingOptionA, cards.Count > 0);
         Set(AdChooseRewardDialogState.State.ShowingOptionB, cards.Count > 1);
@@ -76,6 +78,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         if (isRandom && cardRangeText)
             cardRangeText.SetLoc(TamberLang.GetTranslator("ad-choose-rewarddialog-you-will-get")
                 .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
+
         PutBack();
         for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)
         {
@@ -90,6 +93,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             ShowCase(i, ownCase: found != null, journeyCase: found == null);
             if (found != null && i < cases.Length) cases[i].Setup(found, isRandom ? 0 : count);
         }
+
         UIUtils.TrySetLoc(titleLabel, selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
         onSelectionMadeFlow.RestoreToOriginalState();
     }

@@ -82,6 +82,7 @@ public sealed class AdTotaliserDialog : UIDialog
         totaliserElements.Clear();
         currentTotaliser = userAdTotaliser.CurrentTotaliser;
         adsWatchedCount = userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser;
+
         var ladder = totaliserParent ? totaliserParent : totaliserElementPrefab.Object.Parent;
         totaliserElementPrefab.Object.Active = true;
         for (var required = currentTotaliser?.totalCountRequired ?? 0; required > 0; required--)
@@ -91,6 +92,7 @@ public sealed class AdTotaliserDialog : UIDialog
             totaliserElements.Add(element);
         }
         totaliserElementPrefab.Object.Active = false;
+
         if (totaliserDescriptionContainer) totaliserDescriptionContainer.SiblingIndex = int.MaxValue;
         SetupIntermediateRewards();
     }
@@ -121,11 +123,13 @@ public sealed class AdTotaliserDialog : UIDialog
             cooldownToActiveStateAnimation.PlayFromStart();
             coroutineRunner.StartCoroutine(WaitAndThenScrollToNextElement());
         }
+
         inCooldownState = isOnCooldown;
         cooldownState.Active = isOnCooldown;
         activeState.Active = !isOnCooldown;
         numberOfAdsRequiredLabel.SetLoc(
             TamberLang.GetTranslator("ad-ladder-text").Bind("count", currentTotaliser?.totalCountRequired ?? 0));
+
         if (!isOnCooldown) PlaySong();
         FillTotaliser();
     }
@@ -184,6 +188,7 @@ public sealed class AdTotaliserDialog : UIDialog
         if (won.Count > 2)
             Logger.WarnWithCode("VideoAds", TooManyRewards,
                 "There should be fewer than 3 reward transaction from each ad totaliser step. There are currently: " + won.Count);
+
         if (this && State == ScreenState.Active && completed)
         {
             if (won.Count == 0) PlaySong();
@@ -194,6 +199,7 @@ public sealed class AdTotaliserDialog : UIDialog
                 ? finalRewardUnlockedAnimation : completed.RewardUnlockedAnimation;
             if (won.Count > 0 && unlocking) yield return unlocking.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
+
         if (won.Count > 0)
         {
             // The dialog closes for a new song, so that the player can play it at home.
@@ -204,8 +210,10 @@ public sealed class AdTotaliserDialog : UIDialog
                 bar.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(won[0]));
             if (completed) completed.SetRewardCollected();
         }
+
         isAnimating = false;
         if (!this || State != ScreenState.Active) yield break;
+
         // After the last step, there is no ladder until the next one begins.
         if (userAdTotaliser.IsActive() && !hasWonSong) Refresh();
         else Close();

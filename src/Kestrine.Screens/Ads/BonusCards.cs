@@ -74,6 +74,7 @@ public sealed class BonusCards(
             Refresh();
             yield break;
         }
+
         var isDecided = false;
         var option = -1;
         yield return screenManager.ShowDialog<AdChooseRewardDialog>(dialog => dialog.Setup(new(box, () => isDecided = true, (_, chosen) =>
@@ -81,6 +82,7 @@ public sealed class BonusCards(
             option = chosen;
             isDecided = true;
         })));
+
         // The player was led elsewhere, or there was no dialog.
         if (!isDecided)
         {
@@ -88,6 +90,7 @@ public sealed class BonusCards(
             yield break;
         }
         if (option < 0) yield break;
+
         Transaction? won = null;
         var isOver = false;
         // The box must not be removed while the ad runs. A reward that arrives later is shown at home.
@@ -100,12 +103,14 @@ public sealed class BonusCards(
         while (!isOver) yield return null;
         if (won == null) yield break;
         onWon?.Invoke();
+
         // A new song comes into focus at home, which shows by itself what the player hasn't seen yet.
         if (!mainMenuController.SongFlowActive && won.FindUnseenStepsOfType<SongAddedTransactionStep>().Any())
         {
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
             yield break;
         }
+
         var isShown = false;
         boxOpener.ShowForUnseenTransaction(won, PostOpenRecordBoxDestinationType.Unknown, () => isShown = true);
         while (!isShown) yield return null;

@@ -39,8 +39,10 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         shopItemElementPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(seasonShopItemElementPrefab, false);
         var parent = shopItemElementsParent ? shopItemElementsParent : shopItemElementPrefab.Object.Parent!;
+
         // Removes earlier offers and the prefab's placeholders.
         foreach (var child in parent.Children.Where(child => !IsTemplate(child)).ToArray()) child.Destroy();
+
         var hasOffers = false;
         foreach (var item in FindOffers())
         {
@@ -57,6 +59,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
             if (element.Offer is { IsSoldOut: false }) hasOffers = true;
             else element.Object.Destroy();
         }
+
         shopItemListFiller.Active = hasOffers;
     }
 

@@ -101,13 +101,16 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     {
         if (active is not { } tab) return;
         active = null;
+
         var now = Moment.Now;
         var isFirst = !tab.FirstSampleOfSessionRecorded;
         var end = come ?? now;
         var transitionFps = begun.FpsUntil(end);
+
         tab.FirstSampleOfSessionRecorded = true;
         if (isFirst) tab.InitialTransitionFps = transitionFps;
         if (isFirst && come == null) return;
+
         var idleFps = end.FpsUntil(now);
         tab.NumSamples++;
         tab.AverageTransitionFps += (transitionFps - tab.AverageTransitionFps) / tab.NumSamples;

@@ -63,9 +63,11 @@ public sealed class BoxCards : UIElement
         SelectedOption = isChoice ? -1 : 0;
         SelectedWildcardCase = null;
         LayOutCards(options, isChoice);
+
         var hasMoney = options.Any(IsMoney);
         moneyLeft = isChoice ? 1 : options.Count(IsMoney);
         if (hasMoney) Play(animateStarMilestoneElementIn);
+
         if (isChoice)
         {
             UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-pick-cards"));
@@ -83,6 +85,7 @@ public sealed class BoxCards : UIElement
             yield return pace.Wait(TimeToCount);
             yield return cardsLesson.Play(null, 1);
         }
+
         for (var i = 0; i < cardOptions.Count; i++)
             if (isChoice || i == SelectedOption) cardOptions[i].SetSelected(i == SelectedOption);
         if (isChoice && hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
@@ -174,6 +177,7 @@ public sealed class BoxCards : UIElement
             SelectedWildcardCase = GetCaseOptions(box)[0];
             yield break;
         }
+
         List<CaseOpeningSequenceCaseElement> elements = [];
         yield return pace.Wait(TimeToLeave);
         UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-pick-case"));
@@ -186,6 +190,7 @@ public sealed class BoxCards : UIElement
             elements.Add(element);
         }
         caseOptionButtonPrefab.Object.Active = false;
+
         while (SelectedWildcardCase == null) yield return null;
         foreach (var element in elements) element.Object.Destroy();
         ShowAsWon();

@@ -107,6 +107,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
     {
         if (boxes.Count == 0) yield break;
+
         openerEvent?.Dispatch(new(true));
         try
         {
@@ -118,6 +119,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
                     untilLanded: true);
                 yield break;
             }
+
             OpenCaseFlow? flow = null;
             yield return screenManager.ShowDialog<OpenCaseFlow>(dialog =>
             {

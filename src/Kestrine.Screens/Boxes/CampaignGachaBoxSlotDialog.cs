@@ -73,10 +73,12 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         isWatchingAd = hasOfferedAd = false;
         if (timeReducedAnimation) timeReducedAnimation.RestoreToOriginalState();
         if (timeReducedAmount) timeReducedAmount.Object.Active = false;
+
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
+
         // The song is already drawn, but the player may win it elsewhere before the box opens. So the text for this kind of box is shown.
         boxContentsLabel.SetLoc(box.GetSongsToGive().Count > 0 && box.box?.descLoc is { } promise
             ? TamberLang.GetTranslator(promise) : box.GetGachaBoxContentInfo(gameConfig!));
@@ -135,11 +137,13 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         var canPay = !CanClaim && !LacksLikes && (!CanStart || isAlone)
             && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
         var isFree = CanClaim && isAlone;
+
         foreach (var button in paymentButtons)
         {
             button.Object.Active = canPay || isFree;
             if (button.Object.Active) button.ShowPrice(price.Currency, isFree ? 0 : price.Amount);
         }
+
         if (!hardGatePassTime) return;
         var pass = canPay ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
         hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
@@ -158,13 +162,16 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             state["SkipWithVideoAds"] = canWatch;
             state["SkipCompletelyWithVideoAds"] = IsCountingDown && timeLeft < timeToSkip;
         }
+
         if (!speedupButton) return;
         speedupButton.Object.Active = !isWatchingAd && canWatch;
         if (!speedupButton.Object.Active) return;
+
         var promise = timeLeft < timeToSkip ? TamberLang.GetTranslator("video-ads-open-gacha-box-text")
             : TamberLang.GetTranslator("video-ads-skip-gacha-box-text").Bind("time", timeToSkip);
         if (speedupDurationText) speedupDurationText.SetLoc(promise);
         else speedupButton.SetLoc(promise);
+
         if (hasOfferedAd) return;
         hasOfferedAd = true;
         videoAdShowHelper!.TrackOffer(

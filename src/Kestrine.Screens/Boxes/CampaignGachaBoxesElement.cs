@@ -72,6 +72,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)
             .GroupBy(static step => step.SlotTemplate).ToList();
         if (earned.Count == 0) yield break;
+
         if (isHome)
         {
             // The first time, a tutorial comes before this. At home, it must not cover dialogs that the player has opened.
@@ -79,8 +80,10 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
             // The player may have started the next song from there.
             if (!homePopups.IsPlayerHome) yield break;
         }
+
         // At home, only the tutorial itself locks input, until it begins. Lifting that lock would let the player open something in its way.
         yield return ftueTriggers.DispatchAndWait(isHome ? null : interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
+
         int started = 0, ended = 0;
         foreach (var (place, steps) in earned.Index())
         {
@@ -100,6 +103,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
                 },
             });
         }
+
         while (ended < started) yield return null;
         foreach (var element in slotElements.Values) element.AllVinylsFlyingInComplete();
     }

@@ -47,11 +47,13 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
+
         // Currencies never run out, and cards for liked songs aren't limited to one kind of song.
         var isCounted = onSelected != null && card is { currency: null, GiveLikedSong: false };
         ShowSongsLeft(isCounted ? casesSystem.GetAllUnlockData(caseTemplate) : null);
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         ShowCardCount(true);
+
         selectButton.Interactable = onSelected != null;
         if (states)
         {

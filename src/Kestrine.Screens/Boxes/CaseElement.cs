@@ -53,6 +53,7 @@ public sealed class CaseElement : UIElement
             cardForCase.Object.Active = caseTemplate.card != null;
             cardForCase.Setup(caseTemplate.card);
         }
+
         var box = caseTemplate.gachaBoxToGenerate;
         if (gachaBox)
         {
@@ -60,10 +61,12 @@ public sealed class CaseElement : UIElement
             gachaBox.Setup(box);
         }
         if (boxLight) boxLight.Setup(box);
+
         // A box without a look of its own opens in the standard one.
         var look = (box?.boxOpeningVisualRef ?? gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef)?.OpeningVisual;
         var shine = look == null ? Color.White : ColourUtils.ToColour(look.Tint2);
         foreach (var graphic in tintWithGachaBox) graphic.Color = shine with { A = graphic.Color.A };
+
         if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;
         if (unlockDetails) unlockDetails.Setup(casesSystem.GetAllUnlockData(caseTemplate)?.FirstLockedSongAvailableForUI);

@@ -46,12 +46,14 @@ public sealed class CaseInventoryList : UIElement
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
+
         // Coins and gems have no case, since they are paid out at once.
         var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(
             entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
         foreach (var open in cases[true]) Add(open, canAddTo);
         foreach (var won in cases[false])
             if (CaseInventoryListElement.IsWon(casesSystem.GetAllUnlockData(won)!)) Add(won, canAddTo);
+
         foreach (var later in cases[false].Where(entry => FindUnlock(entry) != null)
             .GroupBy(entry => (
                 FindUnlock(entry)!.StarsRequired, IsNew: casesSystem.GetCaseStateForUI(entry) != CasesSystem.CaseStateUI.AllSongsOwned))

@@ -58,6 +58,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     {
         if (onCardLandedAnimation) onCardLandedAnimation.PlayFromStart();
         count += cardsGained;
+
         // Coins and gems fill nothing: they are paid out.
         if (CaseTemplate is { card.currency: null } && required > 0 && count >= required)
         {
@@ -71,6 +72,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
             if (boxFilledCountTxt) boxFilledCountTxt.SetLoc(BoxFilledCount);
             if (boxFilledAni) boxFilledAni.PlayFromStart();
         }
+
         if (caseElement) caseElement.SetCount(count, required, animateBar: true);
     }
 }

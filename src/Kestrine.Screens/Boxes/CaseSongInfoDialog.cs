@@ -81,9 +81,11 @@ public sealed class CaseSongInfoDialog : UIDialog
             scrollRect.StopMoving();
             scrollRect.NormalizedPosition = Vector2.UnitY;
         }
+
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         var givesWishes = caseTemplate.gachaBoxToGenerate.TestIsWishlistBox();
+
         // A wishlist keeps the order of the player's wishes, and a list that was compiled by hand keeps its own.
         Add(givesWishes ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
@@ -91,10 +93,12 @@ public sealed class CaseSongInfoDialog : UIDialog
         var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), areLocked: true);
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
+
         // A case with nothing left to give shows what the player has from it.
         if (elements.Count == 0) Add(data.InCurrentRecordBoxAndOwned, areLocked: false, areWon: true);
         GameObjectUtils.SetActiveIfExists(withoutWishes, givesWishes && elements.Count == 0);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
+
         if (!divider) return;
         divider.Object.Active = elements.Count > now && data.FirstLockedSongAvailableForUI != null;
         divider.Setup(data.FirstLockedSongAvailableForUI);

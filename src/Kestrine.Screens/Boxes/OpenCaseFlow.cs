@@ -197,6 +197,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         stage.Leave();
         if (!beatmapOptions) yield break;
         OpenHomeBeneath();
+
         while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
             List<uint> offered = [.. options.Select(static option => option.id)];
@@ -209,6 +210,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
                 yield return RevealSong(chosen, offered.Count, 0, isChosen: true);
                 yield break;
             }
+
             // If the options have changed, the player has won the song elsewhere, and chooses again. If the choice was only refused, the
             // box comes again another time.
             if (step.Seen || box.BeatmapOptions.Select(static option => option.id).SequenceEqual(offered)) yield break;

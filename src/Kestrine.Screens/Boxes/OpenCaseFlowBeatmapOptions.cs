@@ -53,9 +53,11 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             element.TriggerShowAnimation();
         }
         while (ChosenOption == null) yield return null;
+
         foreach (var element in elementsCreated) element.Leave(isChosen: element.Beatmap == ChosenOption);
         if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.PlayFromStart(pace.Speed);
         continueButton.Object.Active = false;
+
         for (var left = LeavingTime; left > 0; left -= pace.Delta) yield return null;
         while (chosenOptionCompleteAnim && chosenOptionCompleteAnim.IsPlaying || elementsCreated.Exists(static one => one.IsLeaving))
             yield return null;
@@ -69,6 +71,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         // Destroyed immediately, since the new covers need their places in the row within this frame.
         foreach (var element in elementsCreated) element.Object.DestroyNow();
         elementsCreated.Clear();
+
         elementPrefab.Object.Active = true;
         foreach (var option in options)
         {
@@ -77,9 +80,11 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             elementsCreated.Add(element);
         }
         elementPrefab.Object.Active = false;
+
         continueButton.Object.Active = false;
         if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.RestoreToOriginalState();
         if (light) light.ResetState();
+
         foreach (var shown in onWhileSingleOption) shown.Active = options.Count == 1;
         foreach (var shown in onWhileMultipleOptions) shown.Active = options.Count != 1;
         UIUtils.TrySetLoc(title, options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");

@@ -48,6 +48,7 @@ public sealed partial class ManualCalibrationLogic
             Logger.WarnCh(Channel, "FirstPassTakeLastValues was less than or equal 0. Needs to be positive. Aborting.");
             return null;
         }
+
         var count = Math.Min(tapHistoryForStep.Count, currentStep.StepHistoryTakeLastValues);
         float min = float.MaxValue, max = float.MinValue, total = 0;
         for (var i = tapHistoryForStep.Count - count; i < tapHistoryForStep.Count; i++)
@@ -56,6 +57,7 @@ public sealed partial class ManualCalibrationLogic
             max = Math.Max(max, tapHistoryForStep[i]);
             total += tapHistoryForStep[i];
         }
+
         return new(
             currentStep.StepHistoryTakeLastValues, count, min, max, max - min, total, currentStep.OffsetsRangeConsideredGood,
             max - min <= currentStep.OffsetsRangeConsideredGood);
@@ -65,6 +67,7 @@ public sealed partial class ManualCalibrationLogic
     public AssessmentOutput? AssesLatestCalibration()
     {
         if (settings == null || currentStep == null || AssessTapsConsideredGood(tapOffsetHistoryForStep) is not { } agreement) return null;
+
         var taps = tapOffsetHistoryForStep.Count;
         var result = AssessmentResult.Continue;
         if (taps > currentStep.StepHistoryTakeLastValues)
@@ -73,6 +76,7 @@ public sealed partial class ManualCalibrationLogic
             var limit = agreement.rangeConsideredGood;
             Log($"Is within 'good' range? range: {range} range considered good: {limit} good: {agreement.isRangeConsideredGood}");
         }
+
         if (taps <= currentStep.StepHistoryTakeLastValues)
         {
             if (taps >= 1 && currentStep.IncreaseAllFirstValuesBy > 0)
@@ -87,6 +91,7 @@ public sealed partial class ManualCalibrationLogic
             calibrationProgressDoingPoorHistoryCount = taps;
             calibrationProgressStepsFinishStage = 0;
         }
+
         if (calibrationProgressDoingPoorHistoryCount is { } poorSince)
         {
             GiveSmallAmountOfProgress();
@@ -97,6 +102,7 @@ public sealed partial class ManualCalibrationLogic
                 calibrationProgressDoingPoorHistoryCount = null;
             }
         }
+
         return new(result, Average(tapOffsetHistorySorted), Median(tapOffsetHistorySorted), agreement);
     }
 
@@ -145,6 +151,7 @@ public sealed partial class ManualCalibrationLogic
                     ("Using values from stages that are marked to contribute:", GetMedianForContributingSteps()),
                 _ => ((string?)null, NoValue),
             };
+
         if (logValues)
         {
             var first = GetFirstStageCalibrationValue();
@@ -152,6 +159,7 @@ public sealed partial class ManualCalibrationLogic
             Log($"Our first stage calibration value was: {first}, our 2nd stage calibration was: {last}");
             if (source != null) Log($"{source} {value}");
         }
+
         return value;
     }
 
@@ -162,6 +170,7 @@ public sealed partial class ManualCalibrationLogic
         static object Join<T>(List<T> values) where T : IFormattable =>
             values.Count == 0
                 ? "-no entries-" : string.Join(", ", values.Select(value => value.ToString(null, CultureInfo.InvariantCulture)));
+
         return new()
         {
             ["calibrationProgress"] = calibrationProgress,

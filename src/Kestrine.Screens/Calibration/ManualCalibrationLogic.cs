@@ -83,6 +83,7 @@ public sealed partial class ManualCalibrationLogic
         if (settings == null || currentStep == null) return null;
         if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold)
             return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
+
         var tapsToIgnore = currentStep.IgnoreFirstTaps;
         if (tapsToIgnore >= 1)
         {
@@ -91,6 +92,7 @@ public sealed partial class ManualCalibrationLogic
                 return Ignore(
                     $"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {tapsToIgnore}");
         }
+
         var inputLag = settings.InputLagCompenstation;
         var compensated = songTime + inputLag;
         Log($"Original song time: {songTime}, adding InputLagCompenstation: {inputLag}, new song time: {compensated}");
@@ -102,6 +104,7 @@ public sealed partial class ManualCalibrationLogic
                 calculatedBeatIndex);
             return null;
         }
+
         Log($"Tapped on beat index: {beatIndex}");
         var offset = currentStep.ConsiderPercentToNextBeat
             ? CalculateOffset(compensated, beatIndex, beatIndexToSeconds, settings.PercentOfBeatConsideredToNext)
@@ -112,6 +115,7 @@ public sealed partial class ManualCalibrationLogic
             ignoreSameBeatCounter++;
             return Ignore($"Ignoring tap because we have already calculated a value for this beat index: {offset.usingBeatIndex}");
         }
+
         Log($"setting ignoreSameBeatIndex to: {offset.usingBeatIndex} *** new calibration *** = {GetCalibrationValueToUse()}");
         ignoreSameBeatIndex = offset.usingBeatIndex;
         lastTappedVantorTime = timeNow;

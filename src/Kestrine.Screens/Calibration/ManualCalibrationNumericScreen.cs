@@ -85,15 +85,18 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             kestrineAudioState?.LoadingEnd();
             loadingScreen.Hide();
         }
+
         if (debugElements) debugElements.ResetStateVariables();
         Post(GetTestingStepSetup()?.NumericSoundEventAtEnter);
         foreach (var controls in uxControls) controls.Show(false);
         yield return audioInfoDataProvider.Refresh();
         foreach (var controls in uxControls) controls.Init();
         SetRandomOffset(0);
+
         idForAnalytics = Guid.NewGuid().ToString();
         openedAt = Time.Now;
         if (analytics.Enabled) analytics.TrackEvent(CreateReport(CalibrationStartEvent));
+
         var showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
         yield return showing;
@@ -111,6 +114,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     protected override IEnumerator TransitionOut()
     {
         isActive = false;
+
         // The value is stored first, before anything can interrupt the transition.
         if (isConfirmed)
         {
@@ -119,6 +123,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             var controls = GetCurrentControls();
             var ofControls = controls.GetCurrentCalibrationValueMS();
             var chosen = ofControls + randomOffsetMS;
+
             Logger.InfoCh(
                 Channel, "Screen closing. Calibration value was:", ManualCalibrationUtils.ConvertToSeconds(ofControls), "seconds",
                 ", randomOffset was:", randomOffsetMS, "ms", ", setting final value to:", ManualCalibrationUtils.ConvertToSeconds(chosen));
@@ -129,6 +134,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
                 analytics.TrackEvent(CreateReport(CalibrationEndEvent).Add(CalibrationTotalPressesUp, controls.GetTotalNumPressesUp())
                     .Add(CalibrationTotalPressesDown, controls.GetTotalNumPressesDown()));
         }
+
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);
         yield return base.TransitionOut();
@@ -242,6 +248,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         startingSong = null;
         if (!tookSong) return;
         tookSong = false;
+
         if (playsSong)
         {
             musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
@@ -251,6 +258,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             Post(GetTestingStepSetup()?.NumericSoundEventAtExit);
         }
         playsSong = false;
+
         beatmapPlayer.Reset();
         restartLastSong.Dispatch(default);
     }

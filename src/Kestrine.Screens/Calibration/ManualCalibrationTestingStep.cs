@@ -98,10 +98,12 @@ public sealed class ManualCalibrationTestingStep : Component
             if (completeChain) completeChain.Play();
             return;
         }
+
         clickCounter = 0;
         // The tile has no place until the song runs, and then comes in as with each beat.
         if (tileToMove) tileToMove.Object.Active = false;
         lastPercentageInTrack = 1;
+
         if (!showAnim) return;
         if (IntroductionIsDue && showChainFullIntroductionStep) calibrationChainStep = showChainFullIntroductionStep;
         else if (showChainNoIntroductionStep) calibrationChainStep = showChainNoIntroductionStep;

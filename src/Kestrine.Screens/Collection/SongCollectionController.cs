@@ -143,6 +143,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             coroutineRunner.StartCoroutine(Afterwards(() => OnJumpToSongCollection(jump)));
             return;
         }
+
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
         // For the wishlist alone, the filter stays: the player has no use for other songs, and no button to remove it.
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA)
@@ -150,12 +151,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         closed += jump.OnCloseCustomCallback;
+
         if (!screen)
         {
             opening = jump;
             showSongCollection.Dispatch(new(Style.WantsShow));
             return;
         }
+
         MoveInto(jump.UiContainer);
         if (jump.KeepPreviousSettings) screen.ShowSongList();
         else screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);

@@ -83,9 +83,11 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
+
         // Any tab ends the temporary filter: the songs' tab promises all songs, except for the player's own filters.
         foreach (var button in (UIButton[])[.. showSongListButtons, .. showWishListButtons, .. showCasesInventoryButtons])
             button.AddListener(filterController.EndTemporaryFilter);
+
         AddExits(backButtons);
         autoFillWishlistButton.TryAddListener(OfferToAutoFillWishlist);
         if (songListFiller)
@@ -93,6 +95,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             songListFiller.OnLikeAdded = FlyHeart;
             songListFiller.OnLikeRemoved = ShowWishes;
         }
+
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
         eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => UpdateSongCount(), Object);

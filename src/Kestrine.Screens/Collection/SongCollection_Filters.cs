@@ -64,8 +64,10 @@ public sealed class SongCollection_FilterPopup : UIDialog
             // Where only one filter can be on, there is nothing more to choose.
             if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
         }, this);
+
         AddExits(closeButtons);
         clearButton.AddListener(() => filterController.ClearFilters());
+
         foreach (var filter in gameConfig!.SongCollectionSettings.Filters.Where(static filter => !filter.Invisible))
         {
             var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;

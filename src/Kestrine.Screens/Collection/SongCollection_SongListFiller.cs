@@ -97,6 +97,7 @@ public sealed class SongCollection_SongListFiller
         foreach (var row in rows)
             if (row) row.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(offlineSongWarning, false);
+
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();

@@ -81,6 +81,7 @@ public sealed class SongListSongElement : UIElement
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         if (songInfoElement) songInfoElement.Setup(beatmap);
         if (downloadProgress) downloadProgress.Setup(beatmap.Song);
+
         var isFutureDeluxe = beatmapTO == null && deluxeBeatmaps.IsUnlockableInFuture(beatmap);
         var standard = isFutureDeluxe ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null;
         if (deluxeStandardVersionGradeElement) deluxeStandardVersionGradeElement.Setup(standard);
@@ -88,6 +89,7 @@ public sealed class SongListSongElement : UIElement
         if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
         GameObjectUtils.SetActiveIfExists(scoreText, reached != null);
         if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
+
         var isOwned = IsUnlocked;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
@@ -96,11 +98,13 @@ public sealed class SongListSongElement : UIElement
         bundle = isOwned || !buyBundleButton ? null : findBundle(beatmap);
         var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
         if (tour != null && totaliserInfoElement) totaliserInfoElement.Setup(tour);
+
         if (!uiState)
         {
             UpdateFtueHighlights();
             return;
         }
+
         uiState.Setup();
         uiState["canBuyBundle"] = bundle != null;
         uiState["IsOwned"] = isOwned;

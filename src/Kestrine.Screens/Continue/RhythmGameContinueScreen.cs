@@ -132,12 +132,14 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         continueCost = AppConfig.AppStartup == AppConfig.AppStartupType.Default ? cost.amount : 0;
         var canAfford = continueCost == 0 || userCurrencies.CanAfford(cost);
         var canBuyGems = !canAfford && CanBuyGems(cost);
+
         foreach (var button in continueButtons)
         {
             button.ShowPrice(cost.currency, continueCost);
             if (continueCost == 0) button.SetLoc("rhythm-game-continue-screen-continue");
             button.Interactable = canAfford || canBuyGems;
         }
+
         continueButtonCurrency.Object.Active = continueCost > 0;
         // Only set up for a price, since an icon shows itself once its picture has loaded.
         if (continueCost > 0) continueButtonCurrency.Setup(cost.currency);
@@ -146,6 +148,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
         if (continueCost > 0)
             balanceText.SetLoc(TamberLang.GetTranslator("continue-balance")
                 .Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
+
         return canAfford;
     }
 
@@ -262,6 +265,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IUn
             Logger.LogCh(AdsChannel, "Pressed the video ad button but it's not available to use. Aborting.");
             return;
         }
+
         isWatchingAd = true;
         Logger.LogCh(AdsChannel, "Showing video ad to continue gameplay now.");
         videoAdShowHelper!.ShowVideoAdForContinueGameplay(() =>

@@ -70,6 +70,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
         spawnedGroups.Add(group);
         group.Object.Active = true;
         group.SetTitle(set.TitleLoc);
+
         foreach (var item in items)
         {
             if (group.AddElement() is not { } element) return;
@@ -80,6 +81,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 Select(item);
                 if (item != Unlocking) UpdateState(item, element);
             }, lockedTapped: () => HandleLockedPressed(element));
+
             // Items that are still locked keep taking taps, which say how to win them.
             if (Unlocking != null && CanBeWorn && (item == Unlocking || IsUnlocked(item))) element.ShowOnly();
             UpdateState(item, element);

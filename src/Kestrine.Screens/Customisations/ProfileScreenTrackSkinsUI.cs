@@ -59,6 +59,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
             hasHeader = true;
             header.Object.Active = true;
         }
+
         if (!elementPrefab) return;
         var grid = skinsGridPrefab ? vantorFactory.InstantiateFromPrefab(skinsGridPrefab, verticalGroup)! : verticalGroup;
         grid.Active = true;

@@ -36,6 +36,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         itemLoadedAlready = skin == trackSkin;
         itemLoadingCounter = 0;
         trackSkin = skin;
+
         if (backgroundGradient) backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
         // If the previous skin had the same picture, it isn't loaded again, and the callback isn't called.
@@ -46,6 +47,7 @@ public sealed class TrackSkinPreviewUI : UIElement
             circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
         }
         foreach (var graphic in vfxColorGraphics) graphic.Color = skin.vfxColor == 0 ? Color.White : ColourUtils.ToColour(skin.vfxColor);
+
         if (!track)
         {
             // The track isn't placed among the screens, where everything is measured in pixels.

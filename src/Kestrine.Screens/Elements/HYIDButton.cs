@@ -32,6 +32,7 @@ public sealed class HYIDButton : Component
     {
         hyidButton.TryAddListener(HYIDButtonPressed);
         if (hyidSwitchAccountButton) hyidSwitchAccountButton.AddListener(HYIDSwitchAccountButtonPressed);
+
         hyidRoot.Active = featureFlags.HYIDEnabled && hyidOpt is not null;
         if (hyidOpt is not null)
         {
@@ -39,6 +40,7 @@ public sealed class HYIDButton : Component
             hyidOpt.OnNotificationBadgeChange += RefreshHYIDRooster;
             Object.Destroyed += _ => hyidOpt.OnNotificationBadgeChange -= RefreshHYIDRooster;
         }
+
         loginChangedEvent.Add(_ =>
         {
             UpdateState();
@@ -99,6 +101,7 @@ public sealed class HYIDButton : Component
         var wasSignedIn = hyid.LocalUser is not null;
         Logger.LogCh(Channel, "Turning off buttons and opening HYID overlay. Logged in at start:", wasSignedIn);
         SetButtonsInteractable(false);
+
         // The buttons are enabled again even if this routine is stopped meanwhile.
         try
         {
@@ -106,6 +109,7 @@ public sealed class HYIDButton : Component
             while (hyid.IsWindowOpen) yield return new WaitSeconds(Interval);
         }
         finally { SetButtonsInteractable(true); }
+
         var isSignedIn = hyid.LocalUser is not null;
         Logger.LogCh(Channel, "HYID window now closed. Refreshing button state. now signed in: ",
             isSignedIn ? "SIGNED IN." : "not signed in.", ", isRestartingDueToHYIDLogin:", isRestartingDueToHYIDLogin);

@@ -22,12 +22,14 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
             Object.Active = false;
             return;
         }
+
         // An event without a name of its own is called by its kind, as the label says already.
         if (evtNameTxt && template.nameTxt != "") evtNameTxt.TrySetUnlocalisedText(template.nameTxt);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged, Object);
         // Otherwise the overlay would lie on the loading screen.
         eventBus.AddListener<GameControllerAboutToQuitBeforeEnd>(_ => Object.Destroy(), Object);
         Populate(game);
+
         if (!fadeInAni) return;
         // Nothing may be visible before the animation plays, since the loading screen is still shown below.
         if (!fadeInAni.IsCreated) fadeInAni.Create(true);

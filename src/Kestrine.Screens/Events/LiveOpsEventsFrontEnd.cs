@@ -98,10 +98,12 @@ public sealed partial class LiveOpsEventsFrontEnd
                 if (over is LiveOpsTotaliserEvent totaliser && totaliser.GetClaimableRewards().Count > 0)
                     yield return ShowEventEndedScreenAndClaimRewards(totaliser);
                 while (morvicClient.WaitingForRpcResult) yield return null;
+
                 var template = over.BaseTemplate!;
                 if (!morvicClient.ExecuteAndCaptureEvent<EventEndedEvent>(
                     new LiveOpsEvent_End_MorvicAudit(template.Root) { eventToEnd = template }).HasValue) refused.Add(template);
             }
+
             foreach (var template in FindEventsToStart().Where(isIncluded).ToList())
             {
                 onChange();
@@ -165,12 +167,15 @@ public sealed partial class LiveOpsEventsFrontEnd
             onBought: static () => { }));
             return;
         }
+
         LastStartedRhythmGameForEvent = game;
         LastStartedBeatmapForEvent = beatmap;
+
         // An event may let the player play what isn't theirs; home keeps its own song then.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))
             playSongScreenModel.CollectedBeatmapTemplate = null;
         else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
+
         playSongScreenController.ToRhythmGame(beatmap, setup =>
         {
             setup.AssociatedLiveOpsEvent = game.BaseTemplate;

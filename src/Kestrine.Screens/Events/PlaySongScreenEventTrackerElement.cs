@@ -63,6 +63,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
             Logger.WarnCh("TotaliserEvent", "Trying to call PlayEventChangedFlow while a flow is already active");
             yield return null;
         }
+
         refreshing = true;
         try
         {

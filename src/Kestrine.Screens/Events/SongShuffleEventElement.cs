@@ -147,6 +147,7 @@ public sealed class SongShuffleEventElement : EventElement
     {
         foreach (var element in songElements.Values) element.Object.Destroy();
         songElements.Clear();
+
         var prefab = EventComplete && completedSongElementPrefab ? completedSongElementPrefab : songElementPrefab;
         foreach (var beatmap in SongsToShow)
         {
@@ -156,9 +157,11 @@ public sealed class SongShuffleEventElement : EventElement
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             songElements[beatmap] = element;
         }
+
         ShowPlayable();
         SetCarouselSongs([.. SongsToShow]);
         SpaceSongs();
+
         // A fan begins in its middle, and only the song in front has a button that a lesson could point at.
         var first = songCarouselView ? songCarouselView.CurrentBeatmap : songElements.Keys.FirstOrDefault();
         if (first != null && songElements.TryGetValue(first, out var inFront)) inFront.SetFtueUiElementId("events-shuffle-item1");

@@ -21,6 +21,7 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
         var beatmap = gameSetup.BeatMap!;
         var multiplier = game.GetPointsMultiplierForSong(beatmap);
         var difficulty = beatmap.GetDifficulty();
+
         var last = 0;
         foreach (var grade in grades.GetSortedGradesAscending(beatmap.GetBeatmapType()))
         {
@@ -28,6 +29,7 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
             var amount = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
             // A better grade that brings no more needs no word.
             if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, parent) is not { } row || !row) continue;
+
             row.Setup(grade, difficulty, amount);
             row.Object.Active = true;
             // The best comes first.

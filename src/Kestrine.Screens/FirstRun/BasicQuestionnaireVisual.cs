@@ -17,10 +17,12 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
         foreach (var element in answerElements) element.Object.Destroy();
         answerElements.Clear();
         if (!answerTemplate) return;
+
         QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];
         if (questionTemplate.shuffleQuestions) Random.Shared.Shuffle(answers);
         // Reversed each time, whatever the setting's name says.
         else if (questionTemplate.reverseQuestionsHalfTheTime) Array.Reverse(answers);
+
         answerTemplate.Object.Active = true;
         foreach (var answer in answers)
         {

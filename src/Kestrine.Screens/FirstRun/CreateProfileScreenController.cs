@@ -27,6 +27,7 @@ public sealed class CreateProfileScreenController
             Logger.ErrorCh("CreateProfileFlow", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
             yield break;
         }
+
         Active = true;
         screenManager.RequestScreen<CreateProfileScreen>(screen =>
         {

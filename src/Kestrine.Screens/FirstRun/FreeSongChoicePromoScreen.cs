@@ -109,6 +109,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         this.onClaimed = onClaimed;
         selectedBeatmap = null;
         playButton.Object.Active = false;
+
         foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();
         foreach (var beatmap in beatmaps)
@@ -119,6 +120,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             element.Setup(beatmap, showDifficulty: false, animateSongElementsInChain, HandleSelected);
             selectSongElements[beatmap] = element;
         }
+
         GameObjectUtils.SetActiveIfExists(question, beatmaps.Count > 1);
         if (dataDownloadScreen) dataDownloadScreen.Setup(beatmaps, OnDownloaded);
         if (state) state[DownloadingState] = dataDownloadScreen && !dataDownloadScreen.DownloadComplete;

@@ -81,9 +81,11 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();
         if (!songTemplate) return;
+
         // The difficulty is shown only where it sets some songs apart from the others.
         var harder = beatmapTemplates.Count(static beatmap => beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap());
         var showDifficulty = harder > 0 && harder * 2 != beatmapTemplates.Count;
+
         songTemplate.Object.Active = true;
         foreach (var beatmap in beatmapTemplates.Where(campaignSongs.IsUserPlayable))
         {

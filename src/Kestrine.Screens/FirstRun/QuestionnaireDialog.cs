@@ -46,6 +46,7 @@ public class QuestionnaireDialog : UIDialog
         using var inputLock = eventBus.LockInteraction(LockName);
         yield return TakeQuestionAway();
         ActiveQuestion = question;
+
         if (question == null)
         {
             // The dialog can't be closed during its transition.
@@ -53,6 +54,7 @@ public class QuestionnaireDialog : UIDialog
             OnAllQuestionsAnswered();
             yield break;
         }
+
         if (FindVisual(question) is not { } next)
         {
             Logger.WarnWithCode(
@@ -63,6 +65,7 @@ public class QuestionnaireDialog : UIDialog
             yield return TransitionToQuestion(answer?.nextQuestion);
             yield break;
         }
+
         next.Object.Active = true;
         next.Setup(ActiveQuestionnaire!, question, HandleAnswerSelected, MoveToNextQuestion);
         yield return next.AnimateIn();

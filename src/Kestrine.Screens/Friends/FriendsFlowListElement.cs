@@ -43,6 +43,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         Show(featureEnabledDisplay, isOn);
         Show(loadingDisplay, isOn);
         if (!isOn) return;
+
         isStarted = true;
         searchResult.Add(OnSearchResults, this);
         clearSearch.Add(_ =>
@@ -55,6 +56,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         facebookChanged.Add(_ => needRefreshing = true, this);
         socialConnectionsChanged.Add(_ => needRefreshing = true, this);
         invalidProfileFound.Add(_ => needRefreshing = true, this);
+
         LoadFriends();
     }
 
@@ -143,8 +145,10 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
                 SocialPlayerConnection.UserRequested => 2,
                 _ => 3,
             }).Select(static player => new PlayerElementConfig { Profile = player }));
+
         var requests = tempList.TakeWhile(static row => row.Profile!.ConnectionType != SocialPlayerConnection.Linked).Count();
         if (requests == 0 || requests == tempList.Count) return;
+
         if (requests > 1 && !expandMultiRequests)
         {
             // One request is shown, and the others are folded into a row with their number.
@@ -157,6 +161,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
             });
             requests = 2;
         }
+
         tempList.Insert(requests, Header("social-search-tab-friends"));
     }
 

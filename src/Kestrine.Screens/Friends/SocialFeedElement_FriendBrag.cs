@@ -42,10 +42,12 @@ public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_Noti
     {
         friendBrag = userFriendBrags.Get(handle.Notification.id);
         if (friendBrag is not { beatmap: { } beatmap } brag) return;
+
         state.Setup();
         state[BeatenState] = brag.beaten;
         state[NewState] = brag.date > feedData.NewSince;
         state[UnseenScoreState] = brag.dateOfLastUpdate > feedData.NewSince;
+
         TrySetDateTime(brag.date);
         profileElement.Setup(socialPlayers.GetOrCreatePlayer(brag.braggerPlayerId));
         songInfoElement.Setup(beatmap);

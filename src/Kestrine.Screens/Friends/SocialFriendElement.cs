@@ -138,17 +138,20 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     {
         if (Config?.Profile is not { } player) return;
         if (player is { HasLoaded: false, IsLoading: false }) loadSocialPlayer.Dispatch(new(player));
+
         viewProfileButton.Interactable = profiles.PlayerViewingEnabled;
         profileElement.Setup(player);
         if (callbackOnRemove is null)
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
+
         // Shows the row as it looks once the player has sent a request.
         if (animIsRequest && callbackOnRemove is null && IsInRequestState())
         {
             if (!animIsRequest.IsCreated) animIsRequest.Create(false);
             animIsRequest.SetPosition(animIsRequest.Duration);
         }
+
         Resize();
         if (timeSince)
             timeSince.Setup(feedData.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()

@@ -77,18 +77,21 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
         this.onConfirm = onConfirm;
         this.onBought = onBought ?? onConfirm;
         wasHardGatedAtStart = hardGates.IsUserHardGated();
+
         var item = wasHardGatedAtStart ? hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?.FirstOrDefault() : null;
         pass = buyButton && item != null ? Offer(item) : null;
         ShowPass();
         GameObjectUtils.SetActiveIfExists(backButton, pass != null || !onlyButton);
         GameObjectUtils.SetActiveIfExists(onlyButton, pass == null);
         GameObjectUtils.SetActiveIfExists(boxes, pass == null);
+
         var canWatch = wasHardGatedAtStart && videoAdShowHelper is { CanShowHardGateAd: true };
         // If no ad is available for now, the button stays visible but locked, to show that there will be more.
         watchAdButton.Object.Active =
             canWatch || wasHardGatedAtStart && videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
         if (state) state.Show(wasHardGatedAtStart, pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
+
         if (canWatch)
             videoAdShowHelper!.TrackOffer(VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, item?.GetTemplate()?.idLabel);
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
@@ -133,11 +136,13 @@ public abstract class FullBoxesDialog : UIDialog, IUnsolicitedOffer
             coroutineRunner.StartCoroutine(BuyForMoney(pass));
             return;
         }
+
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
         // Only the price is marked as seen now. The home screen shows the rest.
         transactionRewardHelper.SendTransactionStepsSeenAudit(
             bought?.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0));
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToLastSeenValue(pass.Cost?.currency);
+
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else messages.ShowOfferGone();
         Close(bought != null ? onBought : null);

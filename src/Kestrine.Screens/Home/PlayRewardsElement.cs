@@ -69,12 +69,14 @@ public sealed class PlayRewardsElement : UIElement
         hud = currencyHUD;
         speed = 1;
         owned = model.CurrentBeatmapTO;
+
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
         // If the player started a song while rewards were flying, some had already arrived. All of them are shown again.
         ShowLastSeen();
+
         totalStars = owned.GetTotalStarsAchieved();
         // After several plays in a row, the song in focus shows only the last one's new stars. It may be another song by now, which shows
         // no more than it has.
@@ -83,6 +85,7 @@ public sealed class PlayRewardsElement : UIElement
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
         newStars = Math.Min(starsOfLastPlay, totalStars);
         if (newStars > 0 && bestScoreElement) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
+
         List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
         newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
@@ -110,6 +113,7 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator AnimateStarsToSongElement()
     {
         if (newStars == 0 || gameConfig.Audio.StarsFlyToSongFlyingCurrency is not { } pile) yield break;
+
         var flying = 0;
         for (var i = 0; i < newStars; i++)
         {
@@ -128,6 +132,7 @@ public sealed class PlayRewardsElement : UIElement
                 },
             });
         }
+
         while (flying > 0) yield return null;
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.StarsFinishAwardingToSong));
     }
@@ -145,6 +150,7 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator MedalFlyInCoroutine()
     {
         if (newMedal == null || model.CurrentBeatmapTO != owned) yield break;
+
         if (newMedalFlyInFrom && newMedalFlyInTo
             && (newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
         {
@@ -157,6 +163,7 @@ public sealed class PlayRewardsElement : UIElement
             while (!hasArrived) yield return null;
             if (model.CurrentBeatmapTO != owned) yield break;
         }
+
         if (bestScoreElement) bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
@@ -165,6 +172,7 @@ public sealed class PlayRewardsElement : UIElement
             RunMedalPercentageUpdater(newMedalLands.Duration);
             yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
+
         rewardHelper.SendTransactionStepSeenAudit(newMedal);
     }
 
@@ -191,6 +199,7 @@ public sealed class PlayRewardsElement : UIElement
     {
         var steps = GetUnseen(starSteps);
         if (steps is not [var first, ..] || first.Currency is not { } stars) yield break;
+
         var gained = steps.Sum(static step => step.AmountGained);
         var flying = gained;
         var lastUid = steps.Max(static step => step.Uid);
@@ -204,6 +213,7 @@ public sealed class PlayRewardsElement : UIElement
                 onComplete: () => flying--);
             yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
+
         while (flying > 0) yield return null;
         rewardHelper.SendTransactionStepsSeenAudit(starSteps);
     }

@@ -163,6 +163,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
             state["HasStars"] = true;
             state["SeasonPassEnabled"] = featureFlags.SeasonsEnabled;
         }
+
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         popups.IsHomeWanted |= isFirst;
@@ -170,9 +171,11 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
             popups.IsHomeWanted ? "ForceShowRewards"
             : popups.TriggersNothing ? "TriggerNothing"
             : "Normal");
+
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
+
         // If the player comes back at once, the rewards are still being shown.
         if (!bringsRewards) playRewards.Prepare(currencyHud);
         if (isFirst)
@@ -181,6 +184,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
             animationStart.Dispatch(default);
             playRewards.SetupTotalStarAudio();
         }
+
         while (loadingScreenController.Covers) yield return null;
         yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }

@@ -51,10 +51,12 @@ public sealed class PlaySongScreenController : IMenuTab
             Logger.ErrorCh("MainFlow", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
             yield break;
         }
+
         Active = true;
         calibrationEnded.AddUnique(PlayCurrentSong);
         yield return screenManager.GetScreen<PlaySongScreen>(loaded => screen = loaded);
         if (!screen || !Active) yield break;
+
         eventBus.Fire(new SetMainMenuVisibilityEvent(true));
         if (!ShowSilently)
             SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
@@ -62,11 +64,13 @@ public sealed class PlaySongScreenController : IMenuTab
         // The screen may still be leaving from the last visit.
         yield return screen.WaitUntilReady();
         if (!screen || !Active || !screen.CanEnter()) yield break;
+
         // The caller doesn't wait for the transition: after a play, it only begins when the loading screen has gone, and takes its time.
         screen.Enter(() =>
         {
             if (!Active) screen.TryClose();
         });
+
         // Ends at once if there is nothing to show, since the menus stay covered until then.
         if (queuedHardGateTimespan <= TimeSpan.Zero) yield break;
         // A lesson may be shown instead of the screen.

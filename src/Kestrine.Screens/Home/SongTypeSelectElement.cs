@@ -41,15 +41,18 @@ public sealed class SongTypeSelectElement : UIElement
     {
         this.beatmap = beatmap;
         var owned = beatmaps.GetOwnedBeatmap(beatmap);
+
         foreach (var name in typeNames) name.SetLoc(deluxeType ? "deluxe" : "deluxe-mode-type-standard");
         UnlockInformationText.SetLoc(deluxeBeatmapsClient.GetUnlockText());
         foreach (var difficulty in difficulties) difficulty.Setup(beatmap.GetDifficulty());
         foreach (var row in stars) row.Setup(owned?.HighestGrade);
         foreach (var best in gradeDisplayElements) best.Setup(owned);
         foreach (var button in selectButtons) button.Interactable = owned != null;
+
         state.Setup();
         state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType && beatmap != null;
         state[SongTypeSelectElementState.State.IsOwned] = owned != null;
+
         var isMissing = owned == null;
         var isFeatureUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
         bool later = deluxeBeatmaps.IsUnlockableInFuture(beatmap), now = deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap);

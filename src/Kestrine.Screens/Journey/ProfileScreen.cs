@@ -66,10 +66,12 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         {
             if (statsUi && statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
         }, this);
+
         statsPage.Active = false;
         GameObjectUtils.SetActiveIfExists(milestoneScreen, false);
         if (statsTab) statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         if (journeyTab) journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
+
         AddExits(() =>
         {
             if (showingHud) TryClose();
@@ -157,9 +159,11 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((road ? road.Object : statsPage).Active) return;
+
         // On the star road, a venue's songs may have been heard.
         if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
+
         if (!road)
         {
             statsPage.Active = true;

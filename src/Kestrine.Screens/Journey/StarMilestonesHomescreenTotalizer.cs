@@ -166,6 +166,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     public void RefreshState()
     {
         ShowWhatIsNext();
+
         var wasReady = isRewardReady;
         isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
         GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);
@@ -176,6 +177,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim] = isRewardReady;
         }
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
+
         // What was just reached stays in sight until it is claimed.
         if (!isRewardReady || rewardMarkers.Count == 0) ShowMarkers();
         foreach (var (marker, milestone) in rewardMarkers)

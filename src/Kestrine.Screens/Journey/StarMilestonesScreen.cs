@@ -94,10 +94,12 @@ public sealed class StarMilestonesScreen : UIElement
     {
         venueColours = [.. model.EntryData.Select(
             entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
+
         var unseen = userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().ToLookup(step => model.FindVenue(step.Venue) >= 0);
         // A venue that has left the road has nothing to show.
         foreach (var gone in unseen[false]) MarkSeen(gone);
         newVenues = [.. unseen[true].OrderBy(step => model.FindVenue(step.Venue))];
+
         model.ShownProgress = newVenues.Count == 0
             ? model.GetProgressFor(model.SeenStars) : Math.Max(
                 0,
@@ -105,12 +107,14 @@ public sealed class StarMilestonesScreen : UIElement
         UIUtils.TrySetLoc(starCountLabel, model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
+
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
         var focus = newVenues.Count > 0 ? -1 : FindFocus();
         milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook
             : focus >= 0 ? focus
             : milestoneScreenListElement.GetRest(model.ShownProgress));
+
         AnimatingIn = true;
         isCovered = false;
         animateIn.PlayFromStart();
@@ -234,11 +238,13 @@ public sealed class StarMilestonesScreen : UIElement
     {
         var start = model.ShownProgress;
         if (goal <= start) yield break;
+
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillStart));
         var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
         var from = milestoneScreenListElement.GetRest(start);
         var to = milestoneScreenListElement.GetRest(goal);
+
         IsLerping = true;
         try
         {

@@ -129,16 +129,19 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (roadAhead) roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         if (place is { Venue: null, MilestoneGroup.StarsRequired: 0 }) UIUtils.TryClearLoc(starCostLabel);
         else UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
+
         if (venueElement) venueElement.Setup(place.Venue);
         if (songPreviewElement) songPreviewElement.SetVenue(place.Venue);
         ShowNewSongs(place.Venue);
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
+
         if (Milestone is { reward: null })
             Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_InvalidElementConfig,
                 "Trying to create a milestone screen reward with an invalid config");
         if (rewardElement) rewardElement.Setup(model.GetShownReward(Milestone));
         if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
+
         ShowOwnLook(place.Size == StarMilestonesElementSizeType.Initial ? null : place.Venue);
         ShowProgress();
     }
@@ -147,12 +150,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     {
         if (isFlipped == flipped) return;
         isFlipped = flipped;
+
         foreach (var rect in flippableElements)
         {
             var min = rect.AnchorMin;
             var max = rect.AnchorMax;
             var pivot = rect.Pivot;
             var position = rect.AnchoredPosition;
+
             rect.AnchorMin = min with { X = 1 - max.X };
             rect.AnchorMax = max with { X = 1 - min.X };
             // A picture that turns round does so about its pivot.

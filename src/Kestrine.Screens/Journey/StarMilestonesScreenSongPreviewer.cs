@@ -34,16 +34,19 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     {
         if (Time.Now < nextUpdateTime) return;
         nextUpdateTime = Time.Now + SecondsBetweenLooks;
+
         var isPaused = gachaBoxOpening || milestoneScreen && milestoneScreen.IsBusy;
         // While the road scrolls by itself, the song goes on, and venues that pass aren't heard.
         if (!isPaused && milestoneScreen && milestoneScreen.IsLerping) return;
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing && (!nearest || nearest.SongPreviewElement!.IsHeard)) return;
+
         // When the window changes its shape, all rows are made anew: the venue's new row goes on with the song of the old one.
         var before = playing.Element && venue == playing.Venue ? playing.Element.SongPreviewElement : null;
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);
+
         if (nearest)
         {
             Logger.InfoCh("UI", "StarMilestonesScreenSongPreviewer playing song. milestoneScreen:",

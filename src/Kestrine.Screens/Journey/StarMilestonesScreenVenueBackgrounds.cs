@@ -53,6 +53,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
             KestrinePooling.Release(background.Object);
             shown.Remove(stretch);
         }
+
         foreach (var stretch in needed.Except(shown.Keys).ToList())
         {
             var template = stretch.StarsRequired == 0 ? initialVenueBackgroundElementPrefab
@@ -63,6 +64,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
             background.Object.Active = true;
             background.Setup(listElement, stretch, isStretched: template == venueBackgroundElementPrefab);
         }
+
         // Lower venues lie over higher ones, and all behind whatever else is there.
         foreach (var (_, background) in shown.OrderBy(static pair => pair.Key.StarsRequired)) background.Object.SiblingIndex = 0;
     }

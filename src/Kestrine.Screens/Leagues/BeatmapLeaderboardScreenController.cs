@@ -64,6 +64,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         // The game's own rivals can't receive messages: only friends can.
         var canBrag = featureFlags.FriendListEnabled && owned != null && userFriendBrags.IsBragStillValid(owned);
         var isLastPlayed = lastBeatmapScore.LastPlayedBeatmap == beatmap;
+
         var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true))
             .ConvertAll(entry =>
         {
@@ -80,6 +81,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
                     screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends),
             };
         });
+
         if (rows.FindLast(static row => row.IsUser) is { } own) own.RankedUp = rows.Exists(static row => row.RankedDown);
         return rows;
     }

@@ -41,10 +41,12 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
     {
         lastBeatmapScore.Reset();
         if (!animateRankChangeStep || !animateBragsInStep) return;
+
         proxy.ProxyStep = animateRankChangeChain;
         animateRankChangeStep.Steps.Clear();
         animateBragsInStep.Steps.Clear();
         if (FindPlayerElement() is not { Config.RankedUp: true } player) return;
+
         LeagueLeaderboardElement? lowest = null;
         foreach (var element in ActiveElements)
         {
@@ -54,6 +56,7 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
             element.AddMoveDownAnimation(animateRankChangeStep, above);
             if (lowest == null || row.Position > lowest.Config!.Position) lowest = element;
         }
+
         if (lowest == null) return;
         player.SetRankedUpAnimation(animateRankChangeStep, lowest);
         // The player's row flies over the others.

@@ -174,9 +174,11 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void ShowShortList()
     {
         foreach (var decoration in listFewGOs) decoration.Active = fewCountThreshold > 0 && Entries.Count <= fewCountThreshold;
+
         // With too few players for the podium, the list takes its place. If there is nobody but the player, a text does.
         var list = leaderboardList.Object.Rect!;
         list.OffsetMax = list.OffsetMax with { Y = podiumRoot && Entries.Count > 1 && Entries.Count < podium.Length ? 0 : listTop };
+
         var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
         if (emptyLabel)
         {

@@ -40,6 +40,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         Setup(friendLeagueView, "FriendsLeaderboard", BeatmapVariantType.Regular, friendsOnly: true);
         Setup(globalDeluxeView, "GlobalDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: false);
         Setup(friendDeluxeView, "FriendsDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: true);
+
         foreach (var toggle in new[] { globalLeagueToggle, friendLeagueToggle })
         {
             if (!toggle) continue;
@@ -49,12 +50,14 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
                 if (change.NowOn) HandleToggled();
             });
         }
+
         backButton.TryAddListener(mainMenuController.GoBack);
         if (addFriendButton)
         {
             addFriendButton.Object.Active = featureFlags.FriendListEnabled;
             addFriendButton.AddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
         }
+
         foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
         foreach (var part in deluxeFeatureDisabledGos) part.Active = !featureFlags.DeluxeModeEnabled;
         if (featureFlags.DeluxeModeEnabled) deluxeToggle.TryAddToggleChangedEventListener(_ => HandleToggled());
@@ -108,12 +111,14 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
                     yield return currentLeagueView.MakeWay();
                     currentLeagueView.Root.Active = false;
                 }
+
                 // Meanwhile, the player may have chosen a view that the template leaves out.
                 currentLeagueView = ChosenView ? ChosenView : currentLeagueView!;
                 currentLeagueView.Root.Active = true;
                 var isAmongFriends = currentLeagueView == friendLeagueView || currentLeagueView == friendDeluxeView;
                 GameObjectUtils.SetActiveIfExists(globalSubtitle, !isAmongFriends);
                 GameObjectUtils.SetActiveIfExists(friendSubtitle, isAmongFriends);
+
                 currentLeagueView.OnTransitionIn();
                 yield return currentLeagueView.TransitionIn();
             }

@@ -92,12 +92,15 @@ public sealed class MiniLeaderboardView : Component
             Setup(records);
             yield break;
         }
+
         if (!TryTake(records, out var user)) yield break;
         // A player without a score has no place to lose, so no fall is heard.
         if (!entries[user].RankedDown || entries[user].Score > 0 && !mutesFall) UpdateAudioForPlayerChange(entries[user]);
+
         var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
         var slideTime = rowChangeAni_Duration * speed;
         var fadeTime = rowChangeAni_FadeOutDuration * speed;
+
         var userSlot = GetUserDisplayIndexForListIndex(user);
         var left = spawnedItems.ToList();
         var hasMoved = false;
@@ -115,6 +118,7 @@ public sealed class MiniLeaderboardView : Component
             }
             hasMoved |= Slide(element, slot, isNew && index == 0 ? fadeTime : slideTime) != null;
         }
+
         foreach (var element in left)
         {
             spawnedItems.Remove(element);
@@ -129,6 +133,7 @@ public sealed class MiniLeaderboardView : Component
             (slide ?? fade).OnComplete(() => Sleep(element));
             hasMoved = true;
         }
+
         ShowUser(user);
         if (hasMoved) yield return new WaitSeconds(slideTime + rowChangeAni_Delay);
         if (hasChangesAni && !hasChangesAni.IsPlaying) hasChangesAni.PlayFromStart();
@@ -198,6 +203,7 @@ public sealed class MiniLeaderboardView : Component
             spawnedItems.Add(element);
             element.Object.Active = true;
         }
+
         // An earlier change may still be under way.
         Tweens.KillAll(element);
         SetAlpha(element, 1);
@@ -229,12 +235,14 @@ public sealed class MiniLeaderboardView : Component
             skippedMark.Active = user > GetUserDisplayIndexForListIndex(user);
             skippedMark.SiblingIndex = int.MaxValue;
         }
+
         var row = entries[user];
         if (row.RankedUp || row.RankedDown)
         {
             GameObjectUtils.SetActiveIfExists(userRankedUpGO, row.RankedUp);
             GameObjectUtils.SetActiveIfExists(userRankedDownGO, row.RankedDown);
         }
+
         if (!userPosTxt) return;
         if (row.Score < 1) userPosTxt.SetLoc("rank-not-set-dash");
         else userPosTxt.SetLocOrdinal(row.Position);

@@ -56,12 +56,14 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             // A player without a score was shown a dash instead of their place, which was behind all others.
             if (shownRank == 0 && end.song == leaderboard.Beatmap) shownRank = end.previousBeatmapLeaderboardRank;
         }, this);
+
         beatmapLeaderboardButton.AddListener(ShowLeaderboard);
         songSet.Add(_ => LoadRank(), this);
         listChanged.Add(change =>
         {
             if (isSeen && change.Leaderboard.AreTheSame(leaderboard)) ShowRank();
         }, this);
+
         LoadRank();
     }
 
@@ -82,6 +84,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         Object.Active = featureFlags.FriendsSongLeaderboardEnabled && model.CurrentBeatmapTemplate != null;
         if (!Object.Active) return;
+
         var before = leaderboard;
         leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(model.CurrentBeatmapTemplate!, friendsOnly: true);
         if (!before.AreTheSame(leaderboard))
@@ -89,6 +92,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             shownRank = 0;
             GameObjectUtils.SetActiveIfExists(rankUpObject, false);
             ShowRank();
+
             // The new place was won in a play that began elsewhere, or just before the game was closed.
             if (userRoosters.Contains(new(UserRoosters.NewRankHomepage, false)))
             {
@@ -97,6 +101,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
                 if (shownRank > 0) rankLabel.SetLocOrdinal(shownRank);
             }
         }
+
         // The rivals whom the last play has beaten are remembered until the player has seen them in the ranking.
         if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate
             && friendLeaderboards.GetCachedLeaderboard(leaderboard).Count > 0) return;

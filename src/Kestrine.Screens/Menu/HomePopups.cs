@@ -93,11 +93,13 @@ public sealed class HomePopups
         IsShowing = true;
         isPostponed = false;
         HashSet<IHomePopup> broken = [];
+
         try
         {
             // Each routine runs on its own, so that one which fails doesn't stop the others.
             handed = first;
             yield return ShowHanded();
+
             // A popup may lead to another screen. The remaining ones then wait until the player comes home again.
             while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
@@ -111,6 +113,7 @@ public sealed class HomePopups
             }
         }
         finally { IsShowing = false; }
+
         if (ShouldSkipNonPriorityPopups) ftueFlags.SetLocalClientFlag(LessonFirst, false);
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();

@@ -41,6 +41,7 @@ public sealed class PlaySongScreenModel(
         CurrentBeatmapTO = userBeatmaps.GetOwnedBeatmap(beatmapTemplate);
         CollectedBeatmapTemplate = null;
         SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
+
         if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
         {
             lastPlayedScore.Reset();
@@ -50,6 +51,7 @@ public sealed class PlaySongScreenModel(
             });
             ftueStateInvalidated.Dispatch(default);
         }
+
         songSet.Dispatch(new(beatmapTemplate));
     }
 

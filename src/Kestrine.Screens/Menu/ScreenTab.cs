@@ -30,18 +30,22 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
             Logger.ErrorCh(LogChannel, 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
             yield break;
         }
+
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
         // Another tab has opened meanwhile, and decides about the bars.
         if (!Active) yield break;
+
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));
         eventBus.Fire(new SetMainMenuVisibilityEvent(ShowsMenu));
         eventBus.Fire(new SetProfileElementVisibility(false));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Default));
+
         if (!Screen) yield break;
         // The screen may still be closing after the last visit.
         yield return Screen.WaitUntilReady();
         if (!Screen || !Active) yield break;
+
         OnEnter(Screen);
         if (!Screen.CanEnter()) yield break;
         Screen.Enter(() =>

@@ -157,6 +157,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
                 yield break;
             }
         }
+
         yield return ShowProgressPopupAndWait("apple-music-progress-bar-connecting", StepTime);
         PresentAppleMusicSignupResultCode? result = null;
         musicKitNativeInterface.PresentAppleMusicSignup(code => result = code);
@@ -168,6 +169,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
             ShowMessage("apple-music-signup-error");
             yield break;
         }
+
         yield return ShowProgressPopupAndWait("apple-music-progress-bar-refreshing-account", TimeForNewAccount);
         yield return RefreshStatus();
         TrackSignup(Status == FullyEnabled);
@@ -302,6 +304,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
             ShowDenied();
             return;
         }
+
         var (view, text) = Status switch
         {
             DisabledDueToMusicLibraryRestricted => (AnalyticsUIViewType.AppleMusicLibraryRestricted, "apple-music-library-restricted"),
@@ -312,6 +315,7 @@ public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
                 (AnalyticsUIViewType.AppleMusicNoWriteCapabilities, "apple-music-incorrect-capabilities"),
             _ => (AnalyticsUIViewType.AppleMusicDisabledState, "apple-music-feature-disabled"),
         };
+
         Track(view);
         ShowMessage(text);
     }

@@ -65,6 +65,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             fail("MusicKitSetup.RequestTokenDelegate not set so no DeveloperToken");
             yield break;
         }
+
         log.Write("MusicKitAPI:SignInIfRequired - requesting token");
         MusicKitTokenData? developerToken = null;
         request(token => developerToken = token);
@@ -75,6 +76,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             fail($"MusicKitSetup.RequestTokenDelegate returned {(developerToken == null ? "null" : "invalid")} DeveloperToken");
             yield break;
         }
+
         RequestUserTokenResultCode? result = null;
         musicKitNativeInterface.RequestMusicKitUserToken(developerToken!.Value.Token!, (token, code) =>
         {
@@ -82,6 +84,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             result = code;
         });
         while (result == null) yield return null;
+
         log.Write($"MusicKitAPI:SignInIfRequired - native signin: {result}");
         if (result != RequestUserTokenResultCode.Success) fail(result.ToString()!);
     }
@@ -104,11 +107,13 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             callback?.Invoke(MusicKitRequestResult<T>.CreateError("Error signing in"));
             yield break;
         }
+
         var authorization = "Bearer " + DeveloperToken!.Value.Token;
         var user = ("Music-User-Token", UserToken!.Value.Token!);
         var sent = body == null ? Web.Send(HttpMethod.Get, url, Timeout, authorization: authorization, headers: user)
             : Web.Send(HttpMethod.Post, url, Timeout, body, Json, authorization, user, ("Accept", Json));
         while (!sent.IsCompleted) yield return null;
+
         var answer = Read<T>(sent.Result, addJsonResult);
         if (!answer.Success) log.Write($"MusicKitAPI:{description} - error: {answer.Error}");
         callback?.Invoke(answer);
@@ -120,6 +125,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         if (answer.Error.Length > 0) return MusicKitRequestResult<T>.CreateError("NetworkError:" + answer.Error, answer.Status);
         if (!answer.IsOk) return MusicKitRequestResult<T>.CreateError("Refused with status " + answer.Status, answer.Status);
         if (answer.Body.Length == 0) return MusicKitRequestResult<T>.CreateSuccess(null);
+
         var json = Encoding.UTF8.GetString(answer.Body);
         try
         {
@@ -172,6 +178,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
         var result = MusicKitRequestResult<Playlist>.CreateError("incomplete");
         yield return CallMusicKitAPI<Playlist>(
             Address($"/v1/me/library/playlists/{Escape(playlistId)}?{WithSongs}"), "GetPlaylist", first => result = first);
+
         if (result.SingleResult?.relationships?.tracks is { } tracks)
         {
             tracks.data ??= [];
@@ -187,11 +194,13 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
                     result = MusicKitRequestResult<Playlist>.CreateError(page?.Error ?? "No tracks", page?.Status ?? 0);
                     break;
                 }
+
                 log.Write($"Success getting next tracks. NumTracks: {more.Count}");
                 tracks.data.AddRange(more);
                 next = response.next;
             }
         }
+
         callback?.Invoke(result);
     }
 

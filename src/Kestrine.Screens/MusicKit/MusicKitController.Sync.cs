@@ -114,17 +114,20 @@ public sealed partial class MusicKitController
     {
         MusicKitRequestResult<Playlist>? result = null;
         yield return musicKitApi.GetPlaylist(userMusicKit.AppleMusicPlaylistId, answer => result = answer);
+
         // Creating a second playlist, only because this request failed, would be worse than not syncing today.
         if (result is not { Success: true } && result?.Status is not ((int)HttpStatusCode.NotFound or (int)HttpStatusCode.Gone))
         {
             callback(null, true);
             yield break;
         }
+
         if (result.SingleResult is { } found && found.attributes?.canEdit != false)
         {
             callback(found, false);
             yield break;
         }
+
         log.Write("Profile had a playlist ID saved but it was deleted, or can't be edited any more, so wiping.");
         SavePlaylistId("");
         callback(null, false);
@@ -163,6 +166,7 @@ public sealed partial class MusicKitController
     IEnumerator AddSongs(Playlist playlist, Storefront storefront, Action<float> report, Action onFailure)
     {
         var missing = GetLikedSongsToAddByISRC(storefront);
+
         // The playlist may hold the same song with another ISRC, or from another country.
         var idsOf = missing.Values.ToDictionary(static liked => liked.SongTemplate.ISRC, static liked =>
             liked.SongTemplate.MusicKitData!.storefrontData.Select(static offer => offer.musicKitSongId).ToHashSet());
@@ -171,6 +175,7 @@ public sealed partial class MusicKitController
             if (missing.Remove(track.ISRC) || track.CatalogId == "") continue;
             foreach (var isrc in missing.Keys.Where(isrc => idsOf[isrc].Contains(track.CatalogId)).ToArray()) missing.Remove(isrc);
         }
+
         log.Write($"Ready to add {missing.Count} songs");
         foreach (var (i, (_, liked)) in missing.Index())
         {
@@ -190,17 +195,20 @@ public sealed partial class MusicKitController
         Dictionary<string, BeatmapTemplate> unowned = [];
         foreach (var beatmap in campaignSongs.AllBeatmapsInUserCampaign)
             if (beatmap?.Song?.ISRC is { Length: > 0 } isrc && !userBeatmaps.IsOwned(beatmap)) unowned.TryAdd(isrc, beatmap);
+
         var settings = gameConfig.AppleMusicSettings;
         var start = Time.UtcNow;
         foreach (var playlist in library)
         {
             if (rewards.Count >= settings.NumberOfSongRewards) yield break;
             if (playlist.id == own.id) continue;
+
             yield return musicKitApi.GetPlaylist(playlist.id!, result =>
             {
                 foreach (var track in result.SingleResult?.Tracks.OfType<Track>() ?? [])
                     if (rewards.Count < settings.NumberOfSongRewards && unowned.Remove(track.ISRC, out var match)) rewards.Add(match);
             });
+
             if (Time.UtcNow - start < settings.MaxTimeForPlaylistRewardScan) continue;
             log.Write("Timed out matching beatmap from apple music playlists");
             yield break;

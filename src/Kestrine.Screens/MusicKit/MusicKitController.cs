@@ -37,11 +37,13 @@ public sealed partial class MusicKitController
         {
             if (result is { Success: true, SingleResult: { } own }) text.Append(own).Append('\n');
         });
+
         IReadOnlyList<Playlist> playlists = [];
         yield return musicKitApi.GetPlaylists(result =>
         {
             if (result.Response?.data != null) playlists = result.Results;
         });
+
         text.Append(CultureInfo.InvariantCulture, $"--- playlists count={playlists.Count} ---\n");
         foreach (var (i, playlist) in playlists.Index()) text.Append(CultureInfo.InvariantCulture, $"{i} - {playlist}\n");
         text.Append("--- playlist details ---\n");
@@ -50,6 +52,7 @@ public sealed partial class MusicKitController
             {
                 if (result is { Success: true, SingleResult: { } whole }) text.Append(CultureInfo.InvariantCulture, $"{i} - {whole}\n");
             });
+
         callback?.Invoke(text.ToString());
     }
 }

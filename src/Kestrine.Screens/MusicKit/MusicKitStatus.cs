@@ -44,6 +44,7 @@ public sealed class MusicKitStatus(
     {
         if (onComplete != null && !onRefreshCompleteCallbacks.Contains(onComplete)) onRefreshCompleteCallbacks.Add(onComplete);
         if (RefreshingStatus) yield break;
+
         RefreshingStatus = true;
         var status = FindObstacle();
         if (status == Unknown)
@@ -63,9 +64,11 @@ public sealed class MusicKitStatus(
                 : Capabilities.HasFlag(SKCloudServiceCapabilityMusicCatalogPlayback) ? DisabledDueToHavingAppleMusicButCannotWriteToLibrary
                 : DisabledDueToNoCapabilities;
         }
+
         log.Write($"Status: {status}");
         Status = status;
         statusChanged.Dispatch(new(status));
+
         var hearing = onRefreshCompleteCallbacks;
         onRefreshCompleteCallbacks = [];
         RefreshingStatus = false;

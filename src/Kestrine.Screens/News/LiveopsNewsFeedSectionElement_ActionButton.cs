@@ -128,14 +128,17 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             >= NewsfeedActionButtonAction.GotoSocial and <= NewsfeedActionButtonAction.GotoSocial_Newsfeed => MainMenuModel.Tab.Social,
             _ => MainMenuModel.Tab.Main,
         };
+
         var game = FindEvent(action);
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
         yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
+
         // The tab is seen for a moment before a dialog covers it. With input unlocked, home would show its popups in that moment.
         if (game is LiveOpsTotaliserEvent || action is NewsfeedActionButtonAction.GotoProfile_Journey
             or NewsfeedActionButtonAction.GotoProfile_Stats or NewsfeedActionButtonAction.GotoSeason)
             using (eventBus.LockInteraction("NewsFeedAction_BeforeDialog")) yield return new WaitSeconds(SecondsBeforeDialog);
+
         if (game is LiveOpsTotaliserEvent totaliser) totaliserFrontEnd.ShowMainDialog(totaliser, MainMenuState.Events);
         if (GetPage(action) is { } page)
             screenManager.RequestScreen<CustomisationsScreen>(screen =>

@@ -47,6 +47,7 @@ public abstract class BuyGemsDialog : UIDialog
         Result = BuyGemsDialogResult.NothingHappened;
         if (gemsCount) gemsCount.UpdateToLatestValues();
         gemsRequiredLabel.SetLoc(TamberLang.GetTranslator(gemAmountRequiredStringId).Bind("gems", gemAmountRequired));
+
         var isForContinue = trafficSource == IAPTrafficSource.RhythmGameContinue;
         var providers = gemProviders.SortedByAmount;
         var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
@@ -54,11 +55,13 @@ public abstract class BuyGemsDialog : UIDialog
         if (isForContinue && enough != null && !CanBuyMoreGemsFromBundlesPopup)
             providers = [enough];
         else if (enough != null && !providers.Contains(enough)) providers = [enough, .. providers];
+
         while (packs is [.., var last] && packs.Length < providers.Count)
         {
             packs = [.. packs, vantorFactory.InstantiateFromPrefab(last, last.Object.Parent)!];
             packs[^1].Decided += CloseAfterTry;
         }
+
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;

@@ -54,6 +54,7 @@ public sealed class BuyingHelperIAPV2
             messages.ShowNotAvailable();
             yield break;
         }
+
         var isTracked = IsTracked(offer);
         // A purchase that is tracked but no longer pending was never paid. It can be tried again, and gives what was promised at first.
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
@@ -64,6 +65,7 @@ public sealed class BuyingHelperIAPV2
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
+
         // Stored first: if the game ends right after the server was told of the purchase, the next start cancels it.
         SetStored(offer, true);
         if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
@@ -74,6 +76,7 @@ public sealed class BuyingHelperIAPV2
             messages.ShowOfferGone();
             yield break;
         }
+
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return Routine.WaitUntil(() => services.AreAllPurchasesKnown, ServerPatience);
         if (!services.AreAllPurchasesKnown)
@@ -85,6 +88,7 @@ public sealed class BuyingHelperIAPV2
             messages.ShowNotAvailable();
             yield break;
         }
+
         LogStep(offer, "Shop", "Starting paymentSystem.Purchase");
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
@@ -96,11 +100,13 @@ public sealed class BuyingHelperIAPV2
             SetStored(offer, false);
         }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
+
         LogOutcome(offer, product, answer);
         // Cancelled at once: if the game ended behind the loading screen, the offer would stay reserved, and its songs would be missing
         // from all boxes.
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         var isGiven = answer.Result is { PurchaseProduct: { } bought } && Complete(offer, bought, onBought);
+
         yield return loadingScreenController.HideCoroutine();
         if (isGiven) yield break;
         if (answer.Result is { PurchaseProduct: not null }) messages.ShowNotGiven();
@@ -127,6 +133,7 @@ public sealed class BuyingHelperIAPV2
         var purchasable = item.GetTemplate()?.PurchasableTemplate;
         Logger.LogCh(StateChannel, $"Going to purchase IAP for shopItemTemplate:{template?.id} {template?.idLabel}"
             + $", iapPurchasableTemplate:{purchasable?.id} {purchasable?.idLabel}, precalculated rewards:");
+
         foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
         {
             Logger.LogCh(StateChannel, " ->", reward.GetType().Name);
@@ -136,6 +143,7 @@ public sealed class BuyingHelperIAPV2
             foreach (var beatmap in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
                 Logger.LogCh(StateChannel, beatmap == null ? "  [] null beatmap" : $"  [] beatmap :{beatmap.id} {beatmap.idLabel}");
         }
+
         if (isTracked) Logger.LogCh(StateChannel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }
 
@@ -181,17 +189,20 @@ public sealed class BuyingHelperIAPV2
             other.purchasedProduct = product;
             other.purchaseData = bought.Product;
         }
+
         List<Transaction> given = [];
         CompleteIAPPurchaseEvent? completed = null;
         if (offer.Purchase is BuyShopItem_MorvicAudit) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, given.Add);
         else morvicClient.ExecuteAndCaptureEvents<CompleteIAPPurchaseEvent>(offer.Purchase, raised => completed = raised);
         given.AddRange(completed?.Transactions ?? []);
         given.ForEach(onBought);
+
         if (given.Count > 0)
         {
             externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
             return true;
         }
+
         if (completed is { IsSuccessful: false, Status: var status })
             Logger.WarnCh(Channel, "Complete audit V2 returned a failure status:", status, ", id:", bought.Product.id);
         else Logger.WarnCh(Channel, "Error in complete audit V2, didn't have a result. id:", bought.Product.id);

@@ -54,11 +54,13 @@ public sealed class KestrinePaymentsLifecycle
             Logger.WarnCh(Channel, "PaymentSystem Already Initialised.");
             yield break;
         }
+
         paymentSystem.OnPurchaseDropped += OnPurchaseDropped;
         yield return paymentSystem.Initialise(DelegateResponseHandler.Create(onError: static error => Logger.WarnCh(
             Channel, "PaymentSystem Failed to Initialize. Payments Unavailable.",
             error.ErrorCode, error.FriendlyMessage, error.DebugMessage)));
         if (!paymentSystem.IsReady) yield break;
+
         yield return RefreshPendingPurchases();
         paymentSystem.OnAsyncPurchaseUpdate += () => runner.StartCoroutine(RefreshPendingPurchases());
         iapSystemInitialised.Dispatch(default);
@@ -101,6 +103,7 @@ public sealed class KestrinePaymentsLifecycle
             HandleError(answer.Error);
             yield break;
         }
+
         if (products.Count > 0)
         {
             Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
@@ -109,6 +112,7 @@ public sealed class KestrinePaymentsLifecycle
         }
         if (unknown is not null) HandleError(unknown);
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
+
         // The store has nothing pending, so only this device still remembers a purchase.
         pendingIAPDeviceStorage.ClearAnyPending();
         if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
@@ -138,6 +142,7 @@ public sealed class KestrinePaymentsLifecycle
             while (client.WaitingForRpcResult) yield return null;
             var known = product.ToPurchasedProductTO();
             Logger.LogCh(Channel, "Claiming a recovered payment:", known.productId);
+
             if (product.Product.data is null)
                 client.ExecuteAndCaptureEvents<Transaction>(new ClaimIAP_MorvicAudit(gameConfig.Root)
                 {
@@ -165,6 +170,7 @@ public sealed class KestrinePaymentsLifecycle
                     restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                 });
         }
+
         Logger.LogCh(Channel, "Recovered", products.Count, "Purchases");
     }
 
@@ -177,6 +183,7 @@ public sealed class KestrinePaymentsLifecycle
         Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
         yield return paymentSystem.RestorePurchases(answer);
         yield return loadingScreenController.HideCoroutine();
+
         var unknown = answer.Error as UnknownProductPaid<IAPPurchaseData>;
         var products = answer.Result ?? unknown?.Others;
         if (products is not null) Logger.LogCh(Channel, "StartRestorePurchasesManually count: ", products.Count);
@@ -185,6 +192,7 @@ public sealed class KestrinePaymentsLifecycle
             Logger.LogCh(Channel, "Automatically trying to claim products");
             yield return ClaimProducts(products);
         }
+
         if (unknown is not null) Tell(RestoredIAPQueue.UnknownTitle, RestoredIAPQueue.UnknownBody);
         else if (products is { Count: 0 })
         {

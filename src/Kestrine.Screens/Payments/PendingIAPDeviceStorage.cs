@@ -63,6 +63,7 @@ public sealed class PendingIAPDeviceStorage
             if (uint.TryParse(legacy, CultureInfo.InvariantCulture, out var id)) CancelLegacy(id);
             ClearLegacy();
         }
+
         if (GetV2() is { } purchaseId)
         {
             Logger.LogCh(Channel, "Have a V2 id to clear:", purchaseId);

@@ -82,11 +82,13 @@ public sealed class RestoredIAPQueue : IHomePopup
                     TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
                     gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);
         }
+
         if (hasFailed)
         {
             hasFailed = false;
             return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
         }
+
         if (!isUnknownPaid) return null;
         isUnknownPaid = false;
         return Show(UnknownTitle, TamberLang.GetTranslator(UnknownBody), "ok");
@@ -119,6 +121,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         List<TransactionStep> steps = [.. transactions.SelectMany(static one => one.FindUnseenStepsOfType<TransactionStep>())];
         var boxes = steps.OfType<GachaBoxTransactionStep>().Select(static step => step.GachaBox)
             .ToLookup(static box => box.PopulatedRewardHasOptions());
+
         List<string?> lines =
         [
             // Summed up, since cards may contain currencies, too.
@@ -132,6 +135,7 @@ public sealed class RestoredIAPQueue : IHomePopup
             .. boxes[true].Select(static box =>
                 GetLine("iap-claimpopup-gachabox-description", Lang.Tran(box!.box?.nameLoc), box.box?.BeatmapPicker?.PullCount ?? 1)),
         ];
+
         var cards = boxes[false].Sum(static box => box?.cardSelection?.cardOptions.Sum(static option => option.count) ?? 0);
         if (cards > 0) lines.Add(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", cards).ToString());
         if (frontend.Resolve<TransactionStepRewarderHelper>() is { } helper && frontend.Resolve<RewardElementTexts>() is { } names)
@@ -139,6 +143,7 @@ public sealed class RestoredIAPQueue : IHomePopup
                 if (names.GetShortTranslator(reward)?.ToString() is { } name) lines.Add(GetLine(GetLineId(reward), name));
         if (steps.OfType<SeasonPremiumPassUnlockTransansactionStep>().Any())
             lines.Add(GetLine("iap-claimpopup-seasonpremiumpass-reward", Lang.Tran("shop-season-pass")));
+
         return string.Join('\n', lines.Take(MostLines)) + (lines.Count >= MostLines ? " ..." : "");
     }
 

@@ -146,6 +146,7 @@ public sealed class ShopOffers
         var first = FindFirstSongs(showdown, eligible);
         // Told once, with the countdown: if each cover had a mark, all songs would look unavailable.
         var isTooLate = eligible.Count > 0 && eligible.TrueForAll(late.Contains);
+
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
             eventTemplate = showdown, optionalIntendedBeatmap = intended,
@@ -201,10 +202,12 @@ public sealed class ShopOffers
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable) return null;
         var product = buyingHelperIAPV2.FindProduct(item);
         if (purchasable.IsIAP() && product == null) return null;
+
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
         // Until songs are drawn, the offer may give any of its pool.
         var beatmaps = item.GetFirstBeatmapSelection() is not { } selection ? []
             : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
+
         return AddAd(new(
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
             purchasable.GetCost())
@@ -272,6 +275,7 @@ public sealed class ShopOffers
             ? tracked : [.. rewards.GetBeatmapRewards().Beatmaps];
         var promised = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } pool ? pool : null;
         var templates = LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? [];
+
         return offer with
         {
             Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,

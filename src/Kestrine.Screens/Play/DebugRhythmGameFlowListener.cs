@@ -21,6 +21,7 @@ public sealed class DebugRhythmGameFlowListener(
             results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
         if (gradingSystem.CalculateGradeFromScore(score, results.Beatmap)?.rank > 0)
             ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+
         GameResultPlayerData shown = new(results)
         {
             Score = score, Transaction = DeveloperRun.IsOn ? GenerateTransaction() : null,
@@ -29,6 +30,7 @@ public sealed class DebugRhythmGameFlowListener(
                 requiredScoreFractions = [new() { Difficulty = results.Beatmap.GetDifficulty(), RequiredScoreFraction = 0.2f }],
             },
         };
+
         ending.Show(shown, onRetry, onAboutToRetry, () =>
         {
             onEnd();

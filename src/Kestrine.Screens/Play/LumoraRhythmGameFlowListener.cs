@@ -171,6 +171,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             previousBeatmapLeaderboardRank = Math.Max(1, before), currentBeatmapLeaderboardRank = Math.Max(1, after),
             currentBeatmapLeaderboardNumEntries = entries,
         };
+
         totaliserEventTilesSystem.PopulateEndResult(audit);
         return audit;
     }
@@ -215,9 +216,11 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             onEndGame();
             yield break;
         }
+
         // The payment counts as seen, since the price was on the button.
         if (payment != null) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = payment.TransactionTo.uid });
         retryCount++;
+
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnContinueSongDialogClosed, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ShouldCancelNormalFlow == true) yield break;

@@ -28,6 +28,7 @@ public sealed class PlayEnding(
             Logger.WarnCh("Ftue", "FtueTriggerEventType.OnBeforeSongResultsShown trigger cannot use ShouldCancelNormalFlow option");
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         yield return null;
+
         if (data is { Setup.FriendBrag: { } brag, SongCompletedData: not null })
             screenManager.RequestScreen<FriendBragResultsScreen>(screen =>
             {

@@ -40,6 +40,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
     {
         continueButton.AddListener(ContinueButtonClicked);
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
+
         if (!inputField) return;
         cover.LeadInto(inputField);
         inputField.Changed += SetName;
@@ -49,6 +50,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
             if (isIncomplete) enterNamePulse.PlayFromStart();
             else ContinueButtonClicked();
         };
+
         // A player who pressed Enter too early can go on typing.
         inputField.Ended += _ =>
         {

@@ -22,6 +22,7 @@ public sealed class PlayerReports
             fileData = [new("Message", message), new("Summary", summary + "\n" + deviceProfile.DeviceInfo),
                 new("Logs", LogFile.Read(LogFile.Path)), new("LogsBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
+
         yield return BugReport.Prepare(report);
         if (report.Folder is { } folder) TellWhere(report, folder, whenRead);
         else

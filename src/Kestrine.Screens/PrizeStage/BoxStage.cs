@@ -59,6 +59,7 @@ public sealed class BoxStage : UIElement
             Logger.WarnCh("UI", "Trying to open a record box but the visual asset is null.");
             yield break;
         }
+
         scene.Object.Active = true;
         var isLoaded = false;
         vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
@@ -69,6 +70,7 @@ public sealed class BoxStage : UIElement
             }, scene.ContentTransform);
         while (!isLoaded) yield return null;
         if (!gachaBoxElement) yield break;
+
         gachaBoxElement.Setup(visual, cardSelection);
         // While its picture is hidden, the stage is drawn behind all screens. The cost of drawing the box for the first time is spent
         // there.

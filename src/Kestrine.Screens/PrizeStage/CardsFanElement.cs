@@ -42,9 +42,11 @@ public sealed class CardsFanElement : UIElement
         if (!cardPrefab) return;
         var most = maxCards < 1 ? int.MaxValue : maxCards;
         var size = card == null ? 0 : Math.Clamp(count, 0, most);
+
         cardPrefab.Object.Active = true;
         while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);
         cardPrefab.Object.Active = false;
+
         for (var i = 0; i < cards.Count; i++)
         {
             cards[i].Object.Active = i < size;
@@ -55,6 +57,7 @@ public sealed class CardsFanElement : UIElement
                 cards[i].Rect.AnchoredPosition = cards[i].Rect.AnchoredPosition with { Y = CardYOffsetCurve.Evaluate(place) };
             cards[i].Object.LocalAngles = new Vector3(0, 0, float.Lerp(CardRotationOffsetMin, CardRotationOffsetMax, place));
         }
+
         Cards = cards[..size];
     }
 

@@ -59,6 +59,7 @@ public sealed class GachaBox3DVisual : UIElement
     {
         foreach (var renderer in shineRenderers) Dress(renderer, visualConfig, loadedAssets);
         foreach (var renderer in baseRenderers) Dress(renderer, visualConfig, loadedAssets).Set(tint1, ToVector(visualConfig.Tint1));
+
         if (iconRenderer)
         {
             iconRenderer.Enabled = loadedAssets.Decal;
@@ -67,6 +68,7 @@ public sealed class GachaBox3DVisual : UIElement
             values.Set(decalTint, ToVector(visualConfig.DecalTint));
         }
         if (decalTextureRendererLoader) LoadDecal(decalTextureRendererLoader, visualConfig);
+
         if (!streamableIconRendererLoader) return;
         if (streamableIconRendererLoader.Renderer is { } streamed && streamed)
         {
@@ -103,12 +105,14 @@ public sealed class GachaBox3DVisual : UIElement
             states["DoubleCards"] = options.Count == 2;
             states["GoldVinyl"] = false;
         }
+
         // Without a rarity, the box keeps its template's tints and card pictures.
         if (selection.cardPicker?.rarity is not { } rarity) return;
         Tint(rarityTint1Renderers, rarity.boxTint1);
         Tint(rarityTint2Renderers, rarity.boxTint2);
         Tint(rarityTint3Renderers, rarity.boxTint3);
         Tint(rarityTint4Renderers, rarity.boxTint4);
+
         if (options.Count > 0) ShowCard(vantorFactory, options[0].card, cardATextureRenderers);
         if (options.Count > 1) ShowCard(vantorFactory, options[1].card, cardBTextureRenderers);
     }

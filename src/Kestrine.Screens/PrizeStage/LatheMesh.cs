@@ -43,6 +43,7 @@ public sealed class LatheMesh : Component
             AddBand(mesh, band, along, along + length);
             along += length;
         }
+
         if (IsBox)
         {
             if (profile[0].X == 0) AddEnd(mesh, profile[0].Y, 1);
@@ -53,6 +54,7 @@ public sealed class LatheMesh : Component
             AddSide(mesh, -1);
             AddSide(mesh, 1);
         }
+
         mesh.Apply();
         meshRenderer.SharedMesh = mesh;
     }
@@ -68,9 +70,11 @@ public sealed class LatheMesh : Component
                 yield return new(from, to, facing, facing);
                 yield break;
             }
+
             var end = to - way * RoundingAt(i + 1);
             yield return new(from, end, facing, facing);
             if (rounding == 0) continue;
+
             Vector2 nextWay = Vector2.Normalize(profile[i + 2] - to), nextFacing = new(-nextWay.Y, nextWay.X);
             var next = to + nextWay * RoundingAt(i + 1);
             (Vector2 Place, Vector2 Out) last = (end, facing);
@@ -134,6 +138,7 @@ public sealed class LatheMesh : Component
             var to = Place(band.To, along) + corner;
             round += last is { } place ? (from - place).Length() : 0;
             last = from;
+
             var first = mesh.Vertices.Count;
             AddVertex(mesh, from, new(sin * band.FromOut.X, band.FromOut.Y, cos * band.FromOut.X), new(round, fromAlong));
             AddVertex(mesh, to, new(sin * band.ToOut.X, band.ToOut.Y, cos * band.ToOut.X), new(round, toAlong));

@@ -178,6 +178,7 @@ public sealed partial class RewardWheel3D
             if (coinIntroOutroAni) coinIntroOutroAni.Object.Active = true;
             Play(coinIntroOutroAni, 1);
             Post(gameConfig.Audio.PrizeWheelCoinSpend);
+
             for (var i = 0; i < count; i++)
             {
                 var coin = vantorFactory.InstantiateFromPrefab(coinEnterPrefab, coinEnterPrefab.Object.Parent)!;
@@ -186,6 +187,7 @@ public sealed partial class RewardWheel3D
                 coin.Play(coinEnterClips[i % coinEnterClips.Length]);
                 yield return new WaitSeconds(coinSpawnDelaySecs);
             }
+
             while (coins.Exists(Plays)) yield return null;
             Play(coinIntroOutroAni, -1);
             coinAnimationComplete = true;

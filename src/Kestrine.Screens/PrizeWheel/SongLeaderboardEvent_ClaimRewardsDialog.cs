@@ -269,6 +269,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             OnBuyMoreClicked();
             return;
         }
+
         Transaction? transaction = null;
         TieredGachas_PullResult pull = default;
         morvicClient.ExecuteAndCaptureEvents<object>(
@@ -277,6 +278,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             if (told is Transaction paid) transaction = paid;
             else if (told is TieredGachas_PullResult drawn) pull = drawn;
         });
+
         if (transaction != null && pull.Reward != null)
             StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
     }
@@ -289,14 +291,17 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             // Created first, since it remembers where elements belong before they move away.
             if (spinEndedAni && !spinEndedAni.IsCreated) spinEndedAni.Create(true);
             if (spinStartedAni) spinStartedAni.PlayFromStart();
+
             // The payment is marked as seen now, since the player may not stay for the prize.
             rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
                 .Where(step => step.Currency == leaderboardEvent.TicketCurrency && step.AmountGained < 0)]);
             AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
+
             // The first spin in each event can't be sped up.
             if (wheel3D && !deviceSettings.Developer.DebugSettings_SkipWheel.Value)
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
+
         // Only if the wheel showed the original reward, and not its replacement from the start.
         if (original != null && leaderboardEvent.FindRewardToShow(original) == original)
             yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
@@ -307,6 +312,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             Transaction = transaction, HandleCurrencyRewardAsPopup = true,
             LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
+
         WithCurrencyHUD(
             hud => hud.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(transaction)));
         if (wheel3D) wheel3D.RefreshRewards();
@@ -315,12 +321,14 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (spinEndedAni) spinEndedAni.PlayFromStart();
         else if (spinStartedAni) spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
+
         if (claimedFtueTrigger != "")
         {
             FtueTriggerEvent claimed = new(FtueTriggerEventType.OnTriggerableEntered, claimedFtueTrigger, createResult: true);
             ftueTriggerDispatcher?.Dispatch(claimed);
             if (claimed.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         }
+
         if (!IsAloneAndBroke) yield break;
         yield return new WaitSeconds(SecondsUntilOffer);
         if (IsAloneAndBroke) OnBuyMoreClicked();

@@ -32,6 +32,7 @@ public sealed class WheelLights : Component
                     });
             mesh.Indices.AddRange([i * 4, i * 4 + 1, i * 4 + 2, i * 4 + 2, i * 4 + 3, i * 4]);
         }
+
         Shine();
         previous = Angles.FromRotation(wheel.Rotation).Y;
     }

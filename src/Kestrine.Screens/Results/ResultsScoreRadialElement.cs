@@ -142,6 +142,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             var isNew = IsNew(grade, highestGrade);
             if (isMedal && !canShowMedals) continue;
             if (isNew) AddNotch(grade);
+
             var prefab = isMedal && medalCheckpointPrefab ? medalCheckpointPrefab : gradeCheckpointPrefab;
             if (!prefab) continue;
             var element = Copy(prefab);
@@ -152,6 +153,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             AddToRadialDisplays(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }
+
         SetupSeasonPoints(highestGrade);
         SetupBestScoreMarker();
         SetupNextGradeDisplay(highestGrade);
@@ -174,9 +176,11 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         var earned = result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0);
         if (earned <= 0 || highestGrade == null || !currencyCheckpointPrefab) return;
+
         var multiplier = userLiveOpsEvents?.ActiveEvents.OfType<LiveOpsSongShuffleEvent>()
             .FirstOrDefault(shuffle => shuffle.Template == result.Setup.AssociatedLiveOpsEvent)
             ?.GetPointsMultiplierForSong(result.GameResult.Beatmap) ?? 1;
+
         var before = 0;
         foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade.rank))
         {

@@ -82,6 +82,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         // A first play is the best so far, if it brought any points at all.
         isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
         isPerfect = score.normalizedScore >= 1;
+
         if (radialScore) radialScore.Setup(result);
         if (scoreInterpolateAction) scoreInterpolateAction.Setup(scoreInterpolateAction.From, score.absoluteScore);
         if (gradeAchievedElement) gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
@@ -89,6 +90,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         if (newBestElement) newBestElement.Active = isNewBest && newBestScoreProxyChainStep;
         if (newBestScoreProxyChainStep) newBestScoreProxyChainStep.ProxyStep = isNewBest ? newBestScoreChainStep : null;
         if (verdict) verdict.Setup(result, grade, isPerfect);
+
         if (!gradeAchievedStep)
         {
             PlayGradeSound();
@@ -98,6 +100,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         if (playerName) playerName.SetLocalisedText(userBasicInfo.Name);
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
         if (ftueMedalDescription && result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
+
         if (!state) return;
         var isHardGated = hardGates?.IsUserHardGated() == true;
         var hasRetry = result.Setup.CanRetry;

@@ -79,12 +79,15 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IUnsolicit
         this.onRetry = onRetry;
         this.onShare = onShare;
         waitingForRetryLogic = false;
+
         if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
+
         if (masterChainSeqWithoutQuests) masterChainSeqWithoutQuests.Reset();
         foreach (var chain in chainsToReset) chain.Reset();
         if (preResultsAdProxyChain) preResultsAdProxyChain.ProxyStep = ShouldShowPreResultsAd ? preResultsAdProxyHookupChain : null;
         if (postResultsAdProxyChain) postResultsAdProxyChain.ProxyStep = ShouldShowPostResultsAd ? postResultsAdProxyHookupChain : null;
+
         var beatmap = result.GameResult.Beatmap;
         if (beatmap != null)
             foreach (var info in songInfoElements) info.Setup(beatmap);

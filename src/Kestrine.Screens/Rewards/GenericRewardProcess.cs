@@ -76,6 +76,7 @@ public sealed class GenericRewardProcess
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
             rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
+
             // Passes for playing on that lie in a pack may have to wait until home looks for new rewards again.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
@@ -85,12 +86,14 @@ public sealed class GenericRewardProcess
                 if (won > TimeSpan.Zero) home.RewindHardGatePassBoughtAnimation(won);
             }
             if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
+
             // Currencies from a pack are shown after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
                     [.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
             yield return OpenBoxes(transactions, setup);
             if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
+
             foreach (var step in GetSteps(transactions))
             {
                 if (!IsToShow(step, setup)) continue;
@@ -99,6 +102,7 @@ public sealed class GenericRewardProcess
                     yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
             }
+
             yield return ShowHardGatePasses(withPasses, setup);
             if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup)
                 .Any(static pass => pass.SeasonTemplate != null)) GoHome();
@@ -143,6 +147,7 @@ public sealed class GenericRewardProcess
                 yield return ShowTasteChange(reward);
             }
             else yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
+
             rewardHelper.SendTransactionStepSeenAudit(step);
         }
     }
@@ -171,10 +176,12 @@ public sealed class GenericRewardProcess
             .Select(static step => new GachaBoxBoxProvider(step)).OrderBy(static box => box.HasUnclaimedCards)];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
             .SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
+
         List<SongAddedTransactionStep> songs =
             [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
         var alone = songs.FindAll(IsShownAlone);
         songs.RemoveAll(alone.Contains);
+
         if (songs.Count > 0)
             boxes.Add(new(
                 songs.Select(FindBoxFor).FirstOrDefault(static visual => visual != null),
@@ -182,6 +189,7 @@ public sealed class GenericRewardProcess
             {
                 LeadsHome = songs.Exists(static step => step.ParentStep is FeaturedSongTransactionStep),
             });
+
         if (boxes.Count + alone.Count == 0) yield break;
         yield return currencyCollector.WaitUntilLanded();
         yield return boxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
@@ -222,12 +230,14 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepsSeenAudit(passes);
         var total = SumOf(passes);
         if (total <= TimeSpan.Zero) yield break;
+
         // A player who buys boosters is on their way into a play, and isn't held up.
         if (passes.TrueForAll(CameWithBoosters))
         {
             playSongScreenController?.AddQueuedHardGateTimespan(total);
             yield break;
         }
+
         if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true } home)
         {
             home.RewindHardGatePassBoughtAnimation(total);
@@ -235,6 +245,7 @@ public sealed class GenericRewardProcess
             yield return home.ShowHardGatePassBoughtAnimationCoroutine(total);
             yield break;
         }
+
         yield return currencyCollector.WaitUntilLanded();
         HardGatePassRewardTemplate sum = new(gameConfig.Root) { duration = total };
         yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(sum));
@@ -313,8 +324,10 @@ public sealed class GenericRewardProcess
             dialog.Setup(box);
         });
         if (!question || !question.IsConfirmed) yield break;
+
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(
             app_funnel_page, LacksLikes ? "wishlist_cardbox_edit_forced" : "wishlist_cardbox_edit"));
+
         var isClosed = false;
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {

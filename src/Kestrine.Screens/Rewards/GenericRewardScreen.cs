@@ -94,6 +94,7 @@ public sealed class GenericRewardScreen : UIDialog
         wasDrawn = cameIn != null;
         box = cameIn == null || !stage ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
         if (rewardElement) rewardElement.Setup(reward);
+
         foreach (var element in songInfoElements)
         {
             element.Object.Active = Beatmap != null;
@@ -103,6 +104,7 @@ public sealed class GenericRewardScreen : UIDialog
         GameObjectUtils.SetActiveIfExists(audioEqualizerElement, Beatmap != null);
         if (audioEqualizerElement) audioEqualizerElement.Setup(Beatmap?.Song);
         if (headerText) headerText.SetLoc(GetHeader(reward));
+
         equip = reward switch
         {
             CallingCardRewardTemplate card => new SetCallingCard_MorvicAudit(reward.Root) { callingCard = card.callingCard },
@@ -110,9 +112,11 @@ public sealed class GenericRewardScreen : UIDialog
             TrackSkinRewardTemplate { trackSkin: { } skin } => TrackSkinPreviewDialog.CreateEquip(skin, skin.genreLimits.FirstOrDefault()),
             _ => null,
         };
+
         trackSkin = (reward as TrackSkinRewardTemplate)?.trackSkin;
         DescribeTrackSkin();
         GameObjectUtils.SetActiveIfExists(viewSkinButton, trackSkin != null);
+
         if (!equipButton) return;
         equipButton.Object.Active = equip != null;
         equipButton.Interactable = true;
@@ -168,6 +172,7 @@ public sealed class GenericRewardScreen : UIDialog
         SetFlag(true);
         GameObjectUtils.SetActiveIfExists(content, box == null);
         if (appear) appear.PlayFromStart();
+
         if (box != null && stage)
         {
             if (pace) pace.Begin();
@@ -176,12 +181,14 @@ public sealed class GenericRewardScreen : UIDialog
             stage.Leave();
             GameObjectUtils.SetActiveIfExists(content, true);
         }
+
         if (Beatmap?.Song is { } song)
         {
             appMusicSelector?.SelectMusic(song);
             if (light) light.Setup(song, animate: true);
             if (songReveal) songReveal.PlayFromStart();
         }
+
         yield return base.TransitionIn();
     }
 

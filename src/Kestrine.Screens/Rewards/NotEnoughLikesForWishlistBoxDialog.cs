@@ -50,6 +50,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
             boxNameLabel.SetLoc(unopened.GetBoxName(gameConfig!));
             boxContentsLabel.SetLoc(unopened.GetGachaBoxContentInfo(gameConfig!));
         }
+
         var isReady = likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
         if (state) state["BoxReadyToOpen"] = isReady;
         if (isReady) boxesLeftLabel.SetLoc("wishlist-box-ready");

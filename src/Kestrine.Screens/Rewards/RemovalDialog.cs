@@ -68,10 +68,12 @@ public sealed class RemovalDialog : UIDialog
         if (step is SongRemovedTransactionStep song)
             Logger.InfoCh("SongRemoval", "Showing SongRemovedDialog - songInfoAvailable:", song.Beatmap != null,
                 ", hasSongReward:", HasSongReward);
+
         var gone = (step as SongRemovedTransactionStep)?.Beatmap?.Song;
         UIUtils.TrySetLoc(songRemovalInfoTitle, gone?.SongTitleLoc);
         UIUtils.TrySetLoc(songRemovalInfoArtists, gone?.SongArtistLoc);
         if (state) ShowState(state, step);
+
         var beatmaps = step switch
         {
             SongRemovedTransactionStep { Beatmap: { } removed } => [removed],
@@ -80,6 +82,7 @@ public sealed class RemovalDialog : UIDialog
             _ => [],
         };
         ShowSongs([.. beatmaps.DistinctBy(static beatmap => beatmap.Song)]);
+
         // The player only gets free play time for songs that will come back. If it is zero, the text doesn't promise any.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
@@ -95,6 +98,7 @@ public sealed class RemovalDialog : UIDialog
             // The song's name may be gone, too.
             _ => gone != null ? "removal-song" : "removal-song-unknown",
         }).Bind("UnlimitedPlayDuration", freePlay));
+
         if (getRewardButton is UIButtonText labelled)
             labelled.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
     }
@@ -114,11 +118,13 @@ public sealed class RemovalDialog : UIDialog
             CosmeticType.TrackSkin => "trackSkin",
             _ => null,
         };
+
         List<string> on = [];
         if (step is SongRemovedTransactionStep { Beatmap: not null }) on.Add("songInfoAvailable");
         if (step is SongRemovedTransactionStep && HasSongReward) on.Add("songRewardAvailable");
         if (step is CosmeticRemovedTransactionStep removed)
             on.AddRange(kind + "Removed", HasBoxFor(removed) ? kind + "CosmeticBoxRewardAvailable" : "noCosmeticBoxRewardAvailable");
+
         toggle.Setup();
         foreach (var entry in toggle.States) entry.IsOn = on.Contains(entry.Name);
     }

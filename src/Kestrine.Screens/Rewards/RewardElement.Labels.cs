@@ -46,6 +46,7 @@ public sealed partial class RewardElement
         var isCards = cards != null;
         Show(hardGateRewardTime, reward is HardGatePassRewardTemplate);
         if (hardGateRewardTime && reward is HardGatePassRewardTemplate time) hardGateRewardTime.SetLoc(time.duration);
+
         if (!amountText) return;
         // A single reward needs no number.
         var showsNumber = count > 1 || verboseLabels;

@@ -53,10 +53,12 @@ public sealed partial class RewardElement : UIElement
         if (reward == rewardPopulated && count == countPopulated && StaysAsDrawn(reward)) return;
         rewardPopulated = reward;
         countPopulated = count;
+
         var cards = reward is GachaBoxRewardTemplate fixedBox
             ? fixedBox.TryExtractFixedCards()?.card : (reward as CardRewardTemplate)?.card;
         Show(cardsFan, cards != null);
         if (cardsFan) cardsFan.Setup(cards, count);
+
         var box = cards == null ? (reward as GachaBoxRewardTemplate)?.GachaBox : null;
         Show(gachaBox, box != null);
         if (gachaBox) gachaBox.Setup(box);
@@ -64,10 +66,12 @@ public sealed partial class RewardElement : UIElement
         Show(costElement, reward is CurrencyRewardTemplate);
         if (costElement && reward is CurrencyRewardTemplate money) costElement.Initialise(money.Currency, count);
         ShowCosmetic(reward);
+
         var pictured = FindPictured(reward);
         ShowPicture(cosmeticBoxImage, reward is CosmeticGachaBoxRewardTemplate ? pictured : null);
         ShowPicture(dynamicImage, HasOwnPart(reward) ? null : pictured);
         PlaceAmount(pictured is CallingCardRewardTemplate ? bannerAmountOffset : 0);
+
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward, count));
         ShowKind(reward, isCards: cards != null);
         ShowCounts(reward, count, isCards: cards != null);

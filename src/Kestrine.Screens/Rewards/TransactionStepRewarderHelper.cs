@@ -24,6 +24,7 @@ public sealed class TransactionStepRewarderHelper
         SendTransactionStepSeenAudit(step);
         // Coins that didn't come from a song have filled the boxes without flying there.
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
+
         if (step is PlayerNameChangeTransactionStep)
         {
             // The currency that pays for the new name has come with it, and isn't shown as a second gift.

@@ -26,12 +26,14 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
         var collected = all.Count(userBeatmaps.IsOwned);
         UIUtils.TrySetLoc(collectedCountTxt, TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
             .Bind("available", all.Length - collected).Bind("total", all.Length));
+
         if (songsFromPass)
         {
             var fromPass = userSeasons.CountSongsFromPass();
             songsFromPass.Object.Active = fromPass > 0;
             songsFromPass.SetLoc(TamberLang.GetTranslator("season-songs-from-pass").Bind("passSongs", fromPass));
         }
+
         if (seasonElement) seasonElement.TryRefresh();
         if (state)
         {

@@ -177,9 +177,11 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var to = ReachedLevel;
         seasonsFrontEnd.LastSeenPoints = userSeasons.SeasonPoints;
         if (from >= to) yield break;
+
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         if (progressBar) progressBar.SetFilling(true);
         var speed = 1f;
+
         // Without a new level, the list stays where it is, at the rewards that can be claimed.
         var scrolls = HasLevelsToShow;
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
@@ -191,9 +193,11 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             ShowWayTo(level);
             if (scrolls) levelsFiller.ShowPlace(level);
         }
+
         // A row that comes with the last step may make the list longer.
         yield return null;
         if (scrolls) levelsFiller.ShowPlace(ShownLevel);
+
         if (progressBar) progressBar.SetFilling(false);
         EmptyBarIfFull(speed);
         MarkLevelsSeen();
@@ -235,15 +239,18 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var pointsBefore = (int)GetPointsAt(ShownLevel);
         ShownLevel = level;
         isBarFull = LastSeenLevelIndex > before;
+
         if (progressBar && isBarFull) progressBar.Draw(GetPointsAt(LastSeenLevelIndex), LastSeenLevelIndex);
         else if (progressBar) progressBar.Draw(GetPointsAt(level));
         if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
         if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar && progressBar.FillPercent is { } fill)
             eventBus.Fire(new PostAudioRTPC(parameter, fill));
+
         foreach (var row in levelsFiller.ActiveElements)
             if (!isBarFull) row.ShowWay();
             else if (row.Config?.HasAnyOf(before + 1, LastSeenLevelIndex) == true) row.PlayLevelCompleted();
             else row.Refresh();
+
         if (!isBarFull) return;
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
         if (levelbar_leveledUpAni) levelbar_leveledUpAni.PlayFromStart();

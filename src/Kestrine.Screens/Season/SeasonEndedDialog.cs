@@ -33,6 +33,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
             ? TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber).ToString() : "";
         UIUtils.TrySetLoc(endedTxt, TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
+
         var rewards = userSeasons.GetAllClaimableRewards();
         if (explanation)
         {
@@ -41,6 +42,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
                 : "season-ended-nothing";
             explanation.SetLoc(TamberLang.GetTranslator(text).Bind("level", userSeasons.LevelIndex + 1));
         }
+
         if (collectButton) collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
         EnableCloseButtons(true);
         SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");

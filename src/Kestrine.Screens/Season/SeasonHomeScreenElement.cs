@@ -90,6 +90,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     public void Refresh()
     {
         if (passElement) passElement.TryRefresh();
+
         // While seasons change, the old one counts as over, since the player has just been shown its end.
         var isRunning = userSeasons.HasActiveSeason && !(seasonsFrontEnd.IsChangingSeason && userSeasons.ShouldChangeSeasonNow());
         GameObjectUtils.SetActiveIfExists(running, isRunning);
@@ -100,6 +101,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         GameObjectUtils.SetActiveIfExists(premiumActive, isRunning && userSeasons.PremiumPassActive);
         UIUtils.TrySetLoc(seasonTitleTxt, isRunning ? TamberLang.GetTranslator("season-homescreen-title")
             .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));
+
         if (!isRunning)
         {
             ShowWaiting(0);
@@ -108,6 +110,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             ShowState(hasClaimableRewards: false);
             return;
         }
+
         var points = progressBar ? progressBar.DrawnPoints ?? 0 : userCurrencies.GetLastSeenValue(userSeasons.SeasonPointsCurrency);
         var waiting = userSeasons.GetAllClaimableRewards();
         if (waiting is [var lowest, ..] && lowest.Level!.pointsRequired > points) waiting = [];
@@ -115,6 +118,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         var isDone = waiting.Count == 0 && userSeasons.ReachedEndLevel();
         GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, isDone);
         ShowState(waiting.Count > 0);
+
         var shown = waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1);
         if (!rewardElement) return;
         rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));

@@ -101,8 +101,10 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         this.pass = pass;
         this.trafficSource = trafficSource;
         isSetUp = true;
+
         // The shop treats this dialog as the offer's details, and pauses its songs until it has closed.
         detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
+
         if (offer) offer.TrafficSource = trafficSource;
         if (offer && pass != null) offer.Setup(pass);
         else if (offer && offer.Object != Object) offer.Object.Active = false;
@@ -110,9 +112,11 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         if (passElement) passElement.Refresh();
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         UIUtils.TrySetLoc(description, seasonsFrontEnd.CreatePassTranslator());
+
         foreach (var element in spawned) element.Object.Destroy();
         spawned.Clear();
         ShowHighlights();
+
         UIUtils.TrySetLoc(reachedRewardsTitle, userSeasons.PremiumPassActive ? "season-pass-yours" : "season-pass-at-once");
         // Bonus levels aren't advertised.
         var regular = Enumerable.Range(0, Math.Min(userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue))

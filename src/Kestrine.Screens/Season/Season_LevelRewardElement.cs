@@ -50,6 +50,7 @@ public sealed class Season_LevelRewardElement : UIElement
         var reward = pointer.GetReward();
         Object.Active = reward != null;
         if (reward == null) return;
+
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
         var next = (pointer, userSeasons.HasClaimed(pointer), shown != reward);
         // A random song is pictured by one that the player doesn't have yet, so its picture may have changed.
@@ -59,12 +60,14 @@ public sealed class Season_LevelRewardElement : UIElement
             rewardElement.Setup(shown);
         }
         drawn = next;
+
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
         GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
         GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
         if (button) button.ComesLast = Status != LevelStatus.CanClaim || !canBeHad;
+
         if (state)
         {
             state["notReached"] = Status == LevelStatus.NotReached && canBeHad;

@@ -49,6 +49,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         ShowWaiting(waiting.Count);
         var level = LevelOfRewards = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
         var isReached = level <= shown;
+
         // The row of all bonus levels shows the number of the level that the player has reached, even if rewards of earlier ones are
         // unclaimed.
         var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
@@ -58,6 +59,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
         foreach (var cell in (Season_LevelRewardElement[])[freeReward, premiumReward])
             cell.UpdateCallingCardLevel(Math.Max(shown, level));
+
         var cost = userSeasons.TryGetSkipLevelCost();
         var next = shown + 1;
         var canSkip = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
@@ -65,6 +67,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         // The button is only animated if the row showed this level before, not when it scrolls into view.
         if (canSkip != showsSkip || row != drawn) ShowSkip(canSkip, animate: row == drawn);
         drawn = row;
+
         if (state)
         {
             state["pastLevel"] = isReached;
@@ -72,6 +75,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
             state["currentLevel"] = number == shown;
             state["customLevelSkip"] = canSkip;
         }
+
         if (cost != null) skipLevelButton.ShowPrice(cost.currency, cost.amount);
         GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);
         GameObjectUtils.SetActiveIfExists(wayAfter, !row.IsLast);

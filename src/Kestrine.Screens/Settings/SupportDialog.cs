@@ -41,11 +41,13 @@ public sealed class SupportDialog : UIDialog
             var sending = eventBus.LockInteraction(ContactLock);
             contactCustomerSupport.SendMessageToCustomerSupport(() => sending.Dispose());
         });
+
         var hasDesk = playerSupport.IsEnabled();
         Row(playerSupportObj, playerSupportButton).Active = hasDesk;
         Row(contactSupport, contactSupportButton).Active = !hasDesk;
         playerSupportButton.AddListener(() => playerSupport.OpenSupportPanel(null));
         playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
+
         var helpPortal = URLUtils.GetHelpPortalURL(gameConfig);
         helpPortalButton.Object.Active = hasDesk || helpPortal != "";
         helpPortalButton.AddListener(() =>
@@ -53,6 +55,7 @@ public sealed class SupportDialog : UIDialog
             if (playerSupport.IsEnabled()) playerSupport.OpenHelpCenter();
             else URLUtils.Open(helpPortal);
         });
+
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
         privacyPolicyButton.AddListener(legalTexts.ShowPrivacyPolicy);
         restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());

@@ -133,14 +133,17 @@ public sealed class AppInstaller : DiVantorInstaller
             VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
+
         var loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
+
         // The configuration says how far a finger may move in a tap, whichever template the event dispatcher comes from.
         container.Inject(container.Resolve<EventDispatcher>()!.Object.AddMissingComponent<PhysicalDragThreshold>());
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetInBackground(change.Action == PauseResumeOrRestart.Paused));
+
         var queue = container.Resolve<AppAssetBundleQueue>()!;
         container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(queue.OnPlayChanged);
         // Downloads usually resume at a play's results, which don't appear when the player leaves the song.
@@ -148,6 +151,7 @@ public sealed class AppInstaller : DiVantorInstaller
         {
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu) queue.ResumeAfterPlay();
         });
+
         var developer = container.Resolve<DeviceSettings>()!.Developer;
         container.Resolve<TesselAssetLoader>()!.AssetBundleManager.Debug_DownloadsPaused =
             developer.DebugSettings_PauseAssetBundleDownloads.Value;

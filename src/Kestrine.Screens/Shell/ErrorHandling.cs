@@ -148,10 +148,12 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
         var code = incident.ErrorCode;
         var mapping = FindPopupForError(code);
         void Restart() => restartSignal.Dispatch(default);
+
         var message = incident.LocalizedMessage != "" ? incident.LocalizedMessage : GetDescription(code, incident.DebugMessage).ToString();
         Logger.Info($"Show error incident dialog: {message}\n{code}\n{incident.DebugMessage}");
         if (DeveloperRun.IsOn && incident.DebugMessage != "")
             message += "\n\n[DEBUG ONLY]\n" + incident.DebugMessage[..Math.Min(incident.DebugMessage.Length, LongestDebugMessage)];
+
         popupSignal.Dispatch(new()
         {
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
@@ -163,6 +165,7 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
             ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),
             DisableBlurBackground = true, DisableBackButton = true, ErrorCode = code,
         });
+
         if (mapping is { autoRestartOnResume: true }) appPauseResumeRestartDetection.SetToForceRestartOnResume();
         loadingScreenController.Hide();
     }

@@ -108,6 +108,7 @@ public static class GameStart
         var features = app.Resolve<IReadOnlyList<Feature>>()!;
         var config = Config.GameConfig;
         var loading = config.UIConfig.LoadingScreens;
+
         // In the order in which they are needed.
         VantorAsset?[] templates =
         [
@@ -117,11 +118,13 @@ public static class GameStart
             .. config.FlyingCurrencies.SelectMany(static flock => (VantorAsset?[])[flock.prefab, flock.ElementPrefab]),
             .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
         ];
+
         // Without these templates, there is no home screen, and the game can't start.
         string?[] home =
         [
             config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id,
         ];
+
         foreach (var id in templates.OfType<VantorAsset>().Where(static template => template.bundle is null)
             .Select(static template => template.id).Distinct())
         {
@@ -176,8 +179,10 @@ public static class GameStart
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
         if (!NeedsPrivacyNotice(app)) yield break;
+
         // The fallback fonts usually come with the session. Without them, the notice may show boxes instead of letters.
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
+
         bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.
@@ -196,6 +201,7 @@ public static class GameStart
                 is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
         });
+
         try
         {
             while (isOpen) yield return null;
@@ -205,6 +211,7 @@ public static class GameStart
             // A restart leaves this layer as it is.
             if (shown) shown.Object.Destroy();
         }
+
         // The notice couldn't be shown. The next start tries again.
         if (!isAccepted) yield break;
         var prefs = app.Resolve<IPrefsStorage>()!;
@@ -229,12 +236,14 @@ public static class GameStart
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
+
         // Home shows the song afterwards, as after any other play.
         if (session.Resolve<UserBeatmaps>()!.IsOwned(beatmap))
             session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root)
             {
                 song = beatmap, songSelectionSourceType = SongSelectSourceType.SongCollection,
             });
+
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 

@@ -130,13 +130,16 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return opening;
             yield break;
         }
+
         var menu = frontend.Resolve<MainMenuController>()!;
         yield return menu.Enter<CurrencyHUDProfileElement>();
         yield return menu.Show();
+
         var asksForName = CheatUtilsAppLevel.NeedToSetName();
         // After a venue was unlocked, home comes first, since the venue is opened there.
         var toEvents = !asksForName && evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
+
         // Home would keep the sound of the event that was left.
         if (!toEvents) kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.None);
         if (asksForName) yield return frontend.Resolve<CreateProfileScreenController>()!.ShowCoroutine();

@@ -24,6 +24,7 @@ public static class PlayerSession
         RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
+
         var services = app.Resolve<LocalServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);
@@ -33,6 +34,7 @@ public static class PlayerSession
             EventDispatcher = events, ExternalDiBindingsRegistra = services,
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
+
         client.StartSession(CreateRequest(app, services.GetPlayerId(app)), () =>
         {
             var session = SessionContext.Create(new ClientInstaller(client, events));
@@ -47,6 +49,7 @@ public static class PlayerSession
             app.Resolve<KestrineAppTime>()!.SetCheatOffset(session.Container.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan());
             callback(session);
         });
+
         return client;
     }
 
@@ -99,6 +102,7 @@ public static class PlayerSession
         var root = Config.GameConfigHandle.Root;
         var analytics = app.Resolve<Analytics<AnalyticContext>>()!.Context;
         var report = DescribeStart(app);
+
         return new(root)
         {
             clide = playerId,

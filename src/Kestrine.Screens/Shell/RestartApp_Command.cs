@@ -48,17 +48,20 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
             session.Container.Resolve<Signal<SessionFinished_Event>>()?.Dispatch(default);
             session.Container.Resolve<VideoAdController>()?.ResetForRestart();
         }
+
         if (DiSceneContext.Current is { } scene && scene)
         {
             scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Dispatch(default);
             gameCanvas.SetCameraBGOpaque(true);
             scene.Object.DestroyNow();
         }
+
         loadingScreenPictures.KestrineTime = null;
         sessionStartupCoroutine.StopAllCoroutines();
         if (session) session.Object.DestroyNow();
         // A login that never became a session ends, too: its connection mustn't report anything more.
         else services.EndSession();
+
         DiSceneContext.Current = null;
         SessionContext.Current = null;
         musicPlayer.StopMusicSystem();

@@ -25,10 +25,12 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<SessionFinished_Event>>();
         container.BindSignal<TrackAppViewSessionEvent>();
         container.Bind<Signal<ExitingGameEvent>>();
+
         BindConfiguration(container);
         container.Resolve<LocalServices>()!.BindSession(container);
         container.BindTutorials();
         container.BindSessionAttribution();
+
         container.Bind<GameSessionLoggingUpdater>();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
@@ -56,6 +58,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<LiveopsNewsFeedContentStoryUtils>();
         container.Bind<LiveopsNewsController>();
         container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
+
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
         // Bound after the features, since it evaluates conditions at once, and keeps the results for the whole session.
         container.Bind<CampaignFeaturesClientSystem>();

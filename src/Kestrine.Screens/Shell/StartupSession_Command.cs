@@ -55,21 +55,25 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         LogOnlineValues();
         deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         deviceProfile.DebugLogPrintCurrentEnvironment();
+
         // Opaque, since no other camera draws during the start.
         gameCanvas.SetCameraBGOpaque(true);
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
+
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
         quillAudio.OnSessionStarted();
         gameCanvas.SetCameraBGOpaque(false);
+
         // The server may have sent new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         // The scaling levels may be new, too, and a developer may have saved another choice.
         scaling.ApplyFromConfig();
         if (AppConfig.AppConnectivity == AppConfig.AppConnectivityType.OfflineWithRemoteBundles) ApplyAssetsPatch();
         SetHapticFeedbackDefaultIfRequired();
+
         DiContainer? begun = null;
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try
@@ -83,11 +87,13 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             // Closed even if a restart ends the wait: a late profile must not start a second session.
             if (begun == null) client.Close();
         }
+
         if (begun is not { } session)
         {
             errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
             yield break;
         }
+
         // What follows doesn't count as loading the session, neither in the reports of loading times nor in those of crashes.
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
@@ -99,15 +105,18 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         PlayerSession.Continue(session);
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         LoadMissingBanks();
+
         var hasMusic = false;
         yield return LoadMusicSystem(() => hasMusic = true);
         if (!hasMusic) yield break;
+
         session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
         var covers = sessionStartupCoroutine.StartCoroutine(
             session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens());
         // The music system's bank may have been loaded only now, and a play that the restart ended may have left the equaliser off.
         musicPlayer.StartMusicSystem();
         musicEQController.SetEQShouldBeActive(true);
+
         var hasStartedAds = false;
         session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
         while (!hasStartedAds) yield return null;
@@ -116,6 +125,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();
+
         // A tutorial may need one of these loading screens at once.
         if (covers is { IsDone: false }) yield return covers;
         if (localSaves.IsTellingOfLoss) yield return LetPlayerReadOfLoss();
@@ -176,11 +186,13 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             while (audioBankLoader.IsBankLoading(bank)) yield return null;
             if (!audioBankLoader.IsBankLoaded(bank)) yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
         }
+
         if (result.Success)
         {
             onLoaded();
             yield break;
         }
+
         var error = string.IsNullOrEmpty(result.Error) ? "UNKNOWN" : result.Error;
         Logger.WarnCh("Audio", "MetaBank Load Error: " + error);
         errorHandling.Throw(new(ErrorCodes.MetaBankLoadFail, DebugMessage: "Failed to load MetaBank: " + error));

@@ -74,6 +74,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         {
             if (waitingForStore != null) ShowAll(waitingForStore);
         }, this);
+
         // An offer that still runs may get more time, or less.
         shopSystemUpdated.Add(_ =>
         {
@@ -85,6 +86,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
             hasPaid |= purchase.PurchaseComplete;
             isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item;
         }, this);
+
         // A payment may arrive long after it was begun.
         buyComplete.Add(purchase =>
         {
@@ -92,18 +94,21 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
             isBought = true;
             TryClose();
         }, this);
+
         // The player may have changed their wishlist.
         contentsRequiresRefresh.Add(_ =>
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
         dialogEvent.Add(OnDetailsAbove, this);
+
         if (itemElement)
         {
             itemElement.AutoTryShowRooster = false;
             itemElement.BuyButton_BeforeClickedCallback = _ => SetAudioFocus(false);
             Follow(itemElement);
         }
+
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
         dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
@@ -184,6 +189,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         if (spawnedItemElement) spawnedItemElement.Object.Destroy();
         spawnedItemElement = null;
         itemToSpawn = item;
+
         vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
         {
             if (!element) return;
@@ -193,6 +199,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
                 element.Object.Destroy();
                 return;
             }
+
             spawnedItemElement = element;
             itemToSpawn = null;
             element.Setup(item);

@@ -93,17 +93,20 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (Offer == null && Item != null) Setup(Item);
         }, this);
+
         // After a change of name, the player has to wait for the next one, and pay for it.
         nameChanged.Add(_ =>
         {
             if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
+
         // The player may have bought the offer, here or elsewhere, or the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ =>
         {
             if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
             else if (Offer is { } offer && price) price.Setup(offer);
         }, this);
+
         // The player may have got the offer's song elsewhere. An offer that is being bought stays as it is until its contents have been
         // shown.
         collectionChanged.Add(change =>
@@ -118,6 +121,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (!change.Opened) PauseCarousel(false);
         }, this);
+
         if (price) price.AddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
@@ -152,6 +156,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && (newMark || itemState) && shopScreenRoosters.IsNew(item);
         GameObjectUtils.SetActiveIfExists(newMark, isNew);
+
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with
@@ -159,14 +164,17 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank,
             TrafficSource = TrafficSource,
         };
+
         if (!IsWholeScreen) Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         if (isNew) shopScreenRoosters.MarkSeen(item);
+
         foreach (var label in extraTitles.Prepend(title))
             if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);
             else if (label) label.SetLocalisedText(offer.Title);
         foreach (var label in extraSubTitles.Prepend(subtitle)) ShowIfAny(label, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
+
         var hasPicture = look && look.Setup(item);
         if (songs) songs.Setup(offer, hasPicture, look ? look.HandleSongCarouselSongChanged : null);
         if (rewards) rewards.Setup(offer, hasPicture);

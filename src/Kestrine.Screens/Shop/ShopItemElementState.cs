@@ -43,6 +43,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         Setup();
         var gift = offer.Item is LegacyShopItem item && dailyGiftAd.IsGift(item.GetTemplate()) ? item : null;
         var ad = gift == null ? DailyGiftAd.State.None : dailyGiftAd.GetState(gift);
+
         this[State.ShowTimer] = !offer.HidesEnd || offer.IsSoldOut;
         this[State.MaxPurchaseLimitReached] = offer.IsSoldOut && ad == DailyGiftAd.State.None;
         this[State.ShowMaxPurchases] = offer.PurchaseLimit > 0;
@@ -50,6 +51,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.ShowCurrencyRewardInformation] = offer.Rewards.OfType<CurrencyRewardTemplate>().Any();
         this[State.ShowBuyButton] = this[State.CanBuy] =
             !offer.IsSoldOut && (offer.WishlistBox == null || likedBeatmapsSystem.HasEnoughLikedSongsToOpen());
+
         var visuals = (offer.Item as LegacyShopItem)?.GetVisuals();
         this[State.ShowBundle] = visuals?.BundleBoxImage != null;
         this[State.ShowDefault] = canShowPicture && visuals is { DefaultImage: not null, BundleBoxImage: null };

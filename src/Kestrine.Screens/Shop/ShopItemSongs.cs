@@ -46,6 +46,7 @@ public sealed class ShopItemSongs : Component
         ShowSongCount(offer);
         if (totalSongCountText) totalSongCountText.SetLoc(shopItemLocHelper.GetSongPoolLoc(offer.Item as LegacyShopItem));
         if (songListElement) songListElement.Setup(offer);
+
         if (songsOfThese)
         {
             // A wishlist box always says it, since the player's wishes may change.
@@ -56,11 +57,13 @@ public sealed class ShopItemSongs : Component
                 songsOfThese.SetLoc(TamberLang.GetTranslator(BringsVersions(offer) ? "shop-versions-of-these" : "shop-songs-of-these")
                     .Bind("amount", offer.SongCount));
         }
+
         if (newVersions)
         {
             newVersions.Object.Active = HasNewVersions(offer);
             newVersions.SetLoc(offer.Songs.Count == 1 ? "shop-new-version" : "shop-new-versions");
         }
+
         var hasCovers = ShowCovers(offer, hasPicture);
         focusBeatmap = offer.Item switch
         {
@@ -118,6 +121,7 @@ public sealed class ShopItemSongs : Component
         var hasVersions = BringsVersions(offer);
         var isOne = offer.SongCount == 1;
         var isDeluxe = offer.IsDeluxe;
+
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"

@@ -53,6 +53,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
                 dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
             }
         }
+
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: an offer that loses the audio focus brings back the home screen's music, which would silence that of the
         // details.

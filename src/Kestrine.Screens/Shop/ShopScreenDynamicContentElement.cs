@@ -104,6 +104,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         if (state) state.Refresh();
         if (!sectionContainer) yield break;
+
         var lists = FindItems();
         var wayOutOfAds = FindWayOutOfAds();
         List<string> items =
@@ -112,6 +113,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             .. lists.SelectMany(static list =>
                 list.Items.Select(static item => item.UniqueShopId).Prepend(list.GetCollectionInfo()!.ContainerAsset!.id)),
         ];
+
         if (items.SequenceEqual(shownItems))
         {
             var known = lists.SelectMany(static list => list.Items).ToDictionary(static item => item.UniqueShopId);
@@ -135,6 +137,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             yield return AnimateOut();
             yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
         }
+
         shownItems = items;
         Refreshed?.Invoke();
     }
@@ -156,12 +159,14 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (!buyingStatusChecker.IsShopEnabled()) return [];
         shopSystemUpdater.Update();
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
+
         List<IShopItem> offers = [];
         using (new ProfilerHelper("ShopSubSystems.PopulateShopItemsInto")) shopSubSystems.PopulateShopItemsInto(offers);
         // The rules don't list the showdown's box, since the showdown's own screens sell it, too.
         var showdownBox = leaderboardEventBundleBoxSystem.FindBuyableBox(
             userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
         if (showdownBox != null) offers.Add(showdownBox);
+
         var lists = shopSystem.GetCurrentShopItemAsCollection();
         HashSet<IShopItem> placed = [];
         foreach (var list in lists)
@@ -171,11 +176,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
                 .Where(item => item.ShopItemPrefab != null && placed.Add(item)).OrderBy(static item => item.CategoryOrdering));
         }
+
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
         // A change that is due but has to wait, for example for an ad, is tried again after a second, not in every frame.
         if (nextChange <= kestrineTime.Timestamp) nextChange = kestrineTime.Timestamp.AddSeconds(1);
+
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }

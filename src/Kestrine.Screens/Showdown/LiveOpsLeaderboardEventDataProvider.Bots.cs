@@ -26,6 +26,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     {
         if (showdownTO is not { bucket: { } bucket } room
             || room.players.Exists(static entry => ShowdownBotSimulation.IsBotClide(entry.clide))) return;
+
         if (botSimulation?.EndTime != leaderboardGame.LeaderboardEndTime)
         {
             playersData.RemoveAll(static known => ShowdownBotSimulation.IsBotClide(known.Entry.clide));
@@ -35,6 +36,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
                     OnPlayerScoreUpdated(entry.clide, beatmap, ShowdownUtils.GetScore(entry.scores, beatmap), forcedChange: true),
                 entry => outOfDate.Dispatch(new(leaderboardGame, entry.clide)));
         }
+
         botSimulation.ProgressTill(leaderboardGame.LeaderboardEndTime - kestrineTime.Timestamp, room);
         foreach (var entry in botSimulation.AiPlayerEntries)
         {
@@ -59,18 +61,21 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
                 leaderboardGame.LeaderboardEndTime);
             botProfileEndTime = leaderboardGame.LeaderboardEndTime;
         }
+
         var parts = clide[ShowdownBotSimulation.BOT_CLIDE_PREFIX.Length..].Split('_');
         var profile = socialPlayers.CreateMockPlayer(clide);
         if (parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out var index)
             && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);
+
         // A bot may happen to have the name of a rival from the league. Then it gets that rival's look, too.
         if (gameService is LocalRivals rivals && rivals.FindByName(profile.name) is { } rival)
         {
             profile.visuals = rival.visuals;
             profile.totalStars = rival.totalStars;
         }
+
         return socialPlayers.UpdateOrCreatePlayer(profile);
     }
 

@@ -83,6 +83,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         // If there may be bots, no profiles can be opened, since a profile would reveal who is one.
         var mayBeBots = leaderboardGame.Template.numAiPlayers > 0 || MatchMakingBucket is not { botFillRoomPercentAfterClose3dp: 0 };
         Action<SocialPlayer>? viewProfile = mayBeBots ? null : HandleOnViewProfileSelected;
+
         foreach (var known in playersData)
         {
             var row = known.LeaderboardData;
@@ -93,6 +94,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             row.RankedUp = known == User && row.Score > 0 && (lastSeenRank < 1 ? row.Position > 0 : row.Position < lastSeenRank);
             if (known == User) user = row;
         }
+
         if (user == null) return leaderboardDataList;
         if (!user.RankedUp && lastSeenRank >= 0 && user.Position > lastSeenRank) user.RankedDown = true;
         if (updateLastSeenRank) lastSeenRank = user.Position;

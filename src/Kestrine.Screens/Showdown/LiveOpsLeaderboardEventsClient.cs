@@ -65,6 +65,7 @@ public sealed class LiveOpsLeaderboardEventsClient
     {
         evt.ClientOnly_TryingToJoinLeaderboard = true;
         var dayEnd = evt.GetCurrentSegmentEndTime();
+
         try
         {
             JoinShowdown_MorvicRpcReq request = new(evt.Template.Root) { game = evt.Template, beatmap = beatmap };

@@ -62,10 +62,12 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         var isFree = cost < 1;
         var isGift = isFree && set.buyCost > 0;
         var isDiscounted = !isFree && cost < full;
+
         PriceDisplay.Show(buySongBtn, buyCost, game.BuySongCurrency, cost);
         if (isDiscounted && fullPriceBuySongCost) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
         GameObjectUtils.SetActiveIfExists(fullPriceBuySongCost, isDiscounted);
         GameObjectUtils.SetActiveIfExists(buyOffPercentTxt, isFree || isDiscounted);
+
         if ((isFree || isDiscounted) && buyOffPercentTxt)
         {
             var (percent, multiplier) = isFree ? (100, 100) : CalculateDiscount(cost, full);
@@ -75,6 +77,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
             buyOffPercentTxt.SetLoc(
                 TamberLang.GetTranslator(loc).Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
         }
+
         if (!state) return;
         state[nameof(SongLeaderboardEvent_BuySongDialogState.State.freeForFtue)] = isGift;
         state[nameof(SongLeaderboardEvent_BuySongDialogState.State.hasDiscount)] = isDiscounted;

@@ -58,14 +58,17 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         leaderboardEvent = game;
         this.onClose = onClose;
         var template = game.Template;
+
         // A showdown without a description of its own gets the general one.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
         else if (template.eventFlavourTxt != "") flavourTxt.TrySetUnlocalisedText(template.eventFlavourTxt);
         else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
+
         eventHeaderElement.Setup(template);
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         if (wheelTimeLeft) wheelTimeLeft.Show(game.CanEndFromTime, "wheel-ends-in");
         ShowSegments();
+
         List<BeatmapTemplate> beatmaps = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // A song that is already playing goes on.

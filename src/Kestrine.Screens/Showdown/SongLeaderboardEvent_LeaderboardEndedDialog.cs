@@ -46,6 +46,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         onEndedCallback = callback;
         var provider = leaderboardEvents.GetDataProvider(game);
         var rows = provider.GetLatestLeaderboardSynced();
+
         if (EnterAnimation) EnterAnimation.Clean();
         for (var i = 0; i < topProfiles.Length; i++)
         {
@@ -56,6 +57,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
         }
         // The opening animation has to end with the profiles in their new places.
         if (EnterAnimation) EnterAnimation.Cache(true);
+
         if (rows.Count > 0)
         {
             if (string.IsNullOrEmpty(rows[0].Player!.Name)) firstPlaceNameTxt.SetLoc("player-you");
@@ -63,6 +65,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBac
             firstPlaceScoreTxt.SetLoc(rows[0].Score);
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
+
         var position = provider.User.Position;
         var score = provider.User.Score;
         UIUtils.TrySetLoc(titleTxt, score < 1 ? "event-showdown-result-title" : position switch

@@ -49,6 +49,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         this.leaderboardGame = leaderboardGame;
         var previous = playerData;
         playerData = element.SocialPlayer == null ? null : dataProvider.FindPlayerData(element.SocialPlayer.Clide);
+
         var score = element.Config!.Score;
         var position = element.Config.Position;
         if (gachaPullCountTxt)
@@ -56,9 +57,11 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
             var tickets = score < 1 ? 0 : leaderboardGame.GetTicketRewardCountForPosition(position);
             gachaPullCountTxt.SetLoc(tickets);
         }
+
         Set(SongLeaderboardEvent_LeaderboardRowState.State.firstPlace, score > 0 && position == 1);
         var badge = score > 0 ? Math.Min(position, positionGOs.Length) : positionGOs.Length;
         for (var i = 0; i < positionGOs.Length; i++) positionGOs[i].Active = i == badge - 1;
+
         // The emote isn't animated if the row now shows another player.
         UpdateStatus(animateIfDifferent: playerData != null && playerData == previous);
     }

@@ -23,12 +23,14 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (!state[next.ToString()]) PostStateSound(next);
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
+
         var spins = Event.PullsLeft;
         state[nameof(State.hasRewards)] = Event.GachaClaimTicketsLeft >= Event.TicketsRequiredPerPull;
         var hasChoice = Event.GetSegmentNow()?.beatmaps.Length > 1;
         state[nameof(State.notJoined_1song)] = next == State.notJoined && !hasChoice;
         state[nameof(State.notJoined_2song)] = next == State.notJoined && hasChoice;
         state[nameof(State.showRefreshTimer)] = next == State.notJoined;
+
         if (currentPhaseTimeLeft) currentPhaseTimeLeft.InitialiseWithDebugOffset(Event.GetCurrentSegmentEndTime());
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
         ShowAdForTokens();
@@ -56,6 +58,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             nextRefreshTime = now;
             return Event.CurrentLeaderboardEnded ? FindState() : State.ending;
         }
+
         if (Event.InAnActiveLeaderboard)
         {
             var isWrappingUp = now >= Event.LeaderboardWrapUpStartTime;
@@ -63,6 +66,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             if (isWrappingUp) return State.joined_cooloff;
             return Event.CanPlayMore() ? State.joined : State.joined_playedAll;
         }
+
         var segment = Event.GetSegmentIndexNow();
         var isOver = now >= Event.EventEndTime;
         if (segment == Event.Template.segments.Length - 1 && (isOver || segment == Event.LeaderboardSegmentIndex))
@@ -112,9 +116,11 @@ public sealed partial class SongLeaderboardEvent_MainElement
             State.ended_lastSong => Event.CanEndFromTime,
             _ => Event.EventEndTime,
         });
+
         if (songInfoElement && Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
         if (Event.BestScoreInt > 0) UIUtils.TrySetLoc(scoreText, Event.BestScoreInt);
         else UIUtils.TrySetLoc(scoreText, "rank-not-set-dash");
+
         switch (next)
         {
             case State.notJoined: PopulateCurrentSongs(); break;

@@ -107,6 +107,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
                 if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } beatmap) PreviewSong(beatmap);
             });
         }
+
         infoBtn.TryAddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
         rewardsBtns.TryAddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
         videoAdsForTokensBtns.TryAddListener(WatchAdForTokens);
@@ -118,6 +119,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
             miniLeaderboardView.ResetHasChangesState();
         }));
         unlockViaGachaBtn.TryAddListener(() => coroutineRunner.StartCoroutine(ShowBox()));
+
         if (leaderboardChangeStep) leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
         if (animateCurrencyRewardStep) animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
     }
@@ -149,6 +151,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         UpdateState();
         // Other tabs have sounds of their own, so the sound of the search for rivals starts again when the player comes back.
         if (wasJoining && Shown == State.joining) PostStateSound(Shown);
+
         if (animateXpInProxy) animateXpInProxy.ProxyStep = animateXpElementIn;
         if (animateXpOutProxy) animateXpOutProxy.ProxyStep = animateXpElementOut;
         if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == State.notJoined)
@@ -156,12 +159,14 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
             dataProvider.UserSeenEventIntro = true;
             parentAnimationChain.Steps.Add(firstIntroStep);
         }
+
         if (animationChainStep) animationChainStep.Steps.Clear();
         if (!animationChainStep || !leaderboardChangeStep)
         {
             StartRoutine(ShowLeaderboardTransitions());
             return;
         }
+
         animationChainStep.Steps.Add(leaderboardChangeStep);
         if (animateXpChainStep && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(Event)) animationChainStep.Steps.Add(animateXpChainStep);
         parentAnimationChain.Steps.Add(animationChainStep);

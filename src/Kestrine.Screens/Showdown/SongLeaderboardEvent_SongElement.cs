@@ -85,6 +85,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     public void UpdateState()
     {
         if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
+
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         if (state)
         {
@@ -95,6 +96,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         }
         if (unlockViaGachaBtn)
             unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
+
         if (owned) return;
         if (songBoughtAni) songBoughtAni.Rewind(true);
         if (buySongBtn is UIButtonText labelled)

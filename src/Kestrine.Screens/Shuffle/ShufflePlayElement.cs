@@ -116,9 +116,11 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
             runner.StartCoroutine(ChangeBackgroundColour(owned.template));
             yield return slide.PlayCoroutine();
+
             // No other command can be executed while one still waits for its answer.
             while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             if (!this) yield break;
+
             rest.Prepare();
             playSongScreenController.SetSong(owned.template, source, playAudio: playSongScreenController.Active);
             PlayStarAnimations(before, owned);

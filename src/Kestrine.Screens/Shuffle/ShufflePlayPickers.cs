@@ -22,9 +22,11 @@ public sealed class ShufflePlayPickers
     {
         var active = gameConfig.ShufflePlaySettings.BeatmapPickers.FindAll(picker => requirements.IsRequirementsMet(picker.Requirement));
         if (active.Count == 0) Logger.WarnCh("ShufflePlay", "No valid shuffle play beatmap pickers!");
+
         var comparesScores = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None);
         var player = comparesScores ? GetPlayerData() : default;
         var before = model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap;
+
         // Pickers without a weight are tried last.
         while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {

@@ -22,6 +22,7 @@ public sealed class SongCarouselNameDisplay : UIElement
         if (beatmap == currentBeatmap && beatmap != null) return;
         var last = currentBeatmap;
         currentBeatmap = beatmap;
+
         if (!fadeInAni || !fadeOutAni)
         {
             Object.Active = beatmap != null;

@@ -55,6 +55,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
         Tweens.KillAll(card);
         card.SetInFront(isInFront);
         if (isInFront) card.Object.SiblingIndex = int.MaxValue;
+
         // New cards are put in their places without an animation.
         var duration = cover.ActiveInHierarchy ? arrangeDuration : 0;
         Tweens.To(

@@ -35,6 +35,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
     {
         this.roosters = roosters;
         if (gameConfig.UIConfig.MiscUI.Zendesk is not { } asset) yield break;
+
         var visit = ++visits;
         IHelpDesk? loaded = null;
         yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<IHelpDesk>(asset, copy => loaded = copy);
@@ -44,15 +45,18 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
             loadedObject.Destroy();
             yield break;
         }
+
         desk = loaded;
         deskObject = loadedObject;
         desk.Opened += Pause;
         desk.Left += Resume;
         desk.SetLocale(LocaleKeysMap.GetZendeskLang());
+
         while (visit == visits && desk.Status < HelpDeskStatus.Initialised) yield return null;
         if (visit != visits) yield break;
         IsEnabled = desk.Status == HelpDeskStatus.Initialised;
         if (!IsEnabled) yield break;
+
         if (IsOfAnother) desk.ClearStorage();
         IsOfAnother = false;
         desk.SetPlayer(zendeskUserToken);

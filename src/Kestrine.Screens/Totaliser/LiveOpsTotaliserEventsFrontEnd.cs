@@ -220,18 +220,21 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         if (offerHeldBackAt > evt.TotalPlayedBeatmapsCount) offerHeldBackAt = null;
         // A player who couldn't play gets the offer with the next song.
         if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
+
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
             || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer || boosterShop.IsSoldOut(offer))
         {
             onClose();
             return;
         }
+
         if (hardGates.IsUserHardGated())
         {
             offerHeldBackAt = evt.TotalPlayedBeatmapsCount;
             onClose();
             return;
         }
+
         offerHeldBackAt = null;
         evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
         ShowBoostBundle(evt.Template, onClose, backAvailable: false);

@@ -39,21 +39,25 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IUnsolicitedOff
         if (state) state["backAvailable"] = backAvailable;
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
+
         songBoostsText.SetLoc(
             TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount")
                 .Bind("BoostCount", boostShopItem?.BoosterCount ?? 0));
         pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount")
             .Bind("Multiplier", settings.boosterPointsMultiplier));
+
         var rewards = boostShopItem?.Rewards ?? [];
         var gems = rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency != settings.boostersCurrency);
         GameObjectUtils.SetActiveIfExists(gemsElement, gems != null);
         if (gems != null && numberOfGemsText)
             numberOfGemsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-gems").Bind("GemCount", gems.Amount));
+
         var pass = rewards.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
         GameObjectUtils.SetActiveIfExists(unlimitedPlayElement, pass != null);
         if (pass != null && minsOfUnlimitedPlayText)
             minsOfUnlimitedPlayText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-unlimitedplay")
                 .Bind("UnlimitedPlayDuration", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString().ToUpperInvariant()));
+
         UpdateState();
     }
 

@@ -44,6 +44,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         totaliserEvent = evt;
         this.onComplete = onComplete;
         freeRefreshTime = evt.NextRefreshTime;
+
         if (freeConfirmButton)
         {
             freeConfirmButton.Object.Active = evt.FreeToRefreshSongs;
@@ -51,6 +52,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         }
         TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);
         foreach (var counter in currencyTotalizers) counter.InitialiseCurrencyValue();
+
         toggle["free"] = evt.FreeToRefreshSongs;
         var settings = gameConfig!.LiveOpsTotaliserEventSettings;
         toggle["restarts-wait"] = evt.WillSongsChangeByThemselves && !settings.keepSongRefreshTimeWhenSkipping;

@@ -211,6 +211,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     void OfferMore()
     {
         if (hasBooster) return;
+
         var extraForAd = CountExtra(totaliserEventSettings.adsPointsBoostMultiplier);
         if (extraForAd > 0 && videoAdShowHelper?.CanBoostPoints(totaliserEvent!) == true)
         {
@@ -219,6 +220,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             else boostByAdTxt.SetLoc(TamberLang.GetTranslator(boostByAdLoc).Bind("Amount", extraForAd));
             return;
         }
+
         var extra = CountExtra(totaliserEventSettings.gemPointsBoostMultiplier);
         var currency = totaliserEvent!.PayToSwapSongCurrency;
         if (extra < 1 || totaliserEventSettings.gemPointsBoostCost < 1 || currency == null || morvicClient == null) return;
@@ -252,6 +254,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         Logger.LogCh(Channel, "Clicked to boost by video ad");
         ShowOffer();
         if (waitingForContinue) interactionLocker.ResumeLock();
+
         videoAdShowHelper!.ShowVideoAdGeneric(ad =>
         {
             ad.WatchType = VideoAdInProgressType.TotaliserEventSongPtsBoost;

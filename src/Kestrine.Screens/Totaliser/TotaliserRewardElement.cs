@@ -63,9 +63,11 @@ public sealed class TotaliserRewardElement : UIElement
                 progress.Rewards.Length);
             return;
         }
+
         totaliserProgress = progress;
         RewardIndex = rewardIndex;
         Reward = progress.FindRewardToShow(rewardIndex);
+
         if (rewardElement) rewardElement.Setup(Reward);
         if (eventIcon) eventIcon.Setup(evt.Template);
         UIUtils.TrySetLoc(countTxt, step.countRequired);

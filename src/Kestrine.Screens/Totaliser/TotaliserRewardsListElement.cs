@@ -106,16 +106,19 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         if (totaliserProgress == null) return;
         var points = pointsOverride ?? totaliserProgress.TotalPointsCollected;
+
         if (lvlZeroProgressImg)
             lvlZeroProgressImg.FillAmount =
                 totaliserProgress.GetTotaliserAtIndex(0)?.countRequired is > 0 and var first ? (float)points / first : 1;
         if (populatedElements.Count == 0) return;
         foreach (var element in populatedElements) element.UpdateState(points, source);
+
         // The road only scrolls to keep its marker in sight.
         if (!countTrackingHolder) return;
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
+
         if (countTxt && countShowsGoal) countTxt.SetLocalisedText($"<b>{points}</b>/{to}");
         else UIUtils.TrySetLoc(countTxt, points);
         countTrackingHolder.SetAnchoredPositionX(GetPosition(place));

@@ -15,10 +15,12 @@ sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus
         if (AppProfile.IsMarketingBuild) yield break;
         // The popup's target may have appeared with the tutorial, and can't be found before its first frame.
         yield return null;
+
         var isOpen = true;
         var isMade = false;
         var locked = eventBus.LockInteraction("ShowDialogActionRunner");
         var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
+
         factory.InstantiateUIScreen<BaseTutorialPopupUi>(action.prefab, ScreenLayer.Dialog, popup =>
         {
             locked.Dispose();

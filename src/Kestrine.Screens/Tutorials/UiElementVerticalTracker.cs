@@ -33,6 +33,7 @@ public sealed class UiElementVerticalTracker : Component
         if (!contentRect) return;
         var parent = contentRect.Object.Parent;
         if (!target || !parent || parent.Rect is not { } canvas) return;
+
         var onScreen = target.ScreenArea;
         if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
         var middle = (min + max) / 2 + Offset;
@@ -40,12 +41,15 @@ public sealed class UiElementVerticalTracker : Component
         var pointsDown = ArrowDirection == FtueBubbleArrowDirection.Down || ArrowDirection != FtueBubbleArrowDirection.Up
             && middle.Y < pointDownIfYBelow;
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
+
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
         contentRect.AnchoredPosition = new(middle.X + shift, Offset.Y + (pointsDown ? max.Y : min.Y));
+
         // The arrow lies at the edge that faces the target, below or above the target's middle.
         arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
         arrow.AnchoredPosition = new(-shift, 0);
         if (flipArrow) arrow.Object.LocalAngles = new(0, 0, pointsDown ? 180 : 0);
+
         if (!continuousTracking) Enabled = false;
     }
 }

@@ -56,6 +56,7 @@ public sealed class BotsFeature : Feature
             Logger.Info("Boxes can be filmed at home only, and once it shows their slots: the first song that is played brings them.");
             return;
         }
+
         HideTools();
         GameAutoRunner.Resolve<ScreenManager>()!.RequestDialog<MarketingGachaSelectDialog>(static dialog =>
         {

@@ -174,6 +174,7 @@ public class GameAutoRunner
         if (!screen) yield break;
         var name = screen.GetType().Name;
         yield return WaitUntil($"{name} didn't open", () => !screen || screen.State != ScreenState.Inactive);
+
         var end = Time.Now + Patience;
         while (screen && screen.State != ScreenState.Inactive)
         {
@@ -182,9 +183,11 @@ public class GameAutoRunner
                 Fail(Describe($"{name} can't be closed"));
                 yield break;
             }
+
             foreach (var button in IsLocked ? [] : screen.Object.GetAllInChildren<UIButton>().ToArray())
                 if (button && (buttonNames.Length == 0 || buttonNames.Contains(button.Name)) && Finger.IsInReach(button))
                     yield return Finger.Tap(button);
+
             yield return null;
             end += Covered;
         }

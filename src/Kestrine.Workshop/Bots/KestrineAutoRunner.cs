@@ -43,12 +43,14 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         ftueClearer = Routine.Start(FtueClearer());
         Time.Scale = wanted.SpeedMultiplier;
         TestTempValue = Random.Shared.Next(3, 10);
+
         if (wanted.CreateNewProfile)
         {
             yield return WaitUntil("The game didn't start", static () => AppContext.Exists && Resolve<LocalSaves>() != null);
             WipeProfile();
             yield return ShortPause();
         }
+
         yield return WaitUntil("The game never came to its songs",
             () => FindOpen<FtueSelectSongScreen>() || FindOpen<PlaySongScreen>() || Play, 2 * Patience);
         LikeAllSongs();
@@ -59,6 +61,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
             yield return PlaySongToEnd();
             yield return MoveFromResultsToHomescreen();
         }
+
         while (Running && (PlaysForever || !TestAutoRunnerComplete()))
         {
             var session = SessionContext.Current;
@@ -66,6 +69,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
             yield return new RoutineDriver(PlayRound(wanted), isOver: () => SessionContext.Current != session);
             yield return null;
         }
+
         yield return NavigateToDestination(wanted.EndDestination);
         yield return ShortPause();
         Stop();
@@ -173,6 +177,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         var speed = Time.Scale;
         // Music is only played at normal speed.
         Time.Scale = 1;
+
         Bot? bot = null;
         if (PlaysForever) bot = new(DiSceneContext.Current!.Container);
         else
@@ -181,6 +186,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
             Settings!.Developer.DebugSettings_RhythmGameAllFlawless.Value = true;
             controller.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
         }
+
         yield return WaitUntil("The loading screen stayed", static () => Resolve<LoadingScreenController>() is { Showing: false });
         yield return WaitOnFtueEvents();
         if (bot == null && controller.CurrentState == GameControllerState.SongIntro)
@@ -189,6 +195,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
             controller.EndIntroAndStartGamePlay();
             yield return WaitUntil("The song didn't begin", () => controller.CurrentState == GameControllerState.Playing);
         }
+
         var skips = bot == null && (setup!.SkipRhythmGameplay || ResolveFromRhythmGameContext<GameBehaviourController>()!
             .GetGameBehaviour<FirstPlayGameBehaviour>() != null);
         // Repeated until the song has ended, since the jump takes a moment, and leaves the rest of the song.
@@ -197,11 +204,13 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
             yield return ShortPause();
             controller.SkipToEndOfSong();
         }
+
         yield return WaitUntil("The song never ended", () =>
         {
             bot?.PlayOn();
             return !controller || controller.CurrentState == GameControllerState.Results;
         }, LongestSong);
+
         Time.Scale = speed;
         SongsPlayed++;
         yield return ShortPause();

@@ -32,9 +32,11 @@ public sealed class RoutineDriver(IEnumerator routine, Func<bool>? isOver = null
                 failed(e);
                 break;
             }
+
             if (Current is not IEnumerator deeper) return true;
             inner.Push(deeper);
         }
+
         Dispose();
         return false;
     }

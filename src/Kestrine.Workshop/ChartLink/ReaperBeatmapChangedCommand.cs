@@ -30,9 +30,11 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
             });
             return;
         }
+
         Logger.InfoCh("Reaper", "Beatmap Generation Complete!");
         // The new chart is also used after a restart of the song, or a pause.
         gameSetup.BeatMap = CreateBeatmap(gameSetup.BeatMap!, built);
+
         var songTime = beatmapPlayer.SongTime;
         var isPlaying = beatmapPlayer.Playing;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate);
@@ -52,6 +54,7 @@ public sealed class ReaperBeatmapChangedCommand : SignalCommand<ReaperBeatmapCha
         song.BPM = built.Tempo;
         song.SilentBeats = built.SilentBeats;
         song.TimeSignature = built.TimeSignature;
+
         var difficulty = built.SongDifficulty ?? played.GetDifficulty();
         return new(played.Root)
         {

@@ -22,6 +22,7 @@ public sealed class ReaperInstructionParser
                 inBuffer = inBuffer[^Math.Min(inBuffer.Length, START.Length - 1)..];
                 return;
             }
+
             var text = start + START.Length;
             var end = inBuffer.IndexOf(END, text, StringComparison.Ordinal);
             if (end < 0)
@@ -30,6 +31,7 @@ public sealed class ReaperInstructionParser
                 if (inBuffer.Length > LongestInstruction) throw new InvalidDataException("An instruction never ends");
                 return;
             }
+
             processor(inBuffer[text..end]);
             inBuffer = inBuffer[(end + END.Length)..];
         }

@@ -40,6 +40,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
         Port = port;
         listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         ConnectionState.StateChanged(WaitingForConnection);
+
         try
         {
             // After a restart of the game, the last connection may still occupy the port.
@@ -55,6 +56,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
             listener.Close();
             return;
         }
+
         _ = Task.Run(() => Serve(listener, handleRawMsg, ending.Token));
     }
 
@@ -65,6 +67,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
             using var client = await listener.AcceptAsync(ending);
             ForeignHost = client.RemoteEndPoint?.ToString() ?? "";
             ConnectionState.StateChanged(Connected);
+
             var buffer = new byte[BufferSize];
             while (await client.ReceiveAsync(buffer, ending) is > 0 and var count)
                 handleRawMsg(Encoding.ASCII.GetString(buffer, 0, count));

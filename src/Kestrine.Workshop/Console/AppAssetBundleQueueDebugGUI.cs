@@ -29,9 +29,11 @@ public static class AppAssetBundleQueueDebugGUI
             yield return "No download in queue.";
             yield break;
         }
+
         yield return $"{queue.DownloadQueue.Count} downloads in queue.";
         if (queue.ActiveState == AppAssetBundleQueue.eActiveState.PausedStorageLow) yield return "DOWNLOADS PAUSED (LOW STORAGE).";
         else if (queue.ActiveState == AppAssetBundleQueue.eActiveState.Paused) yield return "DOWNLOADS PAUSED.";
+
         foreach (var (index, entry) in queue.DownloadQueue.Index())
         {
             var bundle = entry.VantorAssetBundle;

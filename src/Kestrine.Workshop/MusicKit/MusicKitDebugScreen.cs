@@ -51,6 +51,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
             menuState = MenuStateType.MainMenu;
             return;
         }
+
         switch (menuState)
         {
             case MenuStateType.Status: DrawStatus(gui); break;
@@ -67,6 +68,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
                     ("Storefronts", () => Enter(MenuStateType.Storefronts)), ("Export Songs", () => Enter(MenuStateType.ExportSongs)));
                 break;
         }
+
         if (report != "") gui.Label(report, Color.White);
         if (lines.TryGetValue(menuState, out var shown)) DrawLines(gui, shown);
     }
@@ -193,6 +195,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
             report = own?.Error ?? "No error in request but not a single storeFront returned";
             yield break;
         }
+
         playlists.Clear();
         MusicKitRequestResult<Playlist>? library = null;
         yield return Api.GetPlaylists(result => library = result);
@@ -201,6 +204,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
             report = library?.Error ?? "getting playlists";
             yield break;
         }
+
         playlists.AddRange(library.Results);
         Save(folder, "GetPlaylists", library.Response?.jsonResult);
         for (var i = 0; i < playlists.Count; i++)
@@ -210,6 +214,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
                 playlists[i] = whole;
                 Save(folder, "Playlist-" + whole.id, result.Response!.jsonResult);
             });
+
         lines[MenuStateType.UserDetails] = [.. Describe(storefront)];
         report = "";
     }
@@ -252,6 +257,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
             report = "Error getting storefronts";
             yield break;
         }
+
         var done = ReadExported();
         SongTemplate[][] batches = [.. songConfig.Songs.Chunk(SongsInBatch)];
         foreach (var (i, batch) in batches.Index())
@@ -262,6 +268,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
                     $"Exporting Song Data.\nBatch {i + 1}/{batches.Length} Progress {share * 100:0.00}%\n"
                     + $"Total Progress {(i + share) / batches.Length * 100:0.00}%"));
         }
+
         report = "Export Complete";
     }
 

@@ -67,11 +67,13 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
                 yield break;
             }
         }
+
         var done = 0;
         var total = songTemplates.Count * storefronts.Count;
         foreach (var song in songTemplates)
         {
             if (string.IsNullOrEmpty(song.ISRC)) continue;
+
             OrderedDictionary<string, IReadOnlyList<Song>> byStorefront = [];
             var isWhole = true;
             foreach (var storefront in storefronts)
@@ -85,6 +87,7 @@ public sealed class MusicKitSongSearcher(IMusicKitAPI musicKitApi, SongConfig so
             }
             found.Add(new(song, byStorefront, isWhole));
         }
+
         onProgress?.Invoke(1);
         onComplete(found);
     }

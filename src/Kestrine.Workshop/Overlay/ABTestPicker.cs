@@ -17,9 +17,11 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
     public IEnumerator Pick(CMSManager manager)
     {
         if (!deviceSettings.Developer.SelectABTestsEnabled.Value) yield break;
+
         CMSABTesting.ABTestsInfo? running = null;
         manager.ABTesting.GetTestsForQA(answer => running = answer);
         yield return Routine.WaitUntil(() => running != null, Patience);
+
         var tests = running is { IsSuccess: true, abTests: { } known }
             ? known.FindAll(test => test.CanTestBeChanged(running.IsNewUser)) : [];
         if (tests.Count == 0)
@@ -27,9 +29,11 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
             Logger.InfoCh(Channel, "NO A/B Tests Running");
             yield break;
         }
+
         Logger.InfoCh(Channel, tests.Count, "A/B Tests Running");
         if (Config.GameConfig.UIConfig.Screens?.SelectABTestScreen is not { } named || Assets.Load<Template>(named.id) is not { } template)
             yield break;
+
         // Above the loading screen, which waits meanwhile.
         var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(template.Original, gameCanvas.TransitionLayer)!;
         var isOpen = true;

@@ -23,6 +23,7 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
     protected override void Setup(ToolList controls)
     {
         gachaBoxes = [.. gameConfig.GachaBoxTemplates.OrderBy(static box => box.idLabel, StringComparer.Ordinal)];
+
         controls.Status("Into the first slot:");
         var search = controls.TextField("Search");
         var boxes = controls.DropDown([.. gachaBoxes.Select(static box => box.idLabel)]);
@@ -31,9 +32,11 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         {
             if (HasChoice(boxes)) Fill(gachaBoxes[boxes.Selected]);
         });
+
         var row = controls.Row();
         foreach (var id in (uint[])[caseA, caseB])
             if (Array.Find(gachaBoxes, box => box.id == id) is { } quick) row.BoxButton(quick, () => Fill(quick));
+
         clock = controls.Status();
         row = controls.Row();
         foreach (var (text, span) in skips) row.Button(text, () => Cheat(CheatType.SkipTime, (int)span.TotalMinutes));

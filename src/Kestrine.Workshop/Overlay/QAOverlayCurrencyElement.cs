@@ -17,17 +17,20 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
     {
         currencies = [.. gameConfig.Currencies.Where(static currency => !currency.deprecated)];
         activeCurrency = currencies[0];
+
         controls.DropDown([.. currencies.Select(static currency => currency.idLabel)], index =>
         {
             activeCurrency = currencies[index];
             Refresh();
         });
+
         balance = controls.Status();
         foreach (var three in amounts.Chunk(3))
         {
             var row = controls.Row();
             foreach (var amount in three) row.Button($"+{amount}", () => Give(amount));
         }
+
         resetButton = controls.Button("Take all of it", TakeAll);
         controls.Button("All currencies", () => screenManager.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
     }

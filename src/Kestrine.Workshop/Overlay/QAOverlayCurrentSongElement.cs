@@ -20,6 +20,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
     protected override void Setup(ToolList controls)
     {
         song = controls.Status();
+
         var score = controls.NumberField("Score");
         controls.Button("Set score", () =>
         {
@@ -28,6 +29,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
             if (typed > 0) SetScore(typed);
             else cheats.Say("A score is above 0.");
         });
+
         // One button per rank: regular and deluxe songs have the same ranks, with different grades.
         foreach (var some in gameConfig.Grades.Where(static grade => grade.rank > 0).DistinctBy(static grade => grade.rank)
             .OrderBy(static grade => grade.rank).Chunk(4))

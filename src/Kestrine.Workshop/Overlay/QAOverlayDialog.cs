@@ -31,10 +31,12 @@ public sealed class QAOverlayDialog : UIScreen
                 tab.IsOn = true;
                 foreach (var other in panels) other.Active = other == panel;
             }, tab == defaultTab);
+
             // Developer tools aren't translated.
             tab.Object.Find("Face/Label")!.Get<TamberText>()!.SetLocalisedText(tab.Name);
             panel.Active = tab == defaultTab;
         }
+
         widget.SetCloseCallback(OnClose);
         cheats.Reported += Show;
         ShowQuality();

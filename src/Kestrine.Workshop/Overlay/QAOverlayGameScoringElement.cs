@@ -20,6 +20,7 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
                 entries[type] = (title, row.Status());
             }
         }
+
         eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
     }

@@ -22,10 +22,12 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
             Clipboard.Text = playerData.Clide ?? "";
             cheats.Say("Copied");
         });
+
         abTests = controls.Status(cmsAbTesting == null ? "No server, no A/B tests" : "");
         if (cmsAbTesting != null) ListABTests(cmsAbTesting);
         var asks = deviceSettings.Developer.SelectABTestsEnabled;
         controls.Toggle("Ask for A/B variants at the start", asks.Value, isOn => asks.Value = isOn);
+
         controls.Toggle("The game is saved", localSaves.SavesEnabled, isOn => localSaves.SavesEnabled = isOn);
         controls.Toggle("All log entries say where they come from", GameLogging.StackTraceEnabled,
             static isOn => GameLogging.StackTraceEnabled = isOn);
@@ -34,6 +36,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
             Clipboard.Text = GameLogging.GetFormattedLogs();
             cheats.Say("Copied");
         });
+
         controls.Status("Speed of the menus. Songs are played as fast as they are.");
         var speeds = controls.Row();
         foreach (var speed in (float[])[0.1f, 0.5f, 1, 3, 10]) speeds.Button($"×{speed}", () =>
@@ -41,6 +44,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
             Time.Scale = DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<GameController>() != null ? 1 : speed;
             cheats.Say($"Speed: {Time.Scale}");
         });
+
         controls.Button("Begin a new session", FlushAndRestart);
         controls.Button("Skip the lessons (the game restarts)", () => StartRoutine(SkipTutorial()));
     }

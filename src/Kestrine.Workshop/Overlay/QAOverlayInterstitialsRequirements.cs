@@ -23,10 +23,12 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
     {
         list.Clear();
         var settings = gameConfig.PromoInterstitialSettings;
+
         list.SayFlag("Feature Flag Enabled", featureFlags.PromoInterstitialsEnabled);
         list.SayMore($"Cooldown: {TimeElement.GenerateTextForTimeSpan(settings.cooldownBetweenInterstitials)}",
             promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
         list.SayRequirement(requirements, settings.globalShowRequirement);
+
         foreach (var promotion in gameConfig.PromoInterstitialTemplates)
         {
             list.Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);

@@ -23,6 +23,7 @@ public sealed class QAOverlayRandomSeedElement : QAOverlayElement
             userRandoms.GetCurrentRandomSongSelectorSeed(), userRandoms.GetCurrentRandomQuestScoreSeed(),
             userRandoms.GetCurrentRandomGachaSeed(), userRandoms.GetCurrentRandomShopSeed(), userRandoms.GetCombinedSeedForValidation(),
         ];
+
         var isFirst = double.IsNegativeInfinity(nextChange);
         var isStale = Time.Unscaled >= nextChange;
         for (var i = 0; i < current.Length; i++)
@@ -32,9 +33,11 @@ public sealed class QAOverlayRandomSeedElement : QAOverlayElement
             isStale = true;
         }
         if (!isStale) return;
+
         // Redrawn once more when the last highlight ends.
         nextChange = seeds.Max(static seed => seed.ChangedAt) + ChangeShows;
         if (nextChange <= Time.Unscaled) nextChange = double.PositiveInfinity;
+
         display.SetLocalisedText(string.Join('\n', seeds.Select(static (seed, i) => seed.ChangedAt + ChangeShows > Time.Unscaled
             ? $"<color=#FFC14D>{names[i]}: {seed.Seed}</color>" : $"{names[i]}: {seed.Seed}")));
     }

@@ -15,6 +15,7 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
     protected override void Setup(ToolList controls)
     {
         state = controls.Status();
+
         var looks = controls.Row();
         Switch(looks, "Track's equaliser", () => features.GameTrackEqualizersActive, features.OverrideTrackEqualizersActive);
         Switch(looks, "HUD's equaliser", () => features.GameHUDEqualizersActive, features.OverrideGameHUDEqualizersActive);
@@ -25,6 +26,7 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         var impacts = controls.Row();
         foreach (var level in Enum.GetValues<Scaling_WhizzbangLevel>())
             impacts.Button($"Impacts: {level}", () => Change(() => features.OverrideWhizzbangLevel(level)));
+
         var edges = controls.Row();
         foreach (var samples in Enum.GetValues<Scaling_AntiAliasing>())
             edges.Button($"Edges ×{(int)samples}", () => Change(() => features.OverrideAntiAliasing(samples)));
@@ -33,12 +35,14 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
             textures.Button($"Textures ÷{1 << (int)quality}", () => Change(() => features.OverrideTextureQuality(quality)));
         Switch(controls, "Textures are sharp where they lie aslant", () => features.HasSharpSlopes, on =>
             features.OverrideAnisotropicTextures(on ? Scaling_AnisotropicTextures.PerTexture : Scaling_AnisotropicTextures.Disabled));
+
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
             densities.Button(
                 option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture) + (option.Default ? ", usual" : ""),
                 () => Change(() => features.OverrideDPIOption(option)));
         Switch(controls, "No cap on the frame rate", static () => Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
+
         controls.Button("As configured", () => Change(() =>
         {
             // ResetToDefaults resets only the effects of a play, so resolution, texture quality and frame rate are reset here.

@@ -52,12 +52,14 @@ public sealed class QAOverlaySeasonElement : QAOverlayElement
             cheats.Say("Only in the menus.");
             return;
         }
+
         var claimable = seasons.GetAllClaimableRewards().ToArray();
         if (claimable.Length == 0)
         {
             cheats.Say("There is nothing to claim.");
             return;
         }
+
         Close();
         foreach (var reward in claimable)
         {

@@ -95,6 +95,7 @@ public sealed class QAOverlayTotaliserEventElement : QAOverlayElement
                     game = running.BaseTemplate, rewardIndex = index,
                 };
                 if (cheats.Run(claim, $"Reward {index + 1}") is not { } transaction) continue;
+
                 var rewards = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<GenericRewardProcess>() : null;
                 if (rewards != null) yield return rewards.ShowRewardsProcess(new() { Transaction = transaction });
             }

@@ -39,6 +39,7 @@ public sealed class SelectABTestScreen : UIScreen
     {
         this.allocate = allocate;
         this.onComplete = onComplete;
+
         var prefab = Assets.Load<Template>("workshop/ab_test_group")!.Original;
         foreach (var group in GroupABTests(abTests))
         {
@@ -50,6 +51,7 @@ public sealed class SelectABTestScreen : UIScreen
             });
             items.Add(item);
         }
+
         cancelButton.AddListener(Complete);
         applyButton.AddListener(ApplyTests);
         applyButton.Interactable = items.Count > 0;

@@ -46,6 +46,7 @@ public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> beatmaps) :
                 static run => Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(run.GameSetup)));
             screen.Enter();
         });
+
         yield return WaitUntil($"{data.Title} didn't begin", static () => Play);
         Bot bot = new(DiSceneContext.Current!.Container);
         yield return WaitUntil($"{data.Title} never ended", () =>
@@ -53,6 +54,7 @@ public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> beatmaps) :
             bot.PlayOn();
             return !bot.Controller || bot.Controller.CurrentState is GameControllerState.Results or GameControllerState.Failed;
         }, LongestSong);
+
         if (Failure != null) yield break;
         Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         yield return WaitUntil("Home didn't come", static () => FindOpen<Screens.Home.PlaySongScreen>() && !IsLocked);

@@ -176,6 +176,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
             SetMarketingLabels();
             return;
         }
+
         if (findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
         var setup = playSetups.Create(beatmap, isTrial: true);

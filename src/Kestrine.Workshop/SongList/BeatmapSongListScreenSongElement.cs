@@ -50,6 +50,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     public override void Refresh()
     {
         if (Config is not { } data) return;
+
         selectedImage.Active = data.Selected;
         songInfo.Setup(data.SongTemplate, data.Variant);
         reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
@@ -57,6 +58,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
         beatmapId.SetLocalisedText(data.Variant.idLabel
             + (data.Variant.Description is { Length: > 0 } description ? " : " + description : ""));
+
         beatmapDataLoaded = false;
         FollowDownload(activate: false);
         beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>

@@ -27,6 +27,7 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
         Cleanup();
         numBarsCreated = numBars;
         if (numBars == None) return;
+
         musicEQController.AddListener(numBars, this);
         for (var i = 0; i < numBars; i++)
         {
@@ -34,6 +35,7 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
             bar.Active = true;
             var rect = bar.Rect!;
             bars.Add(rect);
+
             rect.AnchorMin = new(i / (float)numBars, 0);
             rect.AnchorMax = new((i + 0.7f) / numBars, 0);
             rect.Pivot = new(0.5f, 0);

@@ -280,6 +280,7 @@ public static class IListExtensions
             else
                 high = middle;
         }
+
         list.Insert(low, value);
     }
 

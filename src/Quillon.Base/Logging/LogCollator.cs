@@ -73,6 +73,7 @@ public static class LogCollator
     {
         var latest = logRing.GetLatestIndex();
         if (latest < 0) return;
+
         var chosen = tempUsedIndices ??= [];
         chosen.Clear();
         Span<int> taken = stackalloc int[(int)LogLevel.Error + 1];
@@ -82,6 +83,7 @@ public static class LogCollator
             if (taken[(int)level]++ < maxes.MaxOf(level))
                 chosen.Add(i);
         }
+
         for (var k = chosen.Count - 1; k >= 0; k--)
         {
             if (k < chosen.Count - 1 && chosen[k] != chosen[k + 1] + 1)

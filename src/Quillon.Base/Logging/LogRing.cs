@@ -106,12 +106,14 @@ public sealed class LogRing : IDisposable
             exception = exception,
             message = message,
         };
+
         if (ShouldRecordStack(entry))
         {
             if (stacktrace != null)
                 message.Write("\nStack Track:").Write(stacktrace);
             entry.stackTrace = new StackTrace(skipStackFrames + 1, StackTraceFileLine);
         }
+
         entry.MaybeComputeErrorCode();
         AddLogEntry(entry);
     }

@@ -16,6 +16,7 @@ public static class AtomicFile
                 stream.Write(bytes);
                 stream.Flush(flushToDisk: true);
             }
+
             BusyFiles.Replace(path, temporary);
         }
         catch

@@ -135,6 +135,7 @@ public class CharArray
         var digits = Math.Max(1, DigitCount(number));
         var size = digits + (digits - 1) / 3 * separator.Length;
         Reserve(size);
+
         var end = length + size;
         for (var i = 0; i < digits; i++, number /= 10)
         {
@@ -145,6 +146,7 @@ public class CharArray
             }
             chars[--end] = (char)('0' + number % 10);
         }
+
         length += size;
         return this;
     }

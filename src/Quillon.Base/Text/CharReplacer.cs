@@ -63,6 +63,7 @@ public sealed class CharReplacer : IReplacements
     {
         var opening = OpeningBrackets[(int)delimiterType];
         var closing = ClosingBrackets[(int)delimiterType];
+
         var written = 0;
         var open = text.IndexOf(opening);
         while (open >= 0)
@@ -75,6 +76,7 @@ public sealed class CharReplacer : IReplacements
             written = replacements.TryWrite(text.AsSpan(open + 1, close - open - 1), target) ? close + 1 : open;
             open = text.IndexOf(opening, close + 1);
         }
+
         target.Write(text, written);
     }
 

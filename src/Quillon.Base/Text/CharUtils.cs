@@ -47,6 +47,7 @@ public static partial class CharUtils
     public static string? RemoveSurrogatePairs(string? str, string replacementCharacter)
     {
         if (string.IsNullOrEmpty(str)) return str;
+
         StringBuilder? output = null;
         for (var i = 0; i < str.Length; i++)
         {
@@ -60,6 +61,7 @@ public static partial class CharUtils
             if (i + 1 < str.Length && char.IsSurrogatePair(str[i], str[i + 1]))
                 i++;
         }
+
         return output?.ToString() ?? str;
     }
 

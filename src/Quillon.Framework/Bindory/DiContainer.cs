@@ -100,6 +100,7 @@ public class DiContainer
             throw new BindingFailureException(
                 $"Possible infinite dependency issue detected while resolving {type.FullName}" +
                 " (or game have thrown a lot of other exceptions from within Inject method/constructors.)");
+
         if (bindingsByType.TryGetValue(type, out var bindings))
         {
             if (bindings.Get(id) is { } binding) return GetObjFrom(binding, type);
@@ -114,6 +115,7 @@ public class DiContainer
         {
             if (bindings.Get(id) is { } binding && GetObjFrom(binding, type) is { } made) return made;
         }
+
         return Parent?.Resolve(type, id);
     }
 

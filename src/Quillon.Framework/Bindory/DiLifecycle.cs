@@ -77,6 +77,7 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
             }
         }
         destroys.Clear();
+
         if (failures.Count == 1)
             ExceptionDispatchInfo.Throw(failures[0]);
         if (failures.Count > 1)

@@ -16,11 +16,13 @@ static class DiTypeInjector
     public static void InjectUsing(DiContainer container, object? target)
     {
         if (target == null || container.Settings.OnPreInject(container, target)) return;
+
         if (target is ISelfInjectable selfInjectable)
         {
             selfInjectable.SelfInjectUsing(container);
             return;
         }
+
         var added = target is IDiDestroyedHandler handler && container.Lifecycle.TryAddDestroyable(handler);
         try
         {

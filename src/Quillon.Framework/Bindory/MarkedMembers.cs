@@ -22,6 +22,7 @@ static class MarkedMembers
     static unsafe Dictionary<int, MemberTypes>? Read(Module module)
     {
         if (!module.Assembly.TryGetRawMetadata(out var start, out var length)) return null;
+
         var tables = new MetadataReader(start, length);
         Dictionary<int, MemberTypes> marked = [];
         foreach (var handle in tables.CustomAttributes)
@@ -37,10 +38,12 @@ static class MarkedMembers
                     (GetDeclaringType(tables, (PropertyDefinitionHandle)attribute.Parent), MemberTypes.Property),
                 _ => default,
             };
+
             if (kind == default || !IsInject(tables, attribute.Constructor)) continue;
             var token = MetadataTokens.GetToken(type);
             marked[token] = marked.GetValueOrDefault(token) | kind;
         }
+
         return marked;
     }
 

@@ -25,11 +25,13 @@ public class DiContext : Component
     {
         SceneObject holder = new(string.IsNullOrEmpty(name) ? typeof(T).Name : name, active: false);
         var sceneContext = DiSceneContext.Current;
+
         try
         {
             var context = holder.Add<T>();
             context.container = context.CreateContainer(parent);
             holder.Active = true;
+
             foreach (var installer in installers ?? [])
                 context.Install(installer);
             context.InstallInstallers();

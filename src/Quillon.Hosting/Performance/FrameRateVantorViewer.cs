@@ -25,8 +25,10 @@ public sealed class FrameRateVantorViewer : IViewer
     public void View(IRecorder recorder)
     {
         if (recorder is not FrameRateRecorder || !Gui) return;
+
         Gui.Row(Columns);
         foreach (var title in (ReadOnlySpan<string>)["Event", "Frame Time", "Average", "Min", "Max"]) Gui.Label(title, Color.White);
+
         foreach (var known in recorder.Events)
         {
             if (known is not FrameBucket { Active: true } bucket) continue;
@@ -35,6 +37,7 @@ public sealed class FrameRateVantorViewer : IViewer
                 Gui.Label("", Color.White);
                 continue;
             }
+
             Gui.Row(Columns);
             Gui.Label(bucket.EventName, Color.White);
             Gui.Bar(bucket.Frames[^1] / TargetFrameTime, new(1, 0, 0));

@@ -22,6 +22,7 @@ public sealed class TransformHelper(SceneObject? target)
                 target.LocalPosition = value;
                 return;
             }
+
             if (target.LocalPosition.Z != value.Z) target.LocalPosition = target.LocalPosition with { Z = value.Z };
             RectTransform.AnchoredPosition = new(value.X, value.Y);
         }

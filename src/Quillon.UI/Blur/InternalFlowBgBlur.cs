@@ -21,14 +21,17 @@ public class InternalFlowBgBlur : Component
                 + "Or make sure the FlowBgInitialiser is on your root UI object.");
             return null;
         }
+
         var picture = new SceneObject("BlurredImage", canvas.Object, active: false);
         picture.Add<RawImage>().Touchable = false;
+
         var blurrer = picture.Add<InternalFlowBgBlur>();
         blurrer.canvasCameraProvider = provider;
         blurrer.activator = activator;
         blurrer.capture = picture.Add<InternalFlowBgBlurCapture>();
         blurrer.capture.Init(settings);
         blurrer.Rect.StretchToParent();
+
         activator.SetupBlurObject(picture);
         return blurrer;
     }

@@ -235,6 +235,7 @@ public sealed class ZephConsole : Component, IChannelResponder
                 break;
             default: return;
         }
+
         PushState();
     }
 

@@ -65,8 +65,10 @@ public class ZephConsoleLogger : ILogHandler
         }
         else logResponder?.HandleLogRepeated();
         StateHash++;
+
         if (log.level != LogLevel.Error || !ShowConsoleOnError || !ZephConsole.Exists) return;
         if (ShowConsoleOnErrorCheck?.Invoke(log) == false) return;
+
         ShowConsoleOnError = false;
         // Errors come from anywhere, also from the middle of a layout.
         MainThread.Post(static () =>

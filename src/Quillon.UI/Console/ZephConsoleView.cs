@@ -54,6 +54,7 @@ sealed class ZephConsoleView(ZephConsole console)
         if (!follows && gui.Button("Scroll to bottom", menuColor)) Follow();
         if (heights.Count > 1000 || gui.Width != lastWidth) heights.Clear();
         lastWidth = gui.Width;
+
         var room = gui.RoomLeft;
         var position = Room;
         gui.BeginScroll(ref position, 2 * Room);
@@ -61,6 +62,7 @@ sealed class ZephConsoleView(ZephConsole console)
         if (follows) FindEnd(gui, room);
         else Move(gui, (float)(position - Room));
         gui.Skip(position - hidden);
+
         var bottom = -hidden;
         for (var i = first; i < cachedLogs.Count && bottom < room; i++)
         {
@@ -68,6 +70,7 @@ sealed class ZephConsoleView(ZephConsole console)
             bottom += height;
             if (gui.Line(Read(i), entry.GetColorForLevel(), height)) console.OnLogSelected(new(cachedLogs[i]));
         }
+
         gui.EndScroll();
         if (bottom <= room) Follow();
     }

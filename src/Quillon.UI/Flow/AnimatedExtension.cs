@@ -49,6 +49,7 @@ public class AnimatedExtension : FlowImageMutator
             timer -= Time.Delta;
             return;
         }
+
         while (timer <= 0)
         {
             timer += 1 / framesPerSecond;
@@ -57,6 +58,7 @@ public class AnimatedExtension : FlowImageMutator
             if (!loop) break;
             frame = 0;
         }
+
         Sprite = sprites[Math.Min(frame, sprites.Count - 1)];
     }
 

@@ -54,12 +54,14 @@ public class AudioEqualizerCore : FlowImageCore
         var radius = Math.Min(Size.X, Size.Y) / 2;
         var halfWidth = MathF.PI * radius * (1 - equalizerInfo.gapFraction) / samples.Length;
         var color = Color.ToVertexColor();
+
         for (var i = 0; i < samples.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * i / samples.Length);
             Vector2 outwards = new(sin, cos), across = halfWidth * new Vector2(cos, -sin);
             var foot = radius * outwards;
             var tip = radius * (1 + equalizerInfo.shapeOffsetMultiplier * samples[i]) * outwards;
+
             var first = toFill.Add(new(foot + across, 0), color, new(uv.X, uv.Y));
             toFill.Add(new(tip + across, 0), color, new(uv.X, uv.W));
             toFill.Add(new(tip - across, 0), color, new(uv.Z, uv.W));

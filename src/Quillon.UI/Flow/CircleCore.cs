@@ -122,6 +122,7 @@ public class CircleCore : FlowImageCore
                     if (first < 0) first = vertex;
                 }
             }
+
             for (var band = 0; band < 3; band++)
             {
                 arc.Mesh.AddTriangle(first + band, first + band + 1, first + 6 - band);

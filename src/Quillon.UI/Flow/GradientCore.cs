@@ -121,6 +121,7 @@ public class GradientCore : FlowImageCore
         var previous = gradientReversed ? 1f : 0f;
         var previousColor = Color.White;
         var isVertical = gradientDirection == Direction.Vertical;
+
         foreach (var key in gradientKeys)
         {
             var time = Math.Clamp(gradientReversed ? 1 - key.Time : key.Time, 0, 1);
@@ -133,11 +134,13 @@ public class GradientCore : FlowImageCore
                 var isTop = corner < 2;
                 var isEnd = isVertical ? isTop : isRight;
                 var along = isEnd ? time : previous;
+
                 Vector2 at = new(isRight ? 1 : 0, isTop ? 1 : 0);
                 if (isVertical) at.Y = along;
                 else at.X = along;
                 AddVertex(toFill, v, uv, at, isEnd ? color : previousColor);
             }
+
             CloseQuad(toFill);
             previous = time;
             previousColor = color;

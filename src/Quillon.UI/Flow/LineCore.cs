@@ -69,6 +69,7 @@ public class LineCore : FlowImageCore
         nodes.Clear();
         points.Clear();
         lengths.Clear();
+
         if (nodeLocations is { Length: >= 2 }) nodes.AddRange(nodeLocations);
         else
         {
@@ -78,12 +79,14 @@ public class LineCore : FlowImageCore
             }
         }
         if (nodes.Count < 2) return false;
+
         if (lineType == LineTypes.CatmullRom)
         {
             var curve = CurveMaths.CatmullRom(nodes, Math.Max(1, curveInterval), false);
             nodes.Clear();
             nodes.AddRange(curve);
         }
+
         for (var i = 0; i < nodes.Count; i++)
         {
             var local = Object.ToLocal(nodes[i]);
@@ -104,6 +107,7 @@ public class LineCore : FlowImageCore
         var direction = GetDirection(points[0], points[1]);
         var normal = ToTheRight(direction);
         AddStretch(mesh, points[0] - half * direction, half * normal, half * normal, (points[1] - points[0]) * GetShare(1, filled));
+
         var kept = points[1];
         var hasDropped = false;
         for (var i = 2; i < points.Count && filled > lengths[i - 1]; i++)
@@ -114,6 +118,7 @@ public class LineCore : FlowImageCore
                 hasDropped = true;
                 continue;
             }
+
             var next = Vector2.Normalize(toNext);
             var start = kept - half * direction;
             if (hasDropped) normal = ToTheRight(next);
@@ -124,11 +129,13 @@ public class LineCore : FlowImageCore
                 var inwards = turn < 0 ? normal : -normal;
                 var pivot = start + half * inwards;
                 AddCorner(mesh, pivot, start - half * inwards, turn);
+
                 var turned = Matrix3x2.CreateRotation(turn);
                 start = pivot + Vector2.Transform(start - pivot, turned);
                 normal = Vector2.Transform(normal, turned);
                 toNext = points[i] - start - (i == points.Count - 1 ? Vector2.Zero : half * next);
             }
+
             AddStretch(mesh, start, half * normal, half * normal, toNext * GetShare(i, filled));
             kept = points[i];
             direction = next;

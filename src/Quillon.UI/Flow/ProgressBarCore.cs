@@ -75,6 +75,7 @@ public class ProgressBarCore : FlowImageCore
                 if (vertex.Position[axis] < low.Position[axis]) low = vertex;
                 if (vertex.Position[axis] > high.Position[axis]) high = vertex;
             }
+
             var from = low.Position[axis];
             var to = high.Position[axis];
             var uv = float.Lerp(low.UV0[axis], high.UV0[axis], to > from ? Math.Clamp((cut - from) / (to - from), 0, 1) : 0);

@@ -44,6 +44,7 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
             }
             Add(center + (rim - center) * (reach / length), stops[i].Color);
         }
+
         var spoke = new Spoke(first, mesh.Vertices.Count - first);
         if (hasSpokes) Join(lastSpoke, spoke);
         else firstSpoke = spoke;

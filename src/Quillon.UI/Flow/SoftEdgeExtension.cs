@@ -97,6 +97,7 @@ public class SoftEdgeExtension : FlowImageMutator
     {
         outwards.Clear();
         for (var i = 0; i < points.Count; i++) outwards.Add(Vector2.Zero);
+
         foreach (var (edge, ends) in rim)
         {
             var along = vertices[ends.To].Position - vertices[ends.From].Position;
@@ -104,6 +105,7 @@ public class SoftEdgeExtension : FlowImageMutator
             outwards[edge.From] += normal;
             outwards[edge.To] += normal;
         }
+
         // The sum of two normals, made so long that both edges move by one.
         for (var i = 0; i < outwards.Count; i++)
         {

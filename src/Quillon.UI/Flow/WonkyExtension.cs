@@ -13,6 +13,7 @@ public class WonkyExtension : FlowImageMutator
             min = Vector3.Min(min, vertex.Position);
             max = Vector3.Max(max, vertex.Position);
         }
+
         var size = max - min;
         foreach (ref var vertex in toFill.Vertices.Span)
         {

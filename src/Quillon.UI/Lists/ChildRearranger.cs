@@ -26,11 +26,13 @@ public sealed class ChildRearranger : Component
     {
         if (!IsItem(index) || !IsItem(destinationIndex))
             yield break;
+
         var from = index + StartIndex;
         var to = destinationIndex + StartIndex;
         var layout = Get<LayoutGroup>();
         if (layout)
             layout.Enabled = false;
+
         try
         {
             yield return from == to ? null : Slide(from, to, moveTime);

@@ -146,12 +146,14 @@ public abstract partial class FlowBaseScroll
     {
         if (IsAutoScrolling && IsContentSmallerThanViewport()) ResetScroll();
         if (goal is not { } there) return;
+
         var target = GetPosition(there);
         var passed = scrollDuration > 0 ? Math.Min(1, (float)(Time.Unscaled - scrollingStart) / scrollDuration) : 1;
         var isLast = passed >= 1 || MathF.Abs(target - ContentPosition) <= scrollEndThreshold;
         ContentPosition = isLast ? target : float.Lerp(ContentPosition, target, passed);
         UpdateListItems();
         if (!isLast) return;
+
         // Rows seen for the first time may have moved the goal a little.
         if (GetPosition(there) is var moved && moved != ContentPosition)
         {

@@ -130,12 +130,14 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             EngineLog.Error("Foreground needs to be a child of the content!");
             return;
         }
+
         if (!contentFiller.Exists()) SetContentFiller(Get<IListFiller>());
         if (!contentFiller.Exists())
         {
             EngineLog.Error("ListScrollRect could not find a component that implements IListFiller.");
             return;
         }
+
         initialized = true;
         TakeOver(Content.Get<LayoutGroup>(), "layout");
         TakeOver(Content.Get<ContentFitter>(), "size");
@@ -178,9 +180,11 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             return;
         }
         if (!HasFiller()) return;
+
         ReturnAllToPool();
         Vertical = Axis == 1;
         Horizontal = Axis == 0;
+
         var min = Content!.AnchorMin;
         var max = Content.AnchorMax;
         var pivot = Content.Pivot;
@@ -188,6 +192,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         Content.AnchorMin = min;
         Content.AnchorMax = max;
         Content.Pivot = pivot;
+
         LayOut(0, -StartPadding);
         ResetScroll();
     }
@@ -270,6 +275,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     void LayOut(int index, float offset)
     {
         if (!CanSpawnItems) return;
+
         ReturnAllToPool();
         itemCount = contentFiller!.GetBaseItemCount();
         lineCount = ItemsPerLine > 0 ? (itemCount + ItemsPerLine - 1) / ItemsPerLine : 0;
@@ -279,9 +285,11 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             ContentPosition = 0;
             return;
         }
+
         if (lineSizes.Length < lineCount) lineSizes = new float[lineCount];
         // The item that the offset belongs to is gone.
         if (index >= itemCount) offset = 0;
+
         var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
         firstLine = line;
         endLine = line;
@@ -296,15 +304,18 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             markForRefresh = true;
             return;
         }
+
         // The size of the first spawned row is the estimate for all lines.
         var size = visibleObjs[0].RectTransform.Area.Size[Axis];
         Array.Fill(lineSizes, size, 0, lineCount);
         lineSizes[line] = Measure(visibleObjs[0]);
         SetContentSize(StartPadding + EndPadding + lineSizes[line] + (lineCount - 1) * (size + spacing));
+
         firstPosition = GetLinePosition(line);
         ContentPosition = Math.Clamp(firstPosition + offset, 0, LastPosition);
         var missing = Math.Max(0, firstPosition + offset - ContentPosition);
         UpdateListItems();
+
         // If rows are smaller than estimated, the position may now be beyond the end. If they are larger, there may be room for the missing
         // part of the offset.
         var position = Math.Min(ContentPosition + missing, LastPosition);
@@ -429,12 +440,14 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item) return false;
             visibleObjs.Insert(place + i - first, item);
             item.SigResized += itemResized;
+
             var rect = item.RectTransform;
             rect.Object.Active = true;
             SetUpListItemRectTransform(rect);
             contentFiller.FillBaseItem(i, item);
             if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
             PlaceInLine(rect, i - first);
+
             if (atStart) rect.Object.SiblingIndex = backgroundContent ? 1 : 0;
             else rect.Object.SiblingIndex = Content.Object.Children.Count - (foregroundContent ? 2 : 1);
         }

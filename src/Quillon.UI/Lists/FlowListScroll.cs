@@ -11,6 +11,7 @@ public sealed class FlowListScroll : FlowBaseScroll
         var max = rect.AnchorMax;
         var pivot = rect.Pivot;
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
+
         var across = 1 - Axis;
         if (stretchToFillSideways)
         {
@@ -23,6 +24,7 @@ public sealed class FlowListScroll : FlowBaseScroll
             rect.SizeDelta = size;
             rect.AnchoredPosition = position;
         }
+
         rect.AnchorMin = min;
         rect.AnchorMax = max;
         rect.Pivot = pivot;

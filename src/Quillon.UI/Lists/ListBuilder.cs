@@ -39,6 +39,7 @@ public sealed class ListBuilder : Component
             items.Clear();
             return;
         }
+
         var count = listFiller.GetBaseItemCount();
         for (var i = 0; i < count; i++)
         {
@@ -49,6 +50,7 @@ public sealed class ListBuilder : Component
             }
             listFiller.FillBaseItem(i, items[i]);
         }
+
         while (items.Count > count) DespawnListItem(items[^1]);
     }
 

@@ -123,6 +123,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     public void OnEndDrag(PointerEvent e)
     {
         if (!AllowDrag || !Snaps(Axis)) return;
+
         var speed = scrollRect.Velocity[Axis];
         flickTime = null;
         if (ProjectEnd)
@@ -132,12 +133,14 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
             var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
             var point = GetPoint(page);
             Logger.Log($"Snapping to {point * length}");
+
             var way = Math.Abs(point - Position) * length;
             // A flick that ends where it began has no pace: later pages would turn without an animation.
             if (way > 0) flickTime = Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1));
             Move(page, Duration);
             return;
         }
+
         var nearest = FindNearest(Position);
         if (nearest == dragStartNearest && scrollRect.Velocity.Length() > InertiaCutOffMagnitude && speed is < 0 or > 1)
             nearest = Math.Clamp(nearest - Math.Sign(speed), 0, LastPage);

@@ -42,6 +42,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
     {
         Check(template, "TryGet");
         if (!instanceParent && parent.ReparentInPool) instanceParent = parent.AwakeContainer;
+
         var instance = Dequeue();
         if (instance)
         {
@@ -62,6 +63,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
             parent.PoolTracker?.PoolInstanceCreated(prefabId, instance);
         }
         else return null;
+
         instance.Wake(HasPoolInterface);
         return instance;
     }
@@ -75,6 +77,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
             instance.Object.Destroy();
             return;
         }
+
         instance.Sleep(HasPoolInterface);
         if (!instance) return;
         if (MaxPoolSize > 0 && AsleepCount >= MaxPoolSize)
@@ -83,6 +86,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
             instance.Object.Destroy();
             return;
         }
+
         parent.PoolTracker?.PoolInstanceReleasing(prefabId, instance);
         Enqueue(instance);
     }

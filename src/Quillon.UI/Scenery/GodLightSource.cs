@@ -43,8 +43,10 @@ public sealed class GodLightSource : Component
             // Drawn before the main camera, so that the effect shows the picture of the same frame.
             camera.Order = main.Order - 1;
         });
+
         takenLayers = main.LayerMask & godLayers;
         main.LayerMask &= ~godLayers;
+
         imageEffect.Properties.Set(texId, rt);
         camEffect = main.Object.Add<GodExtrusionCameraEffect>(effect =>
         {

@@ -38,11 +38,13 @@ public sealed class GodRaysImageEffect : Component
     void Draw(Camera seen)
     {
         if (!IsActiveAndEnabled) return;
+
         mat!.Properties.Set(thresholdId, threshold);
         mat.Properties.Set(colorId, (Vector4)tint);
         SetPass(0, BlendMode.Opaque);
         if (seen.Target) Drawing.Blit(seen.Target, a, mat);
         else Drawing.CopyScreen(a!, mat);
+
         var from = a!;
         var to = b!;
         for (var pass = 1; pass <= LastBlur; pass++)
@@ -52,6 +54,7 @@ public sealed class GodRaysImageEffect : Component
             Drawing.Blit(from, to, mat);
             (from, to) = (to, from);
         }
+
         SetPass(Combine, BlendMode.Additive);
         Drawing.Blit(from, seen.Target, mat);
     }

@@ -63,12 +63,14 @@ public static class MeshCombine
             foreach (var at in mesh.Indices.Span) combined.Indices.Add(first + at);
         }
         combined.Apply();
+
         SceneObject made = new($"CombinedMesh-{index}");
         made.Add<MeshRenderer>(renderer =>
         {
             renderer.SharedMesh = combined;
             renderer.SharedMaterial = batch.Material;
         });
+
         if (parent) made.SetParent(parent);
         return made;
     }

@@ -36,11 +36,13 @@ public sealed class SkyGradientSetter : Component
             horizonPow = sky.GetValue(horizonPowId).X;
             enableSun = sky.GetValue(enableSunId).X > 0;
         }
+
         Shader.SetGlobal(skyId, (Vector4)skyCol);
         Shader.SetGlobal(horizonId, (Vector4)horizonCol);
         Shader.SetGlobal(groundId, (Vector4)groundCol);
         Shader.SetGlobal(horizonPowId, horizonPow);
         Shader.SetKeyword(SunKeyword, enableSun);
+
         var (sun, scatter) = SceneObject.FindAll<FogSettings>() is [var fog, ..] ? (fog.SunColor, fog.ScatterDist) : (Color.Black, 1);
         Shader.SetGlobal(sunColorId, (Vector4)sun);
         Shader.SetGlobal(scatterId, scatter);

@@ -57,6 +57,7 @@ public sealed class ShadowProjector : Component
             projectionCam.Enabled = Enabled = false;
             return;
         }
+
         shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0, isFine: true) { Name = "Shadow Map" };
         projectionCam.Orthographic = lightType == LightType.Directional;
         // Always square: a wider or higher map only makes shadows finer, and doesn't cover a larger area.
@@ -66,6 +67,7 @@ public sealed class ShadowProjector : Component
         projectionCam.LayerMask = projectionLayerMask;
         projectionCam.Replacement =
             FindShader(shadowReplacementShaderPath, $"Please include {shadowReplacementShaderPath} in your project");
+
         // Drawn before all other cameras, which use its result.
         projectionCam.Order = int.MinValue;
         projectionCam.BeforeDrawing += OnBeforeDrawing;

@@ -120,11 +120,13 @@ sealed unsafe class LetterboxGlow
             gl.GenerateMipmap(TextureTarget.Texture2D);
             return;
         }
+
         // Drawn one by one: with GenerateMipmap, the driver would draw all of them before their fences could be kept.
         for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
         {
             var halfWidth = Math.Max(1, width / 2);
             var halfHeight = Math.Max(1, height / 2);
+
             Attach(FramebufferTarget.ReadFramebuffer, larger, picture, level - 1);
             Attach(FramebufferTarget.DrawFramebuffer, smaller, picture, level);
             gl.BlitFramebuffer(

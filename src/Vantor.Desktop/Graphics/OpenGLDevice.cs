@@ -51,15 +51,18 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         this.gl = gl;
         this.window = window;
         spares = new(this, gl);
+
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         if (Name.Contains("llvmpipe")) fences = new(gl);
         if (OperatingSystem.IsWindows() && gl.GetStringS(StringName.Vendor)?.StartsWith("NVIDIA") == true) ReportAtOnce();
+
         maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // With software rendering, anisotropic filtering would take longer than the rest of a song's picture.
         if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) anisotropy = 8;
         compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
             ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
+
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.Enable(EnableCap.ScissorTest);
@@ -121,15 +124,18 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
         if (!mipmaps && rgba.IsEmpty && spares.Take(isDepth: false, width, height) is not 0 and var spare) return spare;
+
         var texture = (int)gl.GenTexture();
         Bind(texture);
         // If the driver doesn't know by now that there are no mipmaps, it reserves memory for them: a third more.
         if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+
         if (compression != TextureCompression.None)
             gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
         var format = compression == TextureCompression.None ? InternalFormat.Rgba8 : compressed;
         fixed (byte* p = rgba) gl.TexImage2D(
             TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+
         if (mipmaps)
         {
             mipmapped.Add(texture);
@@ -254,6 +260,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.TexImage2D(
                 TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedShort, null);
         }
+
         uint color = 0, depthBuffer = 0, resolved = 0;
         var framebuffer = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -268,6 +275,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         }
         else gl.FramebufferTexture2D(
             FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
+
         if (depth)
         {
             if (samples == 0) depthBuffer = (uint)spares.Take(isDepth: true, width, height);
@@ -275,9 +283,11 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.FramebufferRenderbuffer(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
         }
+
         var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (status != GLEnum.FramebufferComplete)
             throw new InvalidOperationException($"A target of {width} x {height} can't be made: {status}.");
+
         if (samples > 0)
         {
             resolved = gl.GenFramebuffer();
@@ -285,6 +295,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.FramebufferTexture2D(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         }
+
         var target = (int)framebuffer;
         targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
         // New memory holds whatever lay there.
@@ -356,12 +367,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             letterboxGlow = new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
             bound[Unit] = letterboxGlow.Light;
         }
+
         Bind(t.Texture);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         gl.Disable(EnableCap.ScissorTest);
         letterboxGlow.Shrink(t.Texture, t.Width, t.Height);
         letterboxGlow.Make(area, Unit);
         gl.Enable(EnableCap.ScissorTest);
+
         currentProgram = currentGeometry = 0;
         currentTarget = -1;
     }
@@ -451,6 +464,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         currentProgram = (int)program;
         var uniforms = new ShaderUniform[gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms)];
         var units = 0;
+
         for (var i = 0; i < uniforms.Length; i++)
         {
             var name = gl.GetActiveUniform(program, (uint)i, out var count, out var type).Replace("[0]", "");
@@ -465,6 +479,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
                 UniformType.Sampler2D => UniformKind.Texture,
                 _ => UniformKind.Integer,
             };
+
             if (kind == UniformKind.Texture) gl.Uniform1(location, units);
             uniforms[i] = new(
                 Vantor.Graphics.Shader.Property(name), location, kind, kind == UniformKind.Texture ? units++ : 0,
@@ -496,6 +511,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         currentGeometry = (int)g.Array;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, g.Indices);
+
         uint index = 0;
         nint offset = 0;
         foreach (var size in (ReadOnlySpan<int>)[3, 3, 4, 4, 2, 4, 4])
@@ -504,6 +520,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.VertexAttribPointer(index++, size, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)offset);
             offset += size * sizeof(float);
         }
+
         geometries[currentGeometry] = g;
         return currentGeometry;
     }
@@ -513,6 +530,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Use(geometry);
         ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(geometries, geometry);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
+
         if (!brief)
         {
             gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
@@ -525,6 +543,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             g.IndexEnd = indices.Length;
             return;
         }
+
         Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom, ref g.FirstVertex, ref g.VertexEnd);
         Rewrite(BufferTargetARB.ElementArrayBuffer, indices, ref g.IndexRoom, ref g.FirstIndex, ref g.IndexEnd);
     }
@@ -544,8 +563,10 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.BufferData(target, (nuint)(room * (long)sizeof(T)), null, BufferUsageARB.StreamDraw);
             end = 0;
         }
+
         at = end + data.Length > room ? 0 : end;
         end = at + data.Length;
+
         var memory = gl.MapBufferRange(
             target, at * (nint)sizeof(T), (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit
                 | (at == 0 ? MapBufferAccessMask.InvalidateBufferBit : MapBufferAccessMask.UnsynchronizedBit));
@@ -626,6 +647,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void SetState(in DrawState state)
     {
         if (this.state is { } now && now == state) return;
+
         var all = this.state == null;
         var old = this.state.GetValueOrDefault();
         if (all || old.Blend != state.Blend) SetBlend(state.Blend);
@@ -643,6 +665,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         }
         if (all || old.Clip != state.Clip) Clip(state.Clip);
         if (all || old.Stencil != state.Stencil) SetStencil(state.Stencil);
+
         this.state = state;
     }
 
@@ -684,6 +707,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         Switch(EnableCap.StencilTest, use != null);
         if (use is not { } s) return;
+
         gl.StencilFunc(s.Test switch
         {
             StencilTest.Equal => StencilFunction.Equal,

@@ -47,6 +47,7 @@ public sealed class Clip : Asset
             number++;
             var words = line.Split(' ', 3, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0 || words[0].StartsWith('#')) continue;
+
             try
             {
                 if (words is ["loop"]) clip.Loop = true;
@@ -62,6 +63,7 @@ public sealed class Clip : Asset
                 throw new FormatException($"{name}({number}): {e.Message}", e);
             }
         }
+
         clip.Length = length ?? clip.tracks.Select(t => t.Curve.Duration).Concat(clip.events.Select(e => e.Time)).DefaultIfEmpty().Max();
         return clip;
     }

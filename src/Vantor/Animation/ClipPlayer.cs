@@ -59,11 +59,13 @@ public sealed class ClipPlayer : Component
             fadeTime = 0;
             fadeLength = fade;
         }
+
         if (!ReferenceEquals(current, clip))
         {
             current = clip;
             pose = null;
         }
+
         time = Speed < 0 ? clip.Length : 0;
         IsPlaying = true;
         Show();

@@ -83,6 +83,7 @@ public sealed class Curve
             };
             if (i > 0 && keys[i].Time <= keys[i - 1].Time) throw new FormatException($"A curve's times must grow: \"{text}\".");
         }
+
         for (var i = 0; i < keys.Length; i++)
         {
             if (!float.IsNaN(keys[i].InTangent)) continue;
@@ -91,6 +92,7 @@ public sealed class Curve
             var slope = b.Time == a.Time ? 0 : (b.Value - a.Value) / (b.Time - a.Time);
             keys[i] = keys[i] with { InTangent = slope, OutTangent = slope };
         }
+
         return new(keys);
     }
 }

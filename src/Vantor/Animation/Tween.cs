@@ -155,6 +155,7 @@ public abstract class Tween : IWait
             return;
         }
         if (!IsPlaying) return;
+
         delta *= TimeScale;
         if (!IsBackwards)
         {
@@ -163,10 +164,12 @@ public abstract class Tween : IWait
             KillIfOver();
             return;
         }
+
         // A start delay isn't waited for on the way back.
         var back = position - delta;
         MoveTo(Math.Max(back, delay), true);
         if (back > delay || !IsPlaying || !IsBackwards) return;
+
         MoveTo(-1, false);
         IsPlaying = false;
         onRewind?.Invoke();

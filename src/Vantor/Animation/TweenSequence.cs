@@ -98,6 +98,7 @@ public sealed class TweenSequence : Tween
         var from = reachedTime;
         var run = this.run;
         reachedTime = to <= 0 && (to < from || !heard) ? -1 : to;
+
         if (to >= from)
         {
             for (var i = 0; i < items.Count && items[i].Start <= to && run == this.run && IsAlive; i++)
@@ -108,6 +109,7 @@ public sealed class TweenSequence : Tween
             }
             return;
         }
+
         for (var i = items.Count - 1; i >= 0 && run == this.run && IsAlive; i--)
         {
             var item = items[i];

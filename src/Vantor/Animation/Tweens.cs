@@ -89,6 +89,7 @@ public static class Tweens
         {
             var tween = all[i];
             if (tween.IsNested || !tween.IsAlive) continue;
+
             try
             {
                 if (tween.IsLate == isLate) tween.Advance(tween.Unscaled ? Time.UnscaledDelta : Time.Delta);
@@ -100,6 +101,7 @@ public static class Tweens
             }
             if (tween.IsAlive) all[kept++] = tween;
         }
+
         all.RemoveRange(kept, count - kept);
     }
 }

@@ -70,6 +70,7 @@ sealed class CameraView
             ViewProjection = camera.ViewProjection, CameraPosition = camera.Object.Position,
             ClipScale = camera.Target ? 1 : Drawing.RenderScale,
         });
+
         foreach (ref var entry in CollectionsMarshal.AsSpan(entries))
         {
             foreach (ref var item in CollectionsMarshal.AsSpan(items).Slice(entry.First, entry.Count))
@@ -78,6 +79,7 @@ sealed class CameraView
                 queue.Add(item);
             }
         }
+
         // Cleared now rather than by the next camera: menus have none, and the lists would keep a song's whole stage in memory.
         Clear();
     }

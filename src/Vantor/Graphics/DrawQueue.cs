@@ -113,6 +113,7 @@ sealed class DrawQueue
     {
         var firstIndex = indices.Count;
         Place(item);
+
         if (commands.Count > passes[^1].FirstCommand)
         {
             ref var last = ref CollectionsMarshal.AsSpan(commands)[^1];
@@ -123,6 +124,7 @@ sealed class DrawQueue
                 return;
             }
         }
+
         commands.Add(new()
         {
             Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,

@@ -58,17 +58,20 @@ public static class Drawing
         Renderers.Clear();
         Sources.Clear();
         Camera.All.Clear();
+
         Shader.Forget();
         Material.Forget();
         Texture.Forget();
         ParticleSystem.Forget();
         DebugLines.Forget();
+
         CamerasDrawn = null;
         queue = null;
         screen = null;
         filtered = null;
         copy = null;
         samples = null;
+
         RenderScale = 1;
         IsOn = true;
         DrawsHidden = false;
@@ -125,19 +128,23 @@ public static class Drawing
         if (width <= 0 || height <= 0) return;
         FrameNumber++;
         if (!IsOn) return;
+
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
+
         Camera.All.Sort(Camera.ByOrder);
         // Cameras behind an opaque page are skipped: the stage behind a song's results would cost more than the results. Those with a
         // target draw pictures for the UI.
         var isHidden = Sources.Exists(static source => source.HidesAll);
         for (var i = 0; i < Camera.All.Count; i++) if (!isHidden || Camera.All[i].Target) Draw(Camera.All[i]);
         DebugLines.EndFrame();
+
         if (CamerasDrawn != null && !isHidden)
         {
             Queue.Submit();
             CamerasDrawn();
         }
+
         CollectOverlays();
         Queue.Submit();
         var target = Screen.GetTarget(Device);
@@ -166,11 +173,13 @@ public static class Drawing
     {
         var (width, height) = WindowSize;
         Overlays.Clear();
+
         // An insertion sort, since it's stable: canvases of the same order stay as they were added.
         for (var i = 1; i < Sources.Count; i++)
             for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--)
                 (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
         foreach (var source in Sources) if (source.Camera == null) source.Draw(Overlays);
+
         Queue.Begin(new()
         {
             Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClipScale = RenderScale,

@@ -77,6 +77,7 @@ public sealed class Mesh : Asset
         normal = default;
         var vertices = Vertices.Span;
         var indices = Indices.Span;
+
         for (var i = 0; i + 2 < indices.Length; i += 3)
         {
             var a = vertices[indices[i]].Position;
@@ -85,12 +86,14 @@ public sealed class Mesh : Asset
             var across = Vector3.Cross(ray.Direction, ac);
             var slope = Vector3.Dot(ab, across);
             if (Math.Abs(slope) < 1e-9f) continue;
+
             var from = ray.Origin - a;
             var u = Vector3.Dot(from, across) / slope;
             var up = Vector3.Cross(from, ab);
             var v = Vector3.Dot(ray.Direction, up) / slope;
             var at = Vector3.Dot(ac, up) / slope;
             if (u < 0 || v < 0 || u + v > 1 || at < 0 || at >= distance) continue;
+
             distance = at;
             normal = Vector3.Normalize(Vector3.Cross(ab, ac));
         }

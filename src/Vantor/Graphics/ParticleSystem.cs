@@ -87,16 +87,19 @@ public sealed class ParticleSystem : Renderer
     {
         var shape = ShapeSize * ShapeScale;
         var position = new Vector3(Between(-0.5f, 0.5f) * shape.X, Between(-0.5f, 0.5f) * shape.Y, Between(-0.5f, 0.5f) * shape.Z);
+
         // Particles start in directions that are spread evenly over the cone.
         var cos = Between(MathF.Cos(Spread * MathF.PI / 180), 1);
         var around = Between(0, MathF.Tau);
         var sin = MathF.Sqrt(Math.Max(0, 1 - cos * cos));
         var velocity = new Vector3(sin * MathF.Cos(around), cos, sin * MathF.Sin(around)) * (Speed * Between(0.7f, 1.3f));
+
         if (WorldSpace)
         {
             position = Object.ToWorld(position);
             velocity = Vector3.Transform(velocity, Object.Rotation);
         }
+
         return new()
         {
             Position = position, Velocity = velocity, Lifetime = Lifetime * Between(0.75f, 1.25f),
@@ -137,10 +140,12 @@ public sealed class ParticleSystem : Renderer
                 }
                 else IsPlaying = false;
             }
+
             due += Rate * step;
             Emit((int)due);
             due -= (int)due;
         }
+
         Move(step);
     }
 
@@ -157,6 +162,7 @@ public sealed class ParticleSystem : Renderer
                 p = particles[--AliveCount];
                 continue;
             }
+
             p.Velocity.Y -= Gravity * step;
             p.Position += p.Velocity * step;
             min = Vector3.Min(min, p.Position);
@@ -164,6 +170,7 @@ public sealed class ParticleSystem : Renderer
             largest = Math.Max(largest, p.Size);
             i++;
         }
+
         if (AliveCount == 0) bounds = new(WorldSpace ? Object.Position : default, default);
         else bounds = new((min + max) / 2, max - min + new Vector3(largest * StartSizeMultiplier * 2));
     }
@@ -171,6 +178,7 @@ public sealed class ParticleSystem : Renderer
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         if (AliveCount == 0) return;
+
         mesh.Clear();
         var world = WorldSpace ? Matrix4x4.Identity : Object.LocalToWorld;
         Vector3 right = camera.Object.Right, up = camera.Object.Up;
@@ -178,6 +186,7 @@ public sealed class ParticleSystem : Renderer
         var uv = Sprite ? Sprite.OuterUV : new Vector4(0, 0, 1, 1);
         var vertices = mesh.Vertices.Grow(AliveCount * 4);
         var indices = mesh.Indices.Grow(AliveCount * 6);
+
         for (var i = 0; i < AliveCount; i++)
         {
             ref var p = ref particles[i];
@@ -189,11 +198,13 @@ public sealed class ParticleSystem : Renderer
             var x = (right * cos + up * sin) * size;
             var y = (up * cos - right * sin) * size;
             var center = WorldSpace ? p.Position : Vector3.Transform(p.Position, world);
+
             var v = vertices.Slice(i * 4, 4);
             Set(out v[0], center - x - y, color, new(uv.X, uv.Y));
             Set(out v[1], center - x + y, color, new(uv.X, uv.W));
             Set(out v[2], center + x + y, color, new(uv.Z, uv.W));
             Set(out v[3], center + x - y, color, new(uv.Z, uv.Y));
+
             var t = indices.Slice(i * 6, 6);
             var first = i * 4;
             t[0] = first;
@@ -203,6 +214,7 @@ public sealed class ParticleSystem : Renderer
             t[4] = first + 3;
             t[5] = first;
         }
+
         mesh.Apply();
         var item = ItemOf(mesh);
         item.World = Matrix4x4.Identity;

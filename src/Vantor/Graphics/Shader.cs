@@ -117,9 +117,11 @@ public sealed partial class Shader : Asset
         lastUse = Environment.TickCount64;
         if (this.program != null && programChanges == keywordChanges && programKeywords == own && this.device == device)
             return this.program;
+
         if (this.device != device) variants.Clear();
         if (variants.Count == 0) Compiled.Add(this);
         this.device = device;
+
         string defines;
         lock (Keywords)
         {
@@ -127,6 +129,7 @@ public sealed partial class Shader : Asset
             programChanges = keywordChanges;
             programKeywords = own;
         }
+
         if (!variants.TryGetValue(defines, out var program)) variants[defines] = program = Compile(device, defines);
         uniforms = program.Uniforms;
         return this.program = program;
@@ -141,11 +144,13 @@ public sealed partial class Shader : Asset
         var device = Drawing.Device;
         if (compilerIsThere) device.ReleaseCompiler();
         compilerIsThere = false;
+
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
         var now = Environment.TickCount64;
         Compiled.RemoveAll(shader =>
         {
             if (now - shader.lastUse < since.TotalMilliseconds) return false;
+
             if (shader.device == device)
                 foreach (var program in shader.variants.Values)
                     if (program != broken) device.DeleteProgram(program);
@@ -171,6 +176,7 @@ public sealed partial class Shader : Asset
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
         compilerIsThere = true;
+
         // A software driver allocates blocks of 32 KB and fills only a small part of each. In reused gaps of the heap, the whole block
         // would take memory, so these blocks are kept apart. While the engine starts, on another thread, there are no such gaps.
         var drawsByProcessor = Engine.IsRunning && MainThread.IsCurrent && Engine.Platform.Facts.DrawsByProcessor;
@@ -179,11 +185,13 @@ public sealed partial class Shader : Asset
             SystemHeap.Trim();
             SystemHeap.KeepApart(32_000);
         }
+
         var compiled = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{source}", $"#version 330 core\n#define FRAGMENT\n{defines}{source}",
             out var log);
         // Back to the default, otherwise drawing takes a tenth longer.
         if (drawsByProcessor) SystemHeap.KeepApart();
+
         if (compiled != null) return compiled;
         var errors = Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})");
         EngineLog.Warning($"The shader {Name} is broken and shows magenta.\n{errors}");
@@ -203,6 +211,7 @@ public sealed partial class Shader : Asset
         var file = files.Count;
         files.Add(name + ".glsl");
         var text = new StringBuilder($"#line 1 {file}\n");
+
         var line = 0;
         foreach (var l in code.AsSpan().EnumerateLines())
         {
@@ -217,6 +226,7 @@ public sealed partial class Shader : Asset
             }
             else text.Append(l).Append('\n');
         }
+
         return text.ToString();
     }
 

@@ -31,11 +31,13 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     {
         if (posedAt == Drawing.FrameNumber) return posed;
         posedAt = Drawing.FrameNumber;
+
         var skin = mesh.Skin!;
         FindPlaces(skin.BindPoses);
         posed.Clear();
         posed.Vertices.AddRange(mesh.Vertices.Span);
         posed.Indices.AddRange(mesh.Indices.Span);
+
         var vertices = posed.Vertices.Span;
         foreach (var (index, weight) in blendShapeWeights)
         {
@@ -43,6 +45,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
             var moves = skin.BlendShapes[index].Moves;
             for (var i = 0; i < vertices.Length; i++) vertices[i].Position += moves[i] * (weight / 100);
         }
+
         for (var i = 0; i < vertices.Length; i++)
         {
             var place = skin.Vertices.Length > i ? PlaceOf(skin.Vertices[i]) : Object.LocalToWorld;
@@ -51,6 +54,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
             var normal = Vector3.TransformNormal(vertex.Normal, place);
             vertex.Normal = normal == default ? default : Vector3.Normalize(normal);
         }
+
         posed.Apply();
         return posed;
     }

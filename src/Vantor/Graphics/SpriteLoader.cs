@@ -15,12 +15,14 @@ static class SpriteLoader
     {
         using var art = VectorArt.Read(file);
         var scale = art == null ? 1 : Scale;
+
         var isBlank = Drawing.IsUnseen || art != null && Drawing.IsBlind;
         using var picture = isBlank ? null
             : art?.Draw(scale) ?? DecodeShipped(id, file) ?? throw new InvalidDataException("it holds no picture.");
         if (picture != null) Texture.FlipRows(picture.GetPixelSpan(), picture.Height);
         var (texture, area) = picture != null ? SpriteAtlas.Add(picture.Width, picture.Height, picture.GetPixelSpan())
             : AddBlank(art != null && Drawing.IsBlind ? art.SizeAt(scale) : SizeOf(file));
+
         var border = (art?.Border ?? default) * scale;
         return new(texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, border)
         {
@@ -75,6 +77,7 @@ static class SpriteLoader
         if (file is not [0xFF, 0xD8, ..]) return picture;
         if (picture == null) EngineLog.Warning($"Invalid JPEG data in \"{id}\".");
         if (picture == null || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
+
         using var stored = Decode(beside);
         // The transparency may have a lower resolution than the colours.
         using var alpha = stored?.Resize(picture.Info, new SKSamplingOptions(SKFilterMode.Linear));
@@ -83,6 +86,7 @@ static class SpriteLoader
             EngineLog.Warning($"Invalid JPEG data in the transparency of \"{id}\".");
             return picture;
         }
+
         Span<byte> colours = picture.GetPixelSpan(), greys = alpha.GetPixelSpan();
         var joined = new byte[colours.Length];
         for (var i = 0; i < joined.Length; i += 4)
@@ -90,6 +94,7 @@ static class SpriteLoader
             for (var channel = 0; channel < 3; channel++) joined[i + channel] = (byte)(colours[i + channel] * greys[i] / 255);
             joined[i + 3] = greys[i];
         }
+
         System.Runtime.InteropServices.Marshal.Copy(joined, 0, picture.GetPixels(), joined.Length);
         return picture;
     }
@@ -106,11 +111,13 @@ static class SpriteLoader
         using var codec = SKCodec.Create(data);
         var size = full = codec?.Info.Size ?? default;
         if (codec == null) return null;
+
         var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));
         // Some formats can be decoded directly at a smaller size.
         if (scale < 1) size = codec.GetScaledDimensions(scale);
         // A file of a few bytes may promise a picture that no memory holds.
         if ((long)size.Width * size.Height > (maxSide == int.MaxValue ? MaxPixels : MaxForeignPixels)) return null;
+
         var picture = SKBitmap.Decode(codec, new(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         if (picture == null || Math.Max(size.Width, size.Height) <= maxSide) return picture;
         using (picture)

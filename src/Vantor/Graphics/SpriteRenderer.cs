@@ -40,11 +40,13 @@ public sealed class SpriteRenderer : Renderer
         // Borders that don't fit shrink together.
         var fit = Math.Min(1, Math.Min(size.X / Math.Max(border.X + border.Z, 1e-6f), size.Y / Math.Max(border.Y + border.W, 1e-6f)));
         border *= fit;
+
         var outer = sprite.OuterUV;
         var inner = sprite.InnerUV;
         Span<float> x = [0, border.X, size.X - border.Z, size.X], y = [0, border.Y, size.Y - border.W, size.Y];
         Span<float> u = [outer.X, inner.X, inner.Z, outer.Z], v = [outer.Y, inner.Y, inner.W, outer.W];
         var origin = size * sprite.Pivot;
+
         for (var row = 0; row < 4; row++)
             for (var column = 0; column < 4; column++)
             {
@@ -55,6 +57,7 @@ public sealed class SpriteRenderer : Renderer
                     UV0 = new(u[column], v[row]),
                 });
             }
+
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
             {

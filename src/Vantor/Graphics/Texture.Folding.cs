@@ -59,6 +59,7 @@ public partial class Texture
                 folding = null;
                 return false;
             }
+
             if (folding == null)
             {
                 var rgba = new NativeBytes((int)Size);
@@ -67,6 +68,7 @@ public partial class Texture
                 folding = Task.Run(() => Fold(rgba));
             }
             if (!folding.IsCompleted) return true;
+
             folded = folding.Result;
             folding = null;
             pixels?.Dispose();

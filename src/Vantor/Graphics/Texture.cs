@@ -83,6 +83,7 @@ public partial class Texture : Asset
     {
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || rgba.Length != width * height * 4)
             throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
+
         lock (gate)
         {
             folding = null;
@@ -92,6 +93,7 @@ public partial class Texture : Asset
                 else patches.Add((x, y, width, height, new(rgba)));
                 return;
             }
+
             if (rgba.Length == Width * Height * 4)
             {
                 ForgetFolded();
@@ -131,12 +133,14 @@ public partial class Texture : Asset
             device!.ReadTexture(handle, Width, Height, rgba);
             return;
         }
+
         // If the main thread draws the texture meanwhile, it frees the pixels that are read here.
         lock (gate)
         {
             Unfold();
             if (pixels is null) rgba.Clear();
             else pixels.Span.CopyTo(rgba);
+
             foreach (var p in patches)
                 for (var row = 0; row < p.Height; row++)
                     p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba[(((p.Y + row) * Width + p.X) * 4)..]);

@@ -38,6 +38,7 @@ public sealed class BandLevels
         var w = 2 * Math.PI * LowestCentre * (1 << band) / ISoundOutput.Rate;
         var alpha = Math.Sin(w) * Math.Sinh(Math.Log(2) / 2 * w / Math.Sin(w));
         double b0 = alpha / (1 + alpha), a1 = -2 * Math.Cos(w) / (1 + alpha), a2 = (1 - alpha) / (1 + alpha);
+
         double x1 = 0, x2 = 0, y1 = 0, y2 = 0, loudest = 1;
         for (int step = 0, i = 0; step < steps; step++)
         {
@@ -52,6 +53,7 @@ public sealed class BandLevels
             levels[step * Bands + band] = (float)energy;
             loudest = Math.Max(loudest, energy);
         }
+
         for (var i = band; i < levels.Length; i += Bands)
             levels[i] = Math.Clamp((float)(10 * Math.Log10(levels[i] / loudest + 1e-9)), Silence, 0);
     }

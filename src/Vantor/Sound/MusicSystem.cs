@@ -110,6 +110,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
         if (frame < 0) return SoundResult.Fail;
+
         // A new seek replaces an unanswered one, and one sync point answers both.
         marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
         if (IsHalted)
@@ -119,6 +120,7 @@ sealed class MusicSystem(ISoundOutput output)
             marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
             return SoundResult.Success;
         }
+
         var at = output.BeginChange();
         Play(at, frame, Passage.ShortFade, Passage.ShortFade);
         marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));

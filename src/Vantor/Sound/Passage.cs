@@ -30,6 +30,7 @@ struct Passage
     public readonly void Mix(long first, Span<float> stereo)
     {
         if (Song == null) return;
+
         var music = Song.Music;
         long frame = Math.Max(first, Start), end = Math.Min(first + stereo.Length / 2, Silent);
         for (var i = (int)(frame - first) * 2; frame < end; frame++, i += 2)
@@ -38,6 +39,7 @@ struct Passage
             var gain = 1f / 32768;
             if (frame - Start < FadeIn) gain *= (float)(frame - Start) / FadeIn;
             if (frame >= End) gain *= (float)(Silent - frame) / FadeOut;
+
             if (Loops && run >= Loop.To && sinceSeam < ShortFade)
             {
                 // What sounded before the jump rings out, or the loop would click.

@@ -42,6 +42,7 @@ abstract class SoundAction
             "StopAll" => new StopEverything(),
             _ => throw new InvalidDataException($"Unknown action '{element.Name}'."),
         };
+
         string? when = (string?)element.Attribute("if"), unless = (string?)element.Attribute("unless");
         if ((when ?? unless) is { } pair) action.condition = Pair(pair);
         action.wanted = when != null;

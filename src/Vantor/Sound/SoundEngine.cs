@@ -186,6 +186,7 @@ public sealed class SoundEngine : IDisposable
             Music.Fill();
             Music.CollectCallbacks(callbacks);
         }
+
         var delivered = 0;
         try
         {

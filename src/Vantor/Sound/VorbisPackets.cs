@@ -49,6 +49,7 @@ sealed class VorbisPackets : IPacketProvider
             if (ogg.Length < count) throw Cut();
             var pieces = ogg[..count];
             ogg = ogg[count..];
+
             foreach (var length in pieces)
             {
                 if (ogg.Length < length) throw Cut();
@@ -59,6 +60,7 @@ sealed class VorbisPackets : IPacketProvider
                 if (length < 255) ends.Add(written);
             }
         }
+
         if (ends.Count <= Headers) throw new InvalidDataException("The music isn't Ogg Vorbis.");
         FindSamples();
     }

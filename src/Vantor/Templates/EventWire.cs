@@ -81,6 +81,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
                 e.GetAddMethod(true)!.Invoke(to, [MakeHandler(e.EventHandlerType!)]);
                 return true;
             }
+
             var list = type.GetField(eventName, Any)?.GetValue(to) ?? type.GetProperty(eventName, Any)?.GetValue(to);
             if (list is EventList plain) plain.AddAuthored(Call);
             else if (list?.GetType() is { IsGenericType: true } listType && listType.GetGenericTypeDefinition() == typeof(EventList<>))
@@ -91,6 +92,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
             else continue;
             return true;
         }
+
         foreach (var member in AuthoredType.Of(to.GetType()).Members)
         {
             if (member.IsInline && member.Get(to) is { } inner && Attach(inner)) return true;

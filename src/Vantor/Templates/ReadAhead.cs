@@ -55,11 +55,13 @@ public static class ReadAhead
     static void Read(string id)
     {
         if (!Templates.Seen.TryAdd(id, true)) return;
+
         // A mistake in it is reported when the template is loaded.
         XElement? root = null;
         try { root = TemplateSource.Find(id)?.Root; }
         catch (TemplateException) { }
         if (root is null) return;
+
         foreach (var element in root.DescendantsAndSelf())
         {
             LookUp(element.Name.LocalName);

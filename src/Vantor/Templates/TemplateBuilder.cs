@@ -50,9 +50,11 @@ sealed class TemplateBuilder
     void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
     {
         if (depth > Deepest) throw TemplateSource.Mistake(e, "this is nested too deeply.");
+
         if (RectShorthand.IsUsed(e) || o.Parent is { Rect: not null }) o.Add<UIRect>();
         foreach (var a in e.Attributes()) At(a, () => ReadAttribute(o, a, scope));
         if (rects.TryGetValue(o, out var shorthand)) shorthand.Apply(o.Rect!);
+
         foreach (var child in e.Elements())
         {
             switch (child.Name.LocalName)
@@ -105,6 +107,7 @@ sealed class TemplateBuilder
             rect.Read(word, text);
             return;
         }
+
         switch (word)
         {
             case "name": o.Name = text; break;

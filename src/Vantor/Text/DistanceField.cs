@@ -61,6 +61,7 @@ static class DistanceField
         int left = Math.Max((int)min.X, 0), right = Math.Min((int)max.X, width - 1);
         int bottom = Math.Max((int)min.Y, 0), top = Math.Min((int)max.Y, height - 1);
         float wayX = s.To.X - s.From.X, wayY = s.To.Y - s.From.Y, scale = 1 / Math.Max(wayX * wayX + wayY * wayY, 1e-9f);
+
         for (var y = bottom; y <= top; y++)
         {
             var row = squares.Slice(y * width, right + 1);

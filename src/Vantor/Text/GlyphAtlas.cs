@@ -95,6 +95,7 @@ static class GlyphAtlas
             Forget();
             Begin();
         }
+
         var place = (nextX, nextY);
         nextX += width + 1;
         rowHeight = Math.Max(rowHeight, height);

@@ -44,12 +44,14 @@ sealed class TextLayout
         var open = box with { Overflow = TextOverflow.Overflow };
         Build(text, style, open);
         if (Fits(box)) return;
+
         if (!box.Wrap)
         {
             style.Size = Math.Max(largest * Math.Min(box.Width / Size.X, box.Height / Size.Y), smallest);
             Build(text, style, box, style.Size / largest);
             return;
         }
+
         open = open with { Balanced = false }; // Balancing doesn't change what fits.
         float low = smallest, high = largest;
         for (var i = 0; i < 7 && high - low > 0.5f; i++)
@@ -58,6 +60,7 @@ sealed class TextLayout
             Build(text, style, open, style.Size / largest);
             if (Fits(box)) low = style.Size; else high = style.Size;
         }
+
         style.Size = low;
         // A text that fits isn't cut: otherwise the last line that there is room for would get an ellipsis even where the text ends.
         Build(text, style, low > smallest ? box with { Overflow = TextOverflow.Overflow } : box, low / largest);
@@ -122,6 +125,7 @@ sealed class TextLayout
         var brokeWords = breaksWords;
         var total = 0f;
         foreach (var line in lines) total += line.Width;
+
         var best = float.PositiveInfinity;
         var fewest = int.MaxValue;
         for (var width = total / count; width < widest; width += widest * 0.05f)
@@ -129,6 +133,7 @@ sealed class TextLayout
             Clear();
             if (!isPlain) Shape(text, font, style, box, scale, width);
             else if (!BuildPlain(text, font, style, box, width)) continue;
+
             if (lines.Count != count || IsTruncated || breaksWords != brokeWords) continue;
             if (tornPhrases == 0) return;
             if (tornPhrases < fewest)
@@ -137,6 +142,7 @@ sealed class TextLayout
                 fewest = tornPhrases;
             }
         }
+
         Clear();
         if (isPlain) BuildPlain(text, font, style, box);
         else Shape(text, font, style, box, scale, best);
@@ -323,6 +329,7 @@ sealed class TextLayout
                 Sprites.Add(new(look.Sprite, new(from, place.BaseLine - look.FontSize * 0.2f, size.X, size.Y), run.Start));
                 continue;
             }
+
             var face = Face.Of(run.Typeface);
             var thicken = look.Thicken(face);
             for (var i = 0; i < run.Glyphs.Length; i++)
@@ -333,10 +340,12 @@ sealed class TextLayout
                 // Line breaks and other invisible signs would show the box of a missing letter.
                 if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
                     || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
+
                 glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
                     look.FontSize, look.Color, thicken, look.Italic, character));
                 if (codepoint == ' ') shift += stretch;
             }
+
             // The space at which a line ended can't be seen.
             if (look.Link != null && run.RunKind != FontRunKind.TrailingWhitespace)
                 Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from,

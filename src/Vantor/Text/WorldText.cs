@@ -49,9 +49,11 @@ public sealed class WorldText : Renderer
     Mesh GetMesh()
     {
         if (atlasVersion == GlyphAtlas.Version) return mesh;
+
         var font = Font != null ? Font
             : Text.Length > 0 ? Font.Placeholder
             : null;
+
         mesh.Clear();
         if (font != null)
         {
@@ -63,6 +65,7 @@ public sealed class WorldText : Renderer
             var left = Align switch { TextAlign.Center => -layout.Size.X / 2, TextAlign.Right => -layout.Size.X, _ => 0 };
             layout.Write(mesh.Vertices, mesh.Indices, new(left, layout.Size.Y / 2), style);
         }
+
         mesh.Apply();
         mesh.RecalculateBounds();
         atlasVersion = GlyphAtlas.Version;

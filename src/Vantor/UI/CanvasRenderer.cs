@@ -69,12 +69,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         {
             var run = runs[i];
             if (run.Mesh.Indices.Count == 0) continue;
+
             if (!ReferenceEquals(run.Look.Clip, clip))
             {
                 clip = run.Look.Clip;
                 clipArea = clip ? clip.ScreenArea : null;
             }
             if (clipArea is { } area && (area.Width <= 0 || area.Height <= 0)) continue;
+
             into.Add(new()
             {
                 Mesh = run.Mesh, IndexCount = run.Mesh.Indices.Count, Material = run.Material, Texture = run.Texture,
@@ -158,6 +160,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     void Walk(SceneObject o, SceneObject frame, RectMask? clip, CanvasGroup? group, byte depth)
     {
         if (!o.Active) return;
+
         Graphic? graphic = null;
         Mask? mask = null;
         RectMask? inner = null;
@@ -176,6 +179,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             else if (c is Mask m) mask = m;
             else if (c is RectMask r) inner = r;
         }
+
         if (o.Rect is { } rect && rect)
         {
             rect.Renderer = this;
@@ -183,6 +187,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             rect.IsFrame = ReferenceEquals(frame, o);
             rect.Drawn = graphic;
         }
+
         if (graphic)
         {
             graphic.Renderer = this;
@@ -192,12 +197,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             if (mask) entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
         }
         else mask = null;
+
         var outerClip = clip;
         if (inner)
         {
             inner.Outer = clip;
             clip = inner;
         }
+
         var children = o.Children;
         var childDepth = mask ? (byte)(depth + 1) : depth;
         for (var i = 0; i < children.Count; i++) Walk(children[i], frame, clip, group, childDepth);
@@ -235,6 +242,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             }
             placement = GetLocalMatrix(o) * parentPlacement;
         }
+
         if (placement == graphic.Placement) return;
         graphic.Placement = placement;
         graphic.Version++;
@@ -259,6 +267,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                 group = entry.Group;
                 alpha = group ? group.TotalAlpha : 1;
             }
+
             var graphic = entry.Graphic;
             if (graphic.GroupAlpha == alpha) continue;
             RunsChanged |= graphic.GroupAlpha == 0 || alpha == 0;
@@ -280,6 +289,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var entry = entries[i];
             var graphic = entry.Graphic;
             graphic.DrawnTexture = graphic.MainTexture;
+
             if (!IsEmpty(entry))
             {
                 var material = entry.Role == Role.Shown ? graphic.DrawnMaterial : UIMaterials.Mask;
@@ -296,8 +306,10 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                     run.First = i;
                 }
             }
+
             if (run != null) run.Count = i + 1 - run.First;
         }
+
         // Unused runs are kept for the next screen, but without the last one's pictures. Their meshes are copied again then, since the
         // graphics may change meanwhile.
         for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
@@ -404,6 +416,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     internal void HitTest(Vector2 screen, List<SceneObject> into)
     {
         if (OrderChanged || HasMoved) Update();
+
         SceneObject? frame = null;
         var inFrame = Vector2.Zero;
         var isSeen = false;
@@ -413,11 +426,13 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var graphic = entry.Graphic;
             if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && entries[i - 1].Graphic == graphic) continue;
             if (!graphic || !graphic.Touchable || !graphic.IsActiveAndEnabled) continue;
+
             if (!ReferenceEquals(entry.Frame, frame))
             {
                 frame = entry.Frame;
                 isSeen = frame.Rect!.ScreenToLocal(screen, out inFrame);
             }
+
             if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen))
                 into.Add(graphic.Object);
         }

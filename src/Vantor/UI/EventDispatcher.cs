@@ -77,14 +77,17 @@ public sealed class EventDispatcher : Component
     {
         using var canvases = Scratch<Canvas>.Take();
         canvases.Items.AddRange(Canvas.Drawn);
+
         // Later ones are in front among equals; overlays are in front of what cameras see.
         var sorted = canvases.Items;
         for (var i = 1; i < sorted.Count; i++)
             for (var k = i; k > 0 && IsInFront(sorted[k], sorted[k - 1]); k--) (sorted[k - 1], sorted[k]) = (sorted[k], sorted[k - 1]);
+
         foreach (var canvas in sorted)
         {
             if (!only || only == canvas) canvas.Renderer!.HitTest(screen, into);
         }
+
         // A nested canvas draws with another one, which knows what lies below it.
         if (!only || Canvas.Drawn.Contains(only)) return;
         only.Root.Renderer?.HitTest(screen, into);
@@ -248,6 +251,7 @@ public sealed class EventDispatcher : Component
         var hit = canClick ? FindHit(e.Position) : null;
         // When input is taken away, the press ends as if the finger had left first.
         if (!canClick) Enter(e, null);
+
         var pressed = e.Pressed;
         var dragged = e.Dragged;
         if (pressed) Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
@@ -256,11 +260,13 @@ public sealed class EventDispatcher : Component
             lastClick = (e.Position, e.Time);
             Send<IPointerClick>(e.ClickTarget, e, static (h, e) => h.OnPointerClick(e));
         }
+
         if (e.IsDragging)
         {
             if (canClick) Send<IDrop>(FindHandler<IDrop>(hit), e, static (h, e) => h.OnDrop(e));
             Send<IEndDrag>(dragged, e, static (h, e) => h.OnEndDrag(e));
         }
+
         e.Pressed = null;
         e.Dragged = null;
         e.IsDragging = false;
@@ -283,6 +289,7 @@ public sealed class EventDispatcher : Component
     {
         if (ReferenceEquals(e.Hit, hit)) return;
         e.Hit = hit;
+
         for (var i = 0; i < e.Entered.Count;)
         {
             var o = e.Entered[i];
@@ -293,6 +300,7 @@ public sealed class EventDispatcher : Component
                 Send<IPointerExit>(o, e, static (h, e) => h.OnPointerExit(e));
             }
         }
+
         var inner = 0;
         for (var o = hit; o && !e.Entered.Contains(o); o = o.Parent)
         {

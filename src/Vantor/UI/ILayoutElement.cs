@@ -35,6 +35,7 @@ readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
                 Kind.Min => element.MinSize(axis), Kind.Preferred => element.PreferredSize(axis), _ => element.FlexibleSize(axis),
             };
             if (size < 0) continue;
+
             found = element.LayoutPriority > priority ? size : Math.Max(found, size);
             priority = element.LayoutPriority;
         }

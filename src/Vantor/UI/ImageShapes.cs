@@ -33,6 +33,7 @@ static class ImageShapes
             AddSliced(mesh, area, color, outer, inner, border, center);
             return;
         }
+
         for (var i = 0; i < 3; i++)
         {
             for (var k = 0; k < 3; k++)
@@ -41,6 +42,7 @@ static class ImageShapes
                 var (left, right, u0, u1) = Part(i, area.X, area.Max.X, border.X, border.Z, outer.X, inner.X, inner.Z, outer.Z);
                 var (bottom, top, v0, v1) = Part(k, area.Y, area.Max.Y, border.Y, border.W, outer.Y, inner.Y, inner.W, outer.W);
                 if (right <= left || top <= bottom) continue;
+
                 var size = new Vector2(i == 1 ? step.X : right - left, k == 1 ? step.Y : top - bottom);
                 Repeat(mesh, new(left, bottom), new(right, top), size, color, new(u0, v0, u1, v1));
             }
@@ -121,6 +123,7 @@ static class ImageShapes
             Vector2 reach = origin % 2 == 0 ? new(0.5f, 1) : new(1, 0.5f);
             return (center, reach, facing + (clockwise ? 90 : -90), 180);
         }
+
         var (corner, middle) = origin switch
         {
             0 => (Vector2.Zero, 45f), 1 => (Vector2.UnitY, -45), 2 => (Vector2.One, -135), _ => (Vector2.UnitX, 135),

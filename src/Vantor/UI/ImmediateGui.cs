@@ -128,11 +128,13 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         var index = scrolls ? scrolledUsed++ : used++;
         if (index == pool.Count) pool.Add(new(scrolls ? window.Object : Object));
         var cell = pool[index];
+
         var width = (Width - Gap) / columns - Gap;
         if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
         var top = scrolls ? y - windowTop - scrolledBy : y;
         var wraps = !isButton || isLine && height > LineHeight;
         cell.Show(text, color, background, isButton, isField, wraps, new(Gap + column * (width + Gap), (float)top, width, height));
+
         column++;
         if (column < columns) return cell;
         column = 0;

@@ -172,6 +172,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         var text = Text;
         var caret = edit.Caret;
         var anchor = edit.Anchor;
+
         for (var strikes = keys.CountStrikes(Key.Left); strikes > 0; strikes--) edit.Step(false, control, select);
         for (var strikes = keys.CountStrikes(Key.Right); strikes > 0; strikes--) edit.Step(true, control, select);
         if (keys.IsStruck(Key.Home)) edit.MoveTo(control ? 0 : edit.LineStart(caret), select);
@@ -181,12 +182,14 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         for (var strikes = keys.CountStrikes(Key.Backspace); strikes > 0; strikes--) edit.Delete(forward: false);
         for (var strikes = keys.CountStrikes(Key.Delete); strikes > 0; strikes--) edit.Delete(forward: true);
         if (control) ReadShortcuts();
+
         if (Input.WentDown(Key.Escape))
         {
             Text = textAtFocus;
             Leave();
             return;
         }
+
         if (Text != text) Changed?.Invoke(Text);
         if (Text != text || edit.Caret != caret || edit.Anchor != anchor) Show();
         if (control && keys.IsStruck(Key.V)) Type(Clipboard.Text);
@@ -216,10 +219,12 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         var rest = Text.Remove(edit.Start, edit.End - edit.Start);
         var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;
         Span<char> chars = stackalloc char[2];
+
         foreach (var rune in text.EnumerateRunes())
         {
             var typed = rune.Value is '\n' or '\t' && !Multiline ? new(' ') : rune;
             if (Rune.IsControl(typed) && typed.Value != '\n' || accepted.Length + typed.Utf16SequenceLength > room) continue;
+
             var length = accepted.Length;
             foreach (var c in chars[..typed.EncodeToUtf16(chars)])
             {
@@ -229,6 +234,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
             // A character of which the filter dropped one half is dropped as a whole.
             if (accepted.Length - length < typed.Utf16SequenceLength) accepted.Length = length;
         }
+
         if (accepted.Length == 0) return;
         edit.Insert(accepted.ToString());
         Show();
@@ -245,9 +251,11 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         if (placeholder) placeholder.Enabled = Text.Length == 0 && !IsFocused;
         if (!label) return;
+
         composed = IsFocused ? Input.ComposedText : "";
         var isComposing = composed.Length > 0;
         label.Text = isComposing ? string.Concat(Text.AsSpan(0, edit.Start), composed, Text.AsSpan(edit.End)) : Text;
+
         if (IsFocused && !marks)
         {
             marks = new SceneObject("Marks", label.Object).Add<CaretAndSelection>(m => m.Label = label);
@@ -255,6 +263,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
             marks.Rect.Fill();
         }
         if (!marks) return;
+
         marks.Enabled = IsFocused;
         var end = isComposing ? edit.Start + composed.Length : edit.End;
         if (!Multiline) KeepInSight(isComposing ? end : edit.Caret);

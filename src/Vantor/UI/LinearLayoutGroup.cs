@@ -48,6 +48,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
                 flexible = Math.Max(flexible, size.Flexible);
             }
         }
+
         var gaps = axis == MainAxis && children.Count > 0 ? spacing * (children.Count - 1) : 0;
         return new(min + gaps + padding, Math.Max(min, preferred) + gaps + padding, flexible);
     }
@@ -79,6 +80,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
                 axis, Math.Max(total.Min, Math.Min(room, total.Preferred)) - PaddingSum(axis));
         var share = surplus > 0 && total.Flexible > 0 ? surplus / total.Flexible : 0;
         var growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
+
         for (var i = 0; i < children.Count; i++)
         {
             var child = children[reverse ? children.Count - 1 - i : i];

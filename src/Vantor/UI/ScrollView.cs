@@ -181,6 +181,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         var beyond = GetOvershoot(Vector2.Zero);
         if (beyond == Vector2.Zero && velocity == Vector2.Zero) return;
+
         var position = content!.AnchoredPosition;
         for (var axis = 0; axis < 2; axis++)
         {
@@ -194,6 +195,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             else speed = 0;
             velocity[axis] = MathF.Abs(speed) < Standstill ? 0 : speed;
         }
+
         if (!Elastic)
         {
             var over = GetOvershoot(position - content.AnchoredPosition);
@@ -201,6 +203,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             if (over.X != 0) velocity.X = 0;
             if (over.Y != 0) velocity.Y = 0;
         }
+
         SetContentPosition(position);
     }
 

@@ -109,19 +109,23 @@ public class TextLabel : Graphic, ILayoutElement
         var layout = GetLayout();
         var sprites = layout.Sprites;
         hasSprites = sprites.Count > 0;
+
         // A copied label already has objects for its sprites.
         var images = Object.GetAllInChildren<InlineSprite>(true);
         var topLeft = Rect.Area.Min + Rect.Area.Size * new Vector2(0, 1);
         var corner = GetTopLeft(layout.Size.Y) - topLeft;
+
         for (var i = 0; i < Math.Max(images.Length, sprites.Count); i++)
         {
             var image = i < images.Length ? images[i] : new SceneObject("Sprite", Object).Add<InlineSprite>();
             image.Object.Active = i < sprites.Count;
             if (i >= sprites.Count) continue;
+
             var (sprite, area, _) = sprites[i];
             image.Sprite = sprite;
             image.Touchable = false;
             image.Color = Color.White.WithAlpha(Color.A);
+
             var rect = image.Rect;
             rect.AnchorMin = new(0, 1);
             rect.AnchorMax = new(0, 1);
@@ -155,6 +159,7 @@ public class TextLabel : Graphic, ILayoutElement
     bool TakeKept(in TextBox box)
     {
         if (kept is null) return false;
+
         var style = Style with { Color = default };
         var isKept = false;
         foreach (ref var entry in CollectionsMarshal.AsSpan(kept))
@@ -164,9 +169,11 @@ public class TextLabel : Graphic, ILayoutElement
                 isKept |= ReferenceEquals(entry.Layout, layout);
                 continue;
             }
+
             layout = entry.Layout;
             return true;
         }
+
         // The next text mustn't overwrite a layout that is kept.
         if (isKept) layout = new();
         return false;

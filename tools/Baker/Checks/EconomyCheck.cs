@@ -16,16 +16,19 @@ sealed partial class EconomyCheck : ContentCheck
             content.Error(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
         foreach (var price in content.Game.SkuMapping.OfType<SkuMappingGameCurrency>().Where(static row => row.currency is { amount: 0 }))
             content.Error(price, $"{price.idLabel} would cost nothing: give its currency an amount");
+
         // A play that reached no checkpoint may pay nothing.
         foreach (var reward in content.Records.OfType<CurrencyRewardTemplate>().Where(static reward => reward.Amount == 0)
             .Except(content.Game.TopOfFunnelConfig.RewardForCheckPointReached))
             content.Error(reward, "This reward would give nothing: it needs an Amount");
+
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
         foreach (var box in content.Game.GachaBoxTemplates)
             CheckBox(content, box);
         CheckSlots(content);
         CheckStarRoad(content);
+
         foreach (var question in content.Game.QuestionnaireQuestions)
         {
             if (question.multiChoiceSettings is { MaxChoices: 0 })
@@ -37,6 +40,7 @@ sealed partial class EconomyCheck : ContentCheck
                 content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}:"
                     + " reports couldn't tell them apart");
         }
+
         if (content.Game.LiveOpsLeaderboardMatchMakingBuckets.Length > 0
             && content.Game.LiveOpsLeaderboardEventSettings is var bots
             && (bots.botJoinMinWaitSecs < 2 || bots.botJoinMaxWaitSecs < bots.botJoinMinWaitSecs))
@@ -85,15 +89,18 @@ sealed partial class EconomyCheck : ContentCheck
     {
         var settings = content.Game.GachaBoxSettings;
         if (settings.GachaBoxPriority.Count == 0) return;
+
         if (settings.GachaBoxPriority.TrueForAll(box => box.DisableForcePick))
             content.Error(settings, "GachaBoxPriority needs a box without DisableForcePick, for when no other is due");
         foreach (var box in settings.GachaBoxPriority.Where(box => box.CampaignBoxCountdownDuration <= tooShort))
             content.Error(
                 box, $"{box.idLabel} would wait for ever: its CampaignBoxCountdownDuration must be more than {tooShort.TotalSeconds} s");
+
         if (content.Game.CampaignGachaBoxesSettings.startCountdownAmountList is not [{ requirement: null, value: > 0 }, ..])
             content.Error(
                 content.Game.CampaignGachaBoxesSettings,
                 "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
+
         if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
             content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
         if (settings.cardRewardGachaBoxVisualTemplate
@@ -108,16 +115,19 @@ sealed partial class EconomyCheck : ContentCheck
         var venues = content.Game.StarMilestones.Where(
             milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
         if (venues.Count == 0) return;
+
         foreach (var milestone in content.Game.StarMilestones.Where(static milestone => milestone.starsRequired <= 0).Except([venues[0]]))
             content.Error(milestone, $"{milestone.idLabel} would be given at once: its starsRequired must be above 0");
         foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
             if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
                 content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened:"
                     + " its numCampaignSongs must be no less");
+
         // A milestone without a venue has been reported already, and may be meant for a venue that seems to have none.
         if (venues.TrueForAll(static milestone => GetVenue(milestone) != null))
             foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
                 content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");
+
         if (venues[0].starsRequired != 0)
             content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");
         var last = GetVenue(venues[^1]);

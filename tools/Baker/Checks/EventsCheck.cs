@@ -16,6 +16,7 @@ sealed class EventsCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         CheckSeasons(content, content.Get<LiveOpsSeasonConfig>().Seasons);
+
         var rows = content.Get<LiveOpsEventConfig>().LiveOpsEvents;
         var kinds = rows.Where(row => !row.once).GroupBy(row => row.GetType()).Select(kind => kind.ToArray())
             .OrderBy(kind => kind[0].id).ToList();
@@ -28,6 +29,7 @@ sealed class EventsCheck : ContentCheck
                     next[0],
                     $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more:"
                         + $" those before are for {kind[0].idLabel} in later weeks");
+
         foreach (var row in rows) CheckEvent(content, row);
         if (kinds.Exists(kind => kind[0] is LiveOpsLeaderboardEventTemplate)) CheckBots(content);
     }
@@ -55,11 +57,13 @@ sealed class EventsCheck : ContentCheck
                         + " if it isn't to come again");
                 continue;
             }
+
             if ((regular[i - 1].endTime - regular[first].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))
                 content.Error(
                     regular[i - 1], "All seasons of a round must last whole weeks together, or there is a gap before they begin again");
             first = i;
         }
+
         foreach (var once in seasons.Where(static season => season.once))
         {
             if (regular.Length > 0 && IsTaken(once.id, regular[0].id))
@@ -70,10 +74,12 @@ sealed class EventsCheck : ContentCheck
                 content.Error(once, $"No season would run from {once.endTime:yyyy-MM-dd} to {around.End:yyyy-MM-dd}: {once.idLabel} must"
                     + $" begin on {around.Start:yyyy-MM-dd} or end on {around.End:yyyy-MM-dd}, when the season of the round does");
         }
+
         var comeOnce = seasons.Where(static season => season.once).OrderBy(static season => season.startTime).ToList();
         foreach (var (before, once) in comeOnce.Zip(comeOnce.Skip(1)).Where(static pair => pair.Second.startTime < pair.First.endTime))
             content.Error(once, $"{once.idLabel} must begin when {before.idLabel} is over, on {before.endTime:yyyy-MM-dd}, or later:"
                 + " only one season runs at a time");
+
         foreach (var season in seasons)
         {
             if (season.startTime <= DateTime.UnixEpoch) content.Error(season, NeedsStart(season.idLabel));
@@ -88,6 +94,7 @@ sealed class EventsCheck : ContentCheck
     {
         if (row.startTime <= DateTime.UnixEpoch) content.Error(row, NeedsStart(row.idLabel));
         if (row.endTime <= row.startTime) content.Error(row, $"{row.idLabel} never runs: endTime must lie after startTime");
+
         switch (row)
         {
             case LiveOpsSongShuffleEventTemplate shuffle when shuffle.repeatDuration <= TimeSpan.FromMinutes(1)

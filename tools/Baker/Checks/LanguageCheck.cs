@@ -70,6 +70,7 @@ sealed partial class LanguageCheck : ContentCheck
     {
         var english = Find(text, English);
         List<(LanguageConfig Language, string Text)> different = [];
+
         foreach (var language in offered)
         {
             if (Find(text, language.id) is not { } line) continue;
@@ -83,6 +84,7 @@ sealed partial class LanguageCheck : ContentCheck
                     + $" and templates/text_tags.xml has only {string.Join(", ", styles)}");
             if (english is not null && !ValuesIn(line).SetEquals(ValuesIn(english))) different.Add((language, line));
         }
+
         // Where all others agree, the English one was changed.
         if (different.Count > 1 && different.Count == text.translations.Length - 1
             && different.TrueForAll(other => ValuesIn(other.Text).SetEquals(ValuesIn(different[0].Text))))
@@ -102,15 +104,18 @@ sealed partial class LanguageCheck : ContentCheck
     {
         var sources = Path.Combine(content.Folder, "..", "src");
         if (!Directory.Exists(sources)) return;
+
         var filled = Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
             .SelectMany(static file => FilledValue().Matches(File.ReadAllText(file)))
             .Select(static match => match.Groups["name"].Value).ToHashSet();
+
         foreach (var text in content.Texts.translations)
             foreach (var value in ValuesIn(Find(text, English) ?? "").Where(static value => value.StartsWith('[')))
             {
                 var name = value[1..^1];
                 // Some values are numbered: "feature1", "feature2".
                 if (filled.Contains(name) || filled.Contains(name.TrimEnd("0123456789".ToCharArray()))) continue;
+
                 var others = content.Texts.translations.SelectMany(static other => ValuesIn(Find(other, English) ?? ""))
                     .Select(static other => other.Trim('[', ']')).Where(filled.Contains).Distinct();
                 var file = GetFile(content, English);
@@ -132,10 +137,12 @@ sealed partial class LanguageCheck : ContentCheck
                 open.Add(tag.Value);
                 continue;
             }
+
             var start = open.FindLastIndex(other => Tag().Match(other).Groups["name"].Value == name);
             if (start < 0) return $"a {tag.Value} that closes nothing: <{name}> must stand before it";
             open.RemoveAt(start);
         }
+
         return open.Count > 0 ? $"{open[0]} without its end: write </{Tag().Match(open[0]).Groups["name"].Value}> where it stops" : null;
     }
 

@@ -22,10 +22,12 @@ sealed class LinkCheck : ContentCheck
             if (reward.endTimeMsecs > reward.startTimeMsecs && reward.endTime < DateTime.UtcNow)
                 content.Warn(reward, $"{reward.id} is over since {reward.endTime:yyyy-MM-dd}: nobody gets it any more");
         }
+
         foreach (var (first, second) in rewards.GroupBy(static reward => reward.id, StringComparer.OrdinalIgnoreCase)
             .SelectMany(static same => same.Skip(1).Select(second => (same.First(), second)))
             .Where(static pair => pair.Item1.id != pair.second.id))
             content.Error(second, $"{second.id} and {first.id} differ only in capitals: whoever types the link would get the wrong one");
+
         foreach (var announcement in content.Game.PromoInterstitialTemplates)
             if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, prefab: not { id: SignInDialog },
                 interstitalActionTemplate: not GoToShopInterstitialActionTemplate })

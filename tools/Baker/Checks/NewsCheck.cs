@@ -15,6 +15,7 @@ sealed partial class NewsCheck : ContentCheck
             if (story.status == NewsFeedStoryStatus.Draft)
                 content.Warn(story, $"{content.NameOf(story)} is a draft: players see it when its status is Live");
             CheckText(content, story, story.title);
+
             if (story is not ContentStory parts) continue;
             foreach (var id in parts.requirements.Where(
                 id => !content.Game.NewsFeedConfig.LiveOpsRequirements.Any(allowed => allowed.requirement_id == id)))

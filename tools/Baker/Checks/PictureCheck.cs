@@ -11,10 +11,12 @@ sealed class PictureCheck : ContentCheck
     {
         var drawings = Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
             .ToDictionary(file => Path.GetRelativePath(content.Folder, file).Replace('\\', '/'), file => AuthoredXml.Load(content, file));
+
         // The game can't read a drawing with another root element.
         foreach (var drawing in drawings.Values)
             if (drawing is { Name: not { LocalName: "svg", NamespaceName: "" or Svg } })
                 content.Add(Finding.At(drawing, $"This holds no picture: it must begin with <svg xmlns=\"{Svg}\""));
+
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
         foreach (var picture in content.Records.OfType<StreamableImage>())
             if (!shipped.Contains(picture.id) && !content.IsUnread(picture, nameof(picture.id)))

@@ -16,6 +16,7 @@ sealed class PlayCheck : ContentCheck
     {
         if (config.HitAreaDefaultTime <= 0)
             content.Error(config, "HitAreaDefaultTime must be above 0: it is the whole time in which a note can be hit");
+
         foreach (var hit in hits)
         {
             if (!config.ScoreForScores.Any(score => score.ScoreType == hit && score.Value > 0))
@@ -25,8 +26,10 @@ sealed class PlayCheck : ContentCheck
             if (!config.ScoreTypeNames.Any(name => name.scoreType == hit))
                 content.Error(config, $"ScoreTypeNames has no word for {hit}");
         }
+
         CheckColours(content, "FeedbackColoursByScoreType", config.FeedbackColoursByScoreType);
         CheckColours(content, "FeedbackColoursByScoreTypePerfectAlternative", config.FeedbackColoursByScoreTypePerfectAlternative);
+
         foreach (var streak in config.StreakMilestones)
         {
             if (streak.ScoringStreakMilestones.Zip(streak.ScoringStreakMilestones.Skip(1))

@@ -14,14 +14,17 @@ sealed class ShopCheck : ContentCheck
             CheckItem(content, item);
         foreach (var price in content.Records.Where(record => record is SkuMappingIAP or IAPPurchasableTemplate))
             content.Error(price, "Nothing is sold for money: use SkuMappingGameCurrency or InGameCurrencyPurchasableTemplate");
+
         foreach (var category in game.ShopSettings.ShopItemCollections.SelectMany(static section => section.ShopCategories)
             .GroupBy(static category => category).Where(static sections => sections.Count() > 1))
             content.Error(
                 category.Key, $"{category.Key.idLabel} stands in several sections of the shop: only the first one shows its items");
+
         if (game.ShopThemedBoxes.Length > 0 && game.ShopSettings.ThemeBoxSettings is not { cycleSettings.durationMsecs: > 0 })
             content.Error(game.ShopSettings, "Themed boxes never show: ThemeBoxSettings needs cycleSettings with a duration above 0");
         if (game.ShopSettings.FeaturedSongSettings is { cycleSettings: not { durationMsecs: > 0 } } featured)
             content.Error(featured, "There would be one featured song for ever: its cycleSettings need a duration above 0");
+
         foreach (var group in content.Get<LiveOpsBundleConfig>().LiveOpsBundleGroups)
             CheckBundles(content, group);
         foreach (var bundle in game.ReactivationBundles.Where(bundle => bundle.cooldown <= TimeSpan.Zero))

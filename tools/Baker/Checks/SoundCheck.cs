@@ -98,6 +98,7 @@ sealed class SoundCheck : ContentCheck
     static void CheckMusic(ContentSet content, XElement song)
     {
         if (song.Element("Files")?.Attribute("music") is null) return;
+
         foreach (var file in SoundBank.SoundsOf(song)
             .Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
             try

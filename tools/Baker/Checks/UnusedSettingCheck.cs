@@ -30,9 +30,11 @@ sealed class UnusedSettingCheck : ContentCheck
             foreach (var field in RecordSchema.Of(record.GetType()).Values)
                 if (field.IsUnread && field.IsSet(record)) content.Warn(record, field.Name + " changes nothing here");
         }
+
         var flags = content.Game.FeatureFlags;
         WarnWhereSet(content, flags, flagsWithoutEffect);
         WarnWhereSet(content, content.Game.FtueConfig, Conditions);
+
         foreach (var (name, group) in ((string, FeatureFlagGroup?)[])
             [
                 // Without them, a compensation is paid again and again, a box has nothing to give, and a ranking is out of date.

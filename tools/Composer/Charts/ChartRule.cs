@@ -186,6 +186,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
             int[] held = [.. Enumerable.Range(0, i).Where(k => chart[k].IsHold && chart[k].End > note.Start - breath + 0.01)];
             var alone = !note.IsHold && held.Length == 1 && chart[held[0]].Start < note.Start - 0.01
                 && !chart.Any(other => other != note && Math.Abs(other.Start - note.Start) < 0.01);
+
             if (!alone)
             {
                 foreach (var k in held.Where(k => chart[k].Start < note.Start - 0.01)) chart[k] = Shorten(chart[k], note.Start - breath);
@@ -197,6 +198,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
                 chart.RemoveAt(i--);
                 continue;
             }
+
             var taken = chart[held[0]].Lane;
             var lane = ((int[])[note.Lane, 1, 2, 3]).First(l => l != taken && l != lastTap.Lane);
             chart[i] = lastTap = note with { Lane = lane, Flick = Flick.None };

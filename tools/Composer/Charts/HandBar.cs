@@ -10,6 +10,7 @@ public static class HandBar
     {
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var step = beatsPerBar / words.Length;
+
         for (var i = 0; i < words.Length; i++)
         {
             if (words[i] is "." or "-") continue;
@@ -17,6 +18,7 @@ public static class HandBar
             var held = 0;
             while (i + held + 1 < words.Length && words[i + held + 1] == "-") held++;
             var end = held == 0 ? start + 0.25 : start + held * step;
+
             var flick = words[i][^1] switch
             {
                 '<' => Flick.Left,
@@ -25,6 +27,7 @@ public static class HandBar
                 'v' => Flick.Down,
                 _ => Flick.None,
             };
+
             var lanes = flick == Flick.None ? words[i] : words[i][..^1];
             if (lanes == "" || lanes.Any(static lane => lane is < '1' or > '3'))
                 throw new FormatException($"The bar \"{text.Trim()}\": \"{words[i]}\" names no lanes from 1 to 3");

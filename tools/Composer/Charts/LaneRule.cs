@@ -22,6 +22,7 @@ public sealed class LaneRule(Score score)
     public int[] Choose(IReadOnlyList<Placed> notes)
     {
         if (notes.Count == 0) return [];
+
         var costs = new double[Pairs];
         var ways = new int[notes.Count, Pairs]; // which lane came before these two
         for (var i = 0; i < notes.Count; i++)
@@ -39,6 +40,7 @@ public sealed class LaneRule(Score score)
                 }
             costs = next;
         }
+
         var lanes = new int[notes.Count];
         var best = Array.IndexOf(costs, costs.Min());
         for (var i = notes.Count - 1; i >= 0; i--)
@@ -54,6 +56,7 @@ public sealed class LaneRule(Score score)
         var note = notes[i];
         var cost = note.Known > 0 && note.Known != lane + 1 ? Unlearnt : 0;
         if (i == 0) return cost;
+
         double start = note.Heard.Note.Start, pause = (start - notes[i - 1].Heard.Note.Start) * score.SecondsPerBeat;
         if (lane == last)
         {
@@ -66,6 +69,7 @@ public sealed class LaneRule(Score score)
             if (notes[i - 2].End > start) cost += Taken;
             cost += GetCostOfRepeat((start - notes[i - 2].Heard.Note.Start) * score.SecondsPerBeat);
         }
+
         var step = GetStep(notes[i - 1].Heard, note.Heard);
         if (step == 0) return lane == last ? cost + SamePitch : cost;
         var way = Math.Sign(lane - last);

@@ -17,6 +17,7 @@ public static class Mastering
         Widen(mix, width);
         mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
         Glue(mix);
+
         double gain = 1;
         var master = new Stereo(mix.Length);
         for (var attempt = 0; attempt < 5; attempt++)
@@ -61,6 +62,7 @@ public static class Mastering
         topL.Set(15500, 0.7);
         topR.Set(15500, 0.7);
         var air = Math.Pow(10, brightness / 20) - 1;
+
         for (var i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);

@@ -26,6 +26,7 @@ public sealed class Mixer(Score score)
         var pump = Pump(samples);
         var mix = new Stereo(samples);
         Stereo toReverb = new(samples), toEcho = new(samples);
+
         // Sums are taken in the score's order, or rounding would make each rendering a little different.
         var channels = score.Instruments.Where(i => score.Notes[i.Name].Count > 0)
             .AsParallel().AsOrdered().WithDegreeOfParallelism(3).WithMergeOptions(ParallelMergeOptions.NotBuffered)
@@ -36,9 +37,11 @@ public sealed class Mixer(Score score)
             if (channel.Reverb > 0) toReverb.Add(channel.Sound, (float)channel.Reverb);
             if (channel.Echo > 0) toEcho.Add(channel.Sound, (float)channel.Echo);
         }
+
         var echoes = new Echo(Master("echo", 0.75) * score.SecondsPerBeat, Master("feedback", 0.42)).Play(toEcho);
         mix.Add(echoes, 1);
         toReverb.Add(echoes, 0.3f);
+
         var hall = new Reverb(Master("reverb", 1.9), Master("darkness", 0.35)).Play(toReverb);
         Thin(hall, 220);
         mix.Add(hall, 1);
@@ -165,6 +168,7 @@ public sealed class Mixer(Score score)
         const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
         int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
         Filter left = default, right = default;
+
         for (var i = start; i < end; i++)
         {
             double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
@@ -176,6 +180,7 @@ public sealed class Mixer(Score score)
                 left.Set(edge, 0.9);
                 right.Set(edge, 0.9);
             }
+
             (var newLeft, var newRight) = ramp.What switch
             {
                 "gain" => (l * gain, r * gain),
@@ -183,6 +188,7 @@ public sealed class Mixer(Score score)
                 "filter" => (left.LowPass(l), right.LowPass(r)),
                 _ => throw new FormatException($"Nothing can fade its {ramp.What}"),
             };
+
             sound.Left[i] = (float)(l + part * (newLeft - l));
             sound.Right[i] = (float)(r + part * (newRight - r));
         }

@@ -17,11 +17,13 @@ public sealed class Reverb(double seconds, double darkness)
         for (var k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
         Diffuser[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)];
         Diffuser[] right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
+
         for (var i = Early; i < dry.Length; i++)
         {
             double inL = dry.Left[i - Early], inR = dry.Right[i - Early];
             foreach (var smear in left) inL = smear.Next(inL);
             foreach (var smear in right) inR = smear.Next(inR);
+
             double sum = 0;
             for (var k = 0; k < 8; k++)
             {
@@ -29,6 +31,7 @@ public sealed class Reverb(double seconds, double darkness)
                 heard[k] = damped[k] * feedback[k];
                 sum += heard[k];
             }
+
             for (var k = 0; k < 8; k++)
             {
                 // Householder: every line hears all the others.
@@ -36,6 +39,7 @@ public sealed class Reverb(double seconds, double darkness)
                 lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + input * (k < 4 ? 0.5 : -0.5));
                 if (++at[k] == Lengths[k]) at[k] = 0;
             }
+
             wet.Left[i] = (float)(heard[0] + heard[2] - heard[4] + heard[6]);
             wet.Right[i] = (float)(heard[1] - heard[3] + heard[5] + heard[7]);
         }

@@ -19,6 +19,7 @@ public static class Tone
                 // The lowest and the highest octave are never lifted, since few speakers play them, and few ears hear them.
                 var lift = octave is 0 or 9 ? 0 : Furthest;
                 var gain = Math.Pow(10, Math.Clamp(-off[octave] * amount, -Furthest, lift) / 20) - 1;
+
                 Filter left = default, right = default;
                 left.Set(Spectrum.Centre(octave), 1.1);
                 right.Set(Spectrum.Centre(octave), 1.1);

@@ -47,10 +47,12 @@ public static class WaveFile
                 bits = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(position + 22));
             position += 8 + BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(position + 4));
         }
+
         ReadOnlySpan<byte> data = bytes.AsSpan(position + 8);
         var shorts = MemoryMarshal.Cast<byte, short>(data);
         var floats = MemoryMarshal.Cast<byte, float>(data);
         var frames = data.Length / (bits / 4);
+
         var sound = new Stereo(samples ?? frames);
         for (var i = 0; i < Math.Min(sound.Length, frames); i++)
         {

@@ -17,6 +17,7 @@ public static class FormPicture
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint();
         using var font = new SKFont(SKTypeface.Default, 13);
+
         for (var x = 0; x < bars.Length; x++)
             for (var y = 0; y < bars.Length; y++)
             {
@@ -24,6 +25,7 @@ public static class FormPicture
                 paint.Color = SKColor.FromHsl(260 - 220 * heat, 80, 12 + 65 * heat);
                 canvas.DrawRect(x * cell, y * cell, cell + 0.5f, cell + 0.5f, paint);
             }
+
         paint.Color = SKColors.White;
         foreach (var section in score.Sections)
         {
@@ -32,6 +34,7 @@ public static class FormPicture
             canvas.DrawLine(0, at, Side, at, paint);
             canvas.DrawText(section.Name, at + 3, at + 14, SKTextAlign.Left, font, paint);
         }
+
         using var png = bitmap.Encode(SKEncodedImageFormat.Png, 90);
         File.WriteAllBytes(path, png.ToArray());
     }

@@ -18,6 +18,7 @@ public static class Spectrum
             values[i] = at < 0 || at >= sound.Length ? 0 : 0.5 * window * (sound.Left[at] + sound.Right[at]);
         }
         Transform(values);
+
         var bands = new double[edges.Length - 1];
         for (var b = 0; b < bands.Length; b++)
         {
@@ -70,6 +71,7 @@ public static class Spectrum
             j ^= bit;
             if (i < j) (x[i], x[j]) = (x[j], x[i]);
         }
+
         for (var length = 2; length <= x.Length; length <<= 1)
         {
             var turn = Complex.FromPolarCoordinates(1, -Math.Tau / length);

@@ -48,6 +48,7 @@ static class Directive
                 while (at < words.Length && !char.IsAsciiDigit(words[at][0]));
             else CheckWord(place, words[at++], sheet, section);
         }
+
         if (at < words.Length) throw new FormatException($"'{words[0]}' doesn't know what to do with '{words[at]}'");
         if (words[0] == "fade") CheckFade(words);
         if (words[0] == "stop") CheckStop(int.Parse(words[1]) * sheet.Metre.BeatsPerBar, words[2]);

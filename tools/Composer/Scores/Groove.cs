@@ -36,15 +36,18 @@ public static class Groove
     {
         const double Rest = 0.7, Longest = 16; // beats
         var softest = instrument.Kind == "gm" ? 0.45 : 0.28; // a sampled instrument answers more to how hard it is played
+
         var notes = score.Notes[instrument.Name];
         var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();
         var leads = score.Sections.Any(
             section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));
         if (!leads || BarReader.DrumKinds.Split(' ').Contains(instrument.Kind)) return strengths;
+
         for (int first = 0, next; first < notes.Count; first = next)
         {
             for (next = first + 1; next < notes.Count; next++)
                 if (notes[next].Start - notes[next - 1].End > Rest || notes[next].Start - notes[first].Start >= Longest) break;
+
             Note[] phrase = [.. notes.Skip(first).Take(next - first)];
             double from = phrase[0].Start, length = Math.Max(1, phrase[^1].Start - from), low = phrase.Min(n => n.Pitch),
                 range = Math.Max(1, phrase.Max(n => n.Pitch) - low);

@@ -52,6 +52,7 @@ public sealed class Chord
         if (halves.Length > 1)
             Bass = halves.Length == 2 && Pitch.TryReadClass(halves[1], out var bass, out var more) && more == "" ? bass
                 : throw new FormatException($"No such chord: {symbol}. Behind the / stands the bass note, as in C/E");
+
         Tones = kind switch
         {
             "" => [0, 4, 7],
@@ -83,6 +84,7 @@ public sealed class Chord
             _ => throw new FormatException(
                 $"No such chord: {symbol}. Behind its root stands nothing, m, 7, maj7, m7, sus4, dim or the like"),
         };
+
         third = Tones.FirstOrDefault(t => t is 3 or 4, Tones.FirstOrDefault(t => t is 2 or 5, 7));
         fifth = Tones.FirstOrDefault(t => t is 6 or 7 or 8, 7);
         seventh = Tones.FirstOrDefault(t => t is 9 or 10 or 11) is > 0 and var t ? t : null;

@@ -35,12 +35,14 @@ public static class Proofreader
             {
                 var chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + Passing).Chord;
                 if (chord == null) continue;
+
                 int[] tones = [.. chord.Tones.Select(t => (t + chord.Root) % 12)];
                 var pitch = (int)Math.Round(note.Pitch) % 12;
                 if (!tones.Contains(pitch) && tones.Any(t => (pitch - t + 12) % 12 == 1))
                     yield return $"{Place(score, note)} {voice.Name} {Name(pitch)} rubs against its chord for {note.Length:0.##} beats";
             }
         }
+
         for (var a = 0; a < voices.Length; a++)
             for (var b = a + 1; b < voices.Length; b++)
                 foreach (var low in score.Notes[voices[a].Name])

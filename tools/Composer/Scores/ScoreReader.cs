@@ -91,6 +91,7 @@ static partial class ScoreReader
             number++;
             var line = raw.Split("//")[0].Trim();
             if (line.Length == 0) continue;
+
             try
             {
                 if (SectionLine().Match(line) is { Success: true } head)

@@ -11,17 +11,20 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         foreach (var words in section.Ask("quote")) Quote(section, song, words);
         foreach (var words in section.Ask("octaves")) Change(section, words[0], part => Octaves(part, section.Metre.BeatsPerBar));
         foreach (var words in section.Ask("walk")) Change(section, words[0], part => Walk(part, section));
+
         foreach (var words in section.Ask("counter"))
         {
             var answers = Counter([.. notes[words[1]].Where(section.Holds)], section, centre: words.Length > 2 ? int.Parse(words[2]) : 76);
             notes[words[0]] = [.. notes[words[0]].Concat(answers).OrderBy(n => n.Start)];
         }
+
         foreach (var words in section.Ask("stop"))
         {
             if (int.Parse(words[0]) > section.Bars) continue; // inherited by a shorter repeat
             var end = section.BeatAt(int.Parse(words[0]));
             Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
         }
+
         foreach (var words in section.Ask("only"))
         {
             var ranged = char.IsAsciiDigit(words[^1][0]);
@@ -74,8 +77,10 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
                 foreach (var note in here) yield return note;
                 continue;
             }
+
             foreach (var note in here.Where(n => n.Start < change - 1.01))
                 yield return note with { Length = Math.Min(note.Length, change - 1 - note.Start) };
+
             var way = Math.Sign(here[0].Pitch - after[0].Pitch);
             int[] steps = [.. key.Steps(after[0].Pitch, way, section.Lift).Take(2)];
             yield return new Note(change - 1, 0.5, steps[1], 0.72f);
@@ -91,6 +96,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
             double from = Math.Ceiling(leader[i].Start * 2 + 1.99) / 2, to = i + 1 < leader.Length ? leader[i + 1].Start : section.EndBeat;
             var count = Math.Min(4, (int)((to - from) * 2));
             if (count < 2) continue;
+
             var rises = i == 0 || leader[i].Pitch < leader[i - 1].Pitch;
             for (var k = 0; k < count; k++)
             {
@@ -100,6 +106,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
                     .Where(p => chord.Tones.Take(4).Any(tone => (p - chord.Root - tone) % 12 == 0))
                     .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];
                 if (ladder.Length < 4) continue;
+
                 var step = k == 3 ? 1 : k;
                 var length = k + 1 == count ? Math.Min(1.5, to - beat) : 0.5;
                 var pitch = rises ? ladder[step] : ladder[^(step + 1)];

@@ -25,6 +25,7 @@ public sealed class Drum : IPlayer
             "crash" => (5000, 1.1),
             _ => (50, 1.2),
         };
+
         basePitch = s["pitch", usualPitch];
         baseDecay = s["decay", usualDecay];
         tone = s["tone", 0.5];
@@ -39,10 +40,12 @@ public sealed class Drum : IPlayer
         {
             var note = notes[i];
             var start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
+
             // A fill wanders down the toms.
             fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
             // No stroke is quite like the first; the kick is, since everything leans on it.
             var chance = kind == "kick" || i == 0 ? 0 : new Noise((uint)i + 11).Next();
+
             Play(
                 note.Velocity, basePitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), baseDecay * (1 + 0.12 * chance),
                 note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
@@ -58,6 +61,7 @@ public sealed class Drum : IPlayer
         Noise left = new(seed), right = new(seed + 100);
         Filter a = default, b = default, c = default, d = default;
         double level = Math.Pow(velocity, 1.5), phase = 0, second = 0, ring = 0;
+
         a.Set(pitch, 1.2);
         b.Set(pitch, 1.2);
         switch (kind)
@@ -66,6 +70,7 @@ public sealed class Drum : IPlayer
             case "hat" or "crash": a.Set(pitch, 0.8); b.Set(pitch, 0.8); break;
             case "impact": a.Set(700, 0.7); b.Set(700, 0.7); break;
         }
+
         for (var i = 0; i < length; i++)
         {
             double time = (double)i / Stereo.Rate, l, r;
@@ -143,6 +148,7 @@ public sealed class Drum : IPlayer
                     r = Math.Tanh(boom + dust * b.LowPass(right.Next()));
                     break;
             }
+
             sound.Left[start + i] += (float)(0.7 * level * l);
             sound.Right[start + i] += (float)(0.7 * level * r);
         }

@@ -70,6 +70,7 @@ public sealed class Singer : IPlayer
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
         var sound = new Stereo(samples);
+
         // Chords are sung by one singer for each note.
         var lines = notes.GroupBy(n => Math.Round(n.Start, 3)).OrderBy(g => g.Key)
             .SelectMany(g => g.OrderByDescending(n => n.Pitch).Select((note, line) => (note, line))).GroupBy(n => n.line);
@@ -78,6 +79,7 @@ public sealed class Singer : IPlayer
             List<Sung> phrase = [];
             var word = 0;
             var sung = words;
+
             foreach ((var note, _) in line)
             {
                 if (WordsOf(note) is var own && own != sung) (sung, word) = (own, 0);
@@ -90,6 +92,7 @@ public sealed class Singer : IPlayer
                 }
                 phrase.Add(new Sung(start, end, note.Pitch, note.Velocity, note.SlideFrom > 0, sung[word++ % sung.Length]));
             }
+
             if (phrase.Count > 0) Sing(phrase, sound);
         }
         return sound;

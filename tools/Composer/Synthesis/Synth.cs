@@ -34,6 +34,7 @@ public sealed class Synth : IPlayer
             "fm" => null,
             _ => throw new FormatException($"No such instrument: {instrument.Kind}"),
         };
+
         voices = (int)s["voices", 1];
         detune = s["detune", 14];
         spread = s["spread", 0.7];
@@ -60,6 +61,7 @@ public sealed class Synth : IPlayer
         wobble = s["wobble", 0];
         wobbleBeats = s["wobblebeats", 0.5];
         gate = s["gate", 0.95];
+
         mouth = s.Text("vowel", "") switch
         {
             "a" => [(760, 0.9), (1250, 0.7), (2800, 0.9), (3700, 0.5)],

@@ -53,6 +53,7 @@ public sealed class AssetBundle : IAssetFiles, IDisposable
     public byte[]? Read(string path)
     {
         if (!files.TryGetValue(path, out var file)) return null;
+
         lock (archive)
         {
             if (isClosed) return null;

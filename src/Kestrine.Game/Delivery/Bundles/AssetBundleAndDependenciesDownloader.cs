@@ -18,11 +18,13 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
         foreach (var (one, isOpen) in manager.GetLoadedDependencies(bundle))
             if (isOpen) Hold(manager.GetOpenBundleData(one.id)!);
             else Missing.Add(one);
+
         awaited = Missing.Count;
         foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);
         // Continues only after the callbacks, so that all loads that wait for the same download take their references before one is
         // released.
         while (awaited > 0) yield return null;
+
         // A patch may have closed a bundle while others were still being downloaded.
         if (held.Exists(open => manager.GetOpenBundleData(open.VantorAssetBundle.id) != open))
             errors.Add($"Bundle {bundle.id} or one that it needs was closed while it was being loaded.");
@@ -31,6 +33,7 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
             open.CurrentLoadingBundles.Remove(bundle.id);
             if (errors.Count > 0) open.RefCount--;
         }
+
         onAllBundleDownloadComplete(GetSummarisedResult());
     }
 

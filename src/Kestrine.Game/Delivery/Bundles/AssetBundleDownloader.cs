@@ -65,6 +65,7 @@ sealed class AssetBundleDownloader
         List<string> errors = [];
         Task<AssetBundle?>? opening = null;
         AssetBundle? opened = null;
+
         try
         {
             if (!Location.Contains("://"))
@@ -81,6 +82,7 @@ sealed class AssetBundleDownloader
                     // A damaged file is removed, otherwise it would be opened again each time.
                     if (opened == null) BundleCache.Remove(Bundle);
                 }
+
                 if (opened == null)
                 {
                     yield return Download(errors);
@@ -91,6 +93,7 @@ sealed class AssetBundleDownloader
                     }
                 }
             }
+
             opening = null;
         }
         finally
@@ -98,6 +101,7 @@ sealed class AssetBundleDownloader
             // Cancelled while the bundle was being opened: nothing else would close it.
             if (cancellation.IsCancellationRequested) opening?.ContinueWith(static late => late.Result?.Dispose(), TaskScheduler.Default);
         }
+
         var result = new AssetBundleLoadResult(Bundle, opened, opened != null ? ""
             : string.Format(null, BUNDLELOADERROR_LOAD, Bundle.id, Location, string.Join(Environment.NewLine, errors)));
         manager.SingleAssetBundleDownloaded(this, result);
@@ -116,6 +120,7 @@ sealed class AssetBundleDownloader
         if (manager.AssetsConfigHandle.Data.config is null)
             Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "assetBundleManager.AssetsConfigHandle.Data.config is null");
         while (manager.Debug_DownloadsPaused) yield return null;
+
         for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
         {
             var share = 0f;
@@ -128,6 +133,7 @@ sealed class AssetBundleDownloader
                     yield return null;
                 }
             }
+
             var attempt = Background.Track(BundleCache.Store(Bundle, file => Get(file, share)));
             yield return attempt;
             if (attempt.Result.Length == 0)
@@ -135,6 +141,7 @@ sealed class AssetBundleDownloader
                 BundleCache.RemoveOldVersions(Bundle);
                 yield break;
             }
+
             Arrive(0);
             errors.Add(attempt.Result);
             attemptsLeft--;

@@ -68,6 +68,7 @@ public sealed partial class AssetBundleManager
                 resultCallback(new(null, null, result.Error));
                 return;
             }
+
             Assets.LoadAsync<T>(asset.id, loaded =>
             {
                 if (loaded)
@@ -75,6 +76,7 @@ public sealed partial class AssetBundleManager
                     resultCallback(new(result.AssetBundle, loaded));
                     return;
                 }
+
                 GiveBack(bundle);
                 resultCallback(new(null, null, string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id)));
             });
@@ -104,6 +106,7 @@ public sealed partial class AssetBundleManager
             resultCallback(new(null, null, opened.Error));
             yield break;
         }
+
         var name = asset.GetSceneName();
         if (!opened.AssetBundle!.Has($"templates/scenes/{name}.xml"))
         {
@@ -111,6 +114,7 @@ public sealed partial class AssetBundleManager
             resultCallback(new(opened.AssetBundle, null, BUNDLELOADERROR_NOTSTREAMEDSCENEBUNDLE));
             yield break;
         }
+
         var load = Scenes.Load(name, additive);
         yield return load;
         if (load.Scene == null) GiveBack(bundle);

@@ -28,6 +28,7 @@ static class BundleCache
                 if (error.Length == 0) error = await FindFault(file, bundle);
                 if (error.Length == 0) file.Flush(flushToDisk: true);
             }
+
             if (error.Length == 0) File.Move(path + Unfinished, path, overwrite: true);
             else File.Delete(path + Unfinished);
             return error;

@@ -44,6 +44,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
             if (!answer.IsOk) return (LoadAttemptResult.LoadError, null);
             bytes = answer.Body;
         }
+
         if (!CheckCRC(bytes, file)) return (LoadAttemptResult.CRCError, null);
         var asset = await Background.Run(() => Make(bytes));
         if (!asset)
@@ -52,6 +53,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
             Storage.Remove(file.GetDownloadedFilename());
             return (LoadAttemptResult.LoadError, null);
         }
+
         if (!isKept) Storage.TryStore(bytes, file.GetDownloadedFilename());
         return (LoadAttemptResult.Success, asset);
     }

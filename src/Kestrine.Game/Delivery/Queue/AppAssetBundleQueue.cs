@@ -252,6 +252,7 @@ public sealed class AppAssetBundleQueue(
             RemoveItemFromQueue(gone);
             Report(gone.VantorAssetBundle);
         }
+
         if (IsPaused) return;
         var index = 0;
         ulong bytes = 0;
@@ -261,9 +262,11 @@ public sealed class AppAssetBundleQueue(
             // later entries.
             if (IsPaused) return;
             if (entry.IsWaiting || !downloadQueue.Contains(entry)) continue;
+
             var size = entry.VantorAssetBundle.SizeInBytes;
             if (index > 0 && (index >= MaxNumConcurrentDownloads
                 || !entry.IsDownloading && bytes + size >= MaxNumConcurrentBytesOfDownloadQueue)) return;
+
             if (!entry.IsDownloading)
             {
                 if (!EnoughStorageSpaceToDownloadBundle(entry.VantorAssetBundle))
@@ -275,6 +278,7 @@ public sealed class AppAssetBundleQueue(
                 entry.IsDownloading = true;
                 Bundles.LoadAssetBundleAndDependencies(entry.VantorAssetBundle, result => AssetBundleDownloadComplete(entry, result));
             }
+
             bytes += size;
             index++;
         }
@@ -286,6 +290,7 @@ public sealed class AppAssetBundleQueue(
         Logger.LogCh(Channel, "AppAssetBundleQueue::AssetBundleDownloadComplete", bundle.id,
             "result:", result.IsError ? "FAIL" : "SUCCESS", result.Error);
         entry.IsDownloading = false;
+
         if (result.IsError)
         {
             entry.NotBefore = Time.Unscaled + Math.Min(LongestWait, Math.Pow(2, ++entry.Failures));
@@ -305,6 +310,7 @@ public sealed class AppAssetBundleQueue(
             Bundles.DecreaseRefCount(bundle, true);
             Bundles.TidyOpenBundles();
         }
+
         DownloadNextBundle();
     }
 
@@ -316,13 +322,16 @@ public sealed class AppAssetBundleQueue(
             yield return null;
             // Progress isn't reported while a song is played: nobody looks, and nothing may be allocated there.
             if (state == eActiveState.PausedInGame) continue;
+
             foreach (var entry in downloadQueue.ToArray())
                 if (entry.IsDownloading) Report(entry.VantorAssetBundle);
+
             if (state == eActiveState.Paused && networkMonitor.Reachability == NetworkReachability.ReachableViaLocalAreaNetwork)
             {
                 Logger.LogCh(Channel, "AppAssetBundleQueue::Update - Was Paused but now on wifi so resuming");
                 ResumeDownloads();
             }
+
             // A failed download may be due for another attempt.
             if (downloadQueue.Exists(static entry => entry is { Failures: > 0, IsDownloading: false, IsWaiting: false }))
                 DownloadNextBundle();

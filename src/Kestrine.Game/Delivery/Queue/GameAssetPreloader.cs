@@ -60,9 +60,11 @@ public sealed class GameAssetPreloader(
         hadPreloadedWithSongsOwnedBefore = true;
         // Usually all assets are shipped with the game, and there are no bundles.
         if (Config.AssetConfig.assetBundles.Length == 0) return;
+
         BeatmapTemplate[] owned = [.. userBeatmaps.Songs.Select(static ownedBeatmap => ownedBeatmap.template).OfType<BeatmapTemplate>()
             .Where(static beatmap => beatmap.Song != null)];
         var selected = frontendState.SelectedBeatmap;
+
         PreloadRecordBoxes();
         PreloadShop();
         if (selected?.Song is { } song)
@@ -76,9 +78,11 @@ public sealed class GameAssetPreloader(
                 beatmap.IsTutorial() ? ARTWORK_FOR_FTUE_SONG_PRIORITY : ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
             EnsureSongPromoArtworkAssetDownloadQueued(beatmap.Song, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
         }
+
         PreloadSound(selected, AUDIO_SELECTED_DOWNLOAD_PRIORITY);
         foreach (var beatmap in owned)
             PreloadSound(beatmap, beatmap.IsTutorial() ? AUDIO_FOR_FTUE_SONG_PRIORITY : AUDIO_UNLOCKED_DOWNLOAD_PRIORITY);
+
         RefreshSeasonGachaBoxPreloading(tryLookFutureSeason: true);
         PreloadEvents();
         PreloadThemedBoxes();
@@ -99,6 +103,7 @@ public sealed class GameAssetPreloader(
     {
         var limit = gameConfig.ShopSettings.PreviewsDownloadNumSongs;
         if (limit == 0) return;
+
         foreach (var item in shopSystem.GetCurrentShopItems())
         {
             var isFirst = true;
@@ -112,6 +117,7 @@ public sealed class GameAssetPreloader(
                     BeatmapRewardTO { Beatmap: { } beatmap } => [beatmap],
                     _ => [],
                 };
+
                 var isForAll = reward is GachaBoxRewardTO;
                 foreach (var beatmap in beatmaps)
                 {
@@ -120,6 +126,7 @@ public sealed class GameAssetPreloader(
                     PreloadSound(beatmap, isFirst ? AUDIO_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : AUDIO_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
                     isFirst &= isForAll;
                 }
+
                 if (reward is FeaturedSongRewardTO or GachaBoxRewardTO or BeatmapRewardTO) isFirst = false;
             }
         }

@@ -73,6 +73,7 @@ sealed class ControlsInReach
         var view = from.View;
         var best = float.MaxValue;
         KeyTarget? next = null;
+
         foreach (var control in controls)
         {
             var there = control.Area;
@@ -80,10 +81,12 @@ sealed class ControlsInReach
             var distance = way[along] * direction[along];
             // Controls that are side by side may be slightly offset, which doesn't put one of them above the other.
             if (control == from || distance < Math.Max(1, Math.Min(here.Size[along], there.Size[along]) / 4)) continue;
+
             // Left and right stay within the row; for up and down, controls only need to overlap.
             var (reach, weight) = along == 0 ? (Math.Max(here.Height, there.Height), 100) : (here.Width + there.Width, 3);
             var gap = Math.Max(0, Math.Abs(way[across]) - reach / 2);
             if (along == 0 && gap > distance) continue;
+
             var cost = distance + Math.Abs(way[across]) / 4 + weight * gap;
             if (view && !control.Object.IsChildOf(view.Object)) cost += 100_000;
             if (cost < best)
@@ -92,6 +95,7 @@ sealed class ControlsInReach
                 next = control;
             }
         }
+
         return next;
     }
 

@@ -53,10 +53,12 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var rect = light.Add<UIRect>();
         var frame = GetFrame(Margin);
         var own = Object.Rect!.Area;
+
         rect.AnchorMin = default;
         rect.AnchorMax = Vector2.One;
         rect.OffsetMin = frame.Min - own.Min;
         rect.OffsetMax = frame.Max - own.Max;
+
         if (Link >= 0 && Object.Rect!.ScreenToLocal(Area.Min, out var min) && Object.Rect.ScreenToLocal(Area.Max, out var max))
         {
             var whole = Object.Rect.Area;
@@ -64,6 +66,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
             rect.OffsetMin = min - whole.Min - margin;
             rect.OffsetMax = max - whole.Max + margin;
         }
+
         var image = light.Add<Image>();
         image.Sprite = Assets.Load<Sprite>("ui/focus");
         image.Type = ImageType.Sliced;
@@ -82,6 +85,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var min = own.Min - around;
         var max = own.Max + around;
         if (Component is not UIButton) return Rect.FromMinMax(min, max);
+
         var edge = min.Y;
         // Labels get a wider margin, since letters fill their rectangle, where a button leaves some air.
         var aroundWords = new Vector2(margin + 10);
@@ -93,6 +97,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
             min = Vector2.Min(min, low - aroundWords);
             max = Vector2.Max(max, high + aroundWords);
         }
+
         return Rect.FromMinMax(min, max);
     }
 }

@@ -227,11 +227,13 @@ public class UIButton : Component, IFtueTaggableUi
         if (animation)
             animation.PlayFromStart();
         Post(TapSound);
+
         if (locked)
         {
             lockedTapped?.Invoke();
             return;
         }
+
         clickedDispatcher?.Dispatch(new(this));
         if (ftueTriggerId != "" && ftueTriggerDispatcher is not null)
         {
@@ -239,6 +241,7 @@ public class UIButton : Component, IFtueTaggableUi
             ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableClicked, ftueTriggerId, result));
             if (result.ShouldCancelNormalFlow) return;
         }
+
         enabledTapped?.Invoke();
     }
 }

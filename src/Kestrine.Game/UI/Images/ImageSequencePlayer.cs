@@ -50,11 +50,13 @@ public sealed class ImageSequencePlayer : Component
         loadingFrame = true;
         // Tested before it is loaded, since each loop would end with a warning otherwise.
         if (next > 0 && !Assets.Has<Texture>(GetPath(next))) next = 0;
+
         var path = GetPath(next);
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;
             if (!this || !image) return;
+
             if (texture)
             {
                 frame = next;

@@ -28,11 +28,13 @@ public sealed class ShownAsset<T>(
             else onLoadComplete?.Invoke();
             return;
         }
+
         // What a template shows stays until its first asset is there.
         if (shown is not null || asset is null) Release();
         this.onLoadComplete = onLoadComplete;
         isLoading = asset is not null;
         SetState(asset is null ? null : ShownAssetState.Loading);
+
         if (asset is null)
             onLoadComplete?.Invoke();
         else

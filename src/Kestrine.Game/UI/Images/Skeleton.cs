@@ -99,11 +99,13 @@ public sealed class Skeleton
         var length = moves is { Count: > 0 }
             ? moves.Values.Max(static bone => Math.Max(Math.Max(End(bone?.Rotate), End(bone?.Move)), End(bone?.Scale))) : 0;
         Pose(moves, length > 0 ? time % length : 0);
+
         if (!description.Skins.TryGetValue(skin, out var pictures)) yield break;
         for (var i = 0; i < description.Slots.Length; i++)
         {
             if (!pictures.TryGetValue(description.Slots[i].Name, out var picture)) continue;
             if (!regions.TryGetValue(picture.Region, out var uv)) continue;
+
             var placement = Place(picture.X, picture.Y, picture.Rotation, 1, 1) * placements[slotBones[i]];
             Vector2 half = new(picture.Width / 2, picture.Height / 2), other = new(half.X, -half.Y);
             yield return new(

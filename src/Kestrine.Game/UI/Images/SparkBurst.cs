@@ -33,6 +33,7 @@ public sealed class SparkBurst : Image
     protected override void Populate(MeshBuilder mesh)
     {
         if (age > Lifetime) return;
+
         var uv = Sprite ? Sprite.OuterUV : new(0, 0, 1, 1);
         // The same numbers in each frame of a burst.
         Random random = new(burst);
@@ -44,6 +45,7 @@ public sealed class SparkBurst : Image
             var size = Size * (0.5f + random.NextSingle());
             var left = 1 - age / life;
             if (left <= 0) continue;
+
             // Air slows them.
             var way = speed * (1 - MathF.Exp(-2.2f * age)) / 2.2f;
             Vector2 at = new(sin * way, cos * way - Gravity * age * age / 2), half = new(size * MathF.Sqrt(left) / 2);

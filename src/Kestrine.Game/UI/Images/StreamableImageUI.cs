@@ -107,15 +107,18 @@ public sealed class StreamableImageUI : Component
         if (!this) return;
         // A picture that wasn't requested, or that can't be shown without an image element, counts as broken.
         if (shown == null || !rawImage) texture = null;
+
         if (rawImage)
         {
             rawImage.Texture = texture;
             rawImage.UVArea = streamableImage?.GetUVArea() ?? new(0, 0, 1, 1);
         }
+
         SetRawImageEnabled(texture);
         if (texture) texture.Wrap = GetWrapMode();
         if (texture && aspectRatioFitter && streamableImage is not { HasAspectRatioDefined: true })
             aspectRatioFitter.AspectRatio = (float)texture.Width / texture.Height;
+
         SetState(isLoaded: texture, isBroken: !texture);
         whenShown?.Invoke();
         OnImageLoadComplete?.Invoke(this);

@@ -97,12 +97,14 @@ public class LoadingScreen : UIScreen
         if (loadingProgressFill)
             loadingProgressFill.FillAmount = 0;
         ShowBar(false);
+
         if (!skipTransitionInAnimation && OutroSeq is { } outro && outro)
         {
             // Reset, since it may have been skipped the last time.
             outro.SetStep(BaseChainStep.PlaySteps.Preparing);
             outro.Prepare();
         }
+
         if (!AnimateInDefault)
             Logger.WarnCh(Channel, "Loading screen transition type has not been set");
         else if (skipTransitionInAnimation)

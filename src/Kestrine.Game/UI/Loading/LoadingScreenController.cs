@@ -45,6 +45,7 @@ public sealed class LoadingScreenController
         var isBeingShown = TransitioningIn;
         while (Transitioning)
             yield return null;
+
         if (!isBeingShown && !Showing)
         {
             transitioningState = eTransitioningState.TransitioningIn;
@@ -64,6 +65,7 @@ public sealed class LoadingScreenController
                 transitioningState = eTransitioningState.NotTransitioning;
             }
         }
+
         onComplete?.Invoke();
     }
 
@@ -85,6 +87,7 @@ public sealed class LoadingScreenController
         data ??= LoadingScreenDataProvider.Default;
         if (ActiveLoadingScreenType == type || Transitioning && !Showing)
             yield break;
+
         var previous = ActiveLoadingScreen;
         var session = SessionContext.Current;
         var wasShowing = Showing;
@@ -93,11 +96,13 @@ public sealed class LoadingScreenController
             type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => next = screen);
         // The previous screen may have been hidden meanwhile.
         if (!next || wasShowing && !Showing) yield break;
+
         ActiveLoadingScreen = next;
         // Set in case there was no previous screen, otherwise the new one could never be hidden.
         Showing = true;
         next.Setup(data);
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
+
         // The previous screen may still be on its way in.
         if (previous) yield return previous.WaitUntilReady();
         if (previous && previous.IsActiveAndEnabled)
@@ -127,6 +132,7 @@ public sealed class LoadingScreenController
         var isBeingHidden = transitioningState == eTransitioningState.TransitioningOut;
         while (Transitioning)
             yield return null;
+
         if (!isBeingHidden && Showing)
         {
             transitioningState = eTransitioningState.TransitioningOut;
@@ -146,6 +152,7 @@ public sealed class LoadingScreenController
                 Showing = false;
             }
         }
+
         onComplete?.Invoke();
     }
 

@@ -28,6 +28,7 @@ public abstract class LoadingScreenProvider
             onComplete?.Invoke(null);
             yield break;
         }
+
         if (GetLoadingScreenForType(type) == null)
         {
             var factory = overrideVantorFactory ?? vantorFactory;
@@ -38,6 +39,7 @@ public abstract class LoadingScreenProvider
                 && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
                 SetLoadingScreen(type, created);
         }
+
         onComplete?.Invoke(GetLoadingScreenForType(type));
     }
 

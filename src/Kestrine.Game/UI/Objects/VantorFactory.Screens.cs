@@ -18,14 +18,17 @@ partial class VantorFactory
             callback?.Invoke(null);
             return;
         }
+
         var inputLock = eventBus.LockInteraction("InstantiateUIDialog");
         var isAwaited = true;
         if (asset.bundle is { } bundle && !assetsLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true))
             coroutineRunner.StartCoroutine(ShowDownload(bundle, () => isAwaited && Alive));
+
         InstantiateFromVantorAssetAsync<T>(asset, dialog =>
         {
             isAwaited = false;
             inputLock.Dispose();
+
             if (dialog)
             {
                 Canvas.AddDialog(dialog);
@@ -43,11 +46,13 @@ partial class VantorFactory
     {
         yield return new WaitSeconds(SilentSeconds);
         if (!isAwaited()) yield break;
+
         var screen = InstantiateFromPrefab<BundleLoadingScreen>(
             Assets.Load<Template>("loading/bundles")!.Original, Canvas.DialogLayer.Object)!;
         var needed = AssetBundleManager.WithDependencies(bundle, true);
         screen.Initialise(needed.Count);
         screen.TransitionIn();
+
         while (screen)
         {
             var arrived = needed.Count(one => assetsLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(one, false));
@@ -170,6 +175,7 @@ partial class VantorFactory
     {
         if (!prefabsScene || prefabsScene.FindPrefabWithComponent(type) is not { } prefab || prefab.Get(type) is not UIScreen screen)
             return false;
+
         if (screen is UIDialog dialog)
         {
             prefab.Active = false;
@@ -189,6 +195,7 @@ partial class VantorFactory
             screen.Initialise();
             screen.OnLoaded();
         }
+
         callback?.Invoke(screen);
         return true;
     }

@@ -205,6 +205,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             callback?.Invoke(null);
             return;
         }
+
         if (asset is null)
             Logger.ErrorCh(Loading, 0, "Trying to load null asset - ", typeof(T));
         assetsLoader.InstantiateGameObjectAsync(asset, template => Copy(template, parent, clearTransform), result =>
@@ -218,6 +219,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
                 // The caller doesn't get this copy, and couldn't remove it.
                 if (result.Object) result.Object.Destroy();
             }
+
             callback?.Invoke(found);
         });
     }

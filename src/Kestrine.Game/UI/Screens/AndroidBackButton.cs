@@ -54,9 +54,11 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     void BackButton()
     {
         if (disable || interactionLocker.Locked) return;
+
         // Done before indexes are used, since a screen that opens meanwhile removes the destroyed ones, too.
         ForgetDestroyed();
         if (loadingScreenController is { Showing: true } && !CoversLoadingScreen(screens.FindLast(Listens))) return;
+
         while (screens.LastOrDefault() is { } behaviour)
         {
             var place = screens.Count - 1;

@@ -15,6 +15,7 @@ public static class CanvasServices
         container.Bind<AppAssetBundleQueue>().Lazy();
         container.Bind<SongAssetLoader>().Lazy();
         container.Bind<VantorAssetAssetLoader>().Lazy();
+
         container.Bind<EventDispatcher>().FromMethodInjected(static app =>
             Keep(Find(app, static audio => audio.EventSystem, static ui => ui.EventSystem) ?? "screens/shell/event_system")
                 .Get<EventDispatcher>()!);

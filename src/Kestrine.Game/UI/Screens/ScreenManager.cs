@@ -104,9 +104,11 @@ public sealed class ScreenManager
             yield return GetScreen<T>(loaded => dialog = loaded);
             if (dialog) yield return dialog.EnsureInitialisedCoroutine();
         }
+
         // Another caller may be showing the same instance, and still has to read the result from it.
         while (dialog && (!dialog.CanEnter() || dialogsBeingShown.Contains(dialog))) yield return null;
         if (!dialog) yield break;
+
         dialogsBeingShown.Add(dialog);
         try
         {
@@ -233,6 +235,7 @@ public sealed class ScreenManager
             if (screen && screen.State == ScreenState.Active)
                 screen.Close();
         }
+
         foreach (var definition in definitions)
         {
             var screen = uiContainer.GetScreen(definition.Type);
@@ -242,6 +245,7 @@ public sealed class ScreenManager
                 if (screen.State == ScreenState.Active) screen.Close();
                 yield return null;
             }
+
             if (!screen) continue;
             screen.Object.Active = false;
             if (definition.PersistenceType == ScreenPersistenceType.DestroyWhenContextDisabled)

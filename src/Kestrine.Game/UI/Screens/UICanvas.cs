@@ -184,6 +184,7 @@ public class UICanvas : Component
             // Applies the new scale at once: the insets below are in units of the canvas.
             Canvas.ForceUpdate();
         }
+
         var offset = SafeRegions.GetCanvasSafeRegionInsets(canvas);
         return new()
         {

@@ -286,6 +286,7 @@ public abstract class UIScreen : Component
                 Logger.ErrorCh(Channel, 0, "Trying to Close screen ", Name, " whilst in invalid state ", State);
                 yield break;
         }
+
         State = ScreenState.TransitioningOut;
         OnScreenClose?.Invoke(this);
         if (backgroundBlurred)
@@ -293,6 +294,7 @@ public abstract class UIScreen : Component
         if (playClosePopupSound && gameConfig is not null)
             SendAudioTrigger(GetClosePopupSound());
         TransitionBegin();
+
         try
         {
             yield return TransitionOut();
@@ -301,6 +303,7 @@ public abstract class UIScreen : Component
         {
             FinishClosing();
         }
+
         onComplete?.Invoke();
     }
 

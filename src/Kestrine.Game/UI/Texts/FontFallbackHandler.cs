@@ -45,8 +45,10 @@ public sealed class FontFallbackHandler
         }
         if (fallbackFontsEnabled)
             yield break;
+
         Logger.LogCh(Channel, "Setting up fallback fonts");
         initialising = true;
+
         // A restart may stop this; the next session then begins it anew.
         try
         {
@@ -61,6 +63,7 @@ public sealed class FontFallbackHandler
             initialising = false;
             reading = null;
         }
+
         SetGlobalFallbackFont();
         fallbackFontsEnabled = true;
         localisationChangedEvent.Dispatch(new(null));

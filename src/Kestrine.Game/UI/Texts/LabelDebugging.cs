@@ -56,6 +56,7 @@ sealed class TamberTextDebugOutlineComponent : Component
         lines.SetParent(Object, keepWorldPlacement: false);
         lines.Add<LayoutElement>().IgnoreLayout = true;
         lines.Rect!.Fill();
+
         var colour = Get<ContentFitter>() != null ? new Color(0, 0, 1) : new Color(1, 0, 0);
         foreach (var (min, max) in new[]
         {

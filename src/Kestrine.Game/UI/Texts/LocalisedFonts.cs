@@ -44,11 +44,13 @@ public sealed class LocalisedFonts
         fontMaterialOverrides.Clear();
         fallbackFontAsset = null;
         fallbackFontMaterial = null;
+
         foreach (var settings in OverridesFor(language))
         {
             foreach (var replaced in settings.FontAssetOverrides)
                 // A font is replaced only together with its materials.
                 if (downloadIfRequired || GetAssets(replaced).All(IsAssetDownloaded)) LoadOverride(replaced);
+
             if (!downloadIfRequired
                 && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset))) continue;
             LoadFontAsset(settings.FallbackFontAsset, font =>
@@ -57,6 +59,7 @@ public sealed class LocalisedFonts
                 LoadMaterial(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
             });
         }
+
         // Loads that fail are counted too.
         while (loadingCount > 0)
             yield return null;
@@ -104,6 +107,7 @@ public sealed class LocalisedFonts
     void Load<T>(VantorAsset? asset, Action<T> callback) where T : Asset
     {
         if (asset is null) return;
+
         loadingCount++;
         tesselAssetLoader.LoadObjectAsync<T>(asset, result =>
         {

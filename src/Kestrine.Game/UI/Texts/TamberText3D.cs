@@ -32,14 +32,17 @@ public sealed class TamberText3D : Component, ITamberText
     {
         // A copied text shares the values of its original until it gets its own here.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
+
         if (!hasOriginals)
         {
             originalFont = text.Font;
             originalMaterial = text.SharedMaterial;
             hasOriginals = true;
         }
+
         UpdateFont();
         if (!dontLocalise) Refresh();
+
         localisationChangedListener?.Add(change =>
         {
             localisedFonts = change.LocalisedFonts;

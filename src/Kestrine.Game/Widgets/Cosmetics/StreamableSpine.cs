@@ -123,6 +123,7 @@ public sealed class StreamableSpine : Component
         spriteAtlasData = null;
         spineJson = null;
         SetVisible(false);
+
         if (shown == null) return;
         if (skeletonGraphic) skeletonGraphic.Play(null, null);
         fileDetailsLoadingManager.RemoveInterestInFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(

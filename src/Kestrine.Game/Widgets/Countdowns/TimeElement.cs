@@ -128,6 +128,7 @@ public sealed class TimeElement : Component
         lastDrawnSecond = left.TotalSeconds;
         foreach (var extension in extensions)
             if (extension) extension.UpdateTime(left);
+
         if (!timeText) return;
         if (left <= TimeSpan.Zero)
         {
@@ -135,6 +136,7 @@ public sealed class TimeElement : Component
                 TamberLang.GetTranslator(string.IsNullOrWhiteSpace(PastTimeStringLoc) ? "time-element-time-passed" : PastTimeStringLoc));
             return;
         }
+
         var shown = GenerateTextForTimeSpan(
             timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis);
         timeText.SetLoc(sentence == "" ? shown : TamberLang.GetTranslator(sentence).Bind("time", shown.ToString()));

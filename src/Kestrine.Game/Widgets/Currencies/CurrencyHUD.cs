@@ -168,6 +168,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
             onComplete?.Invoke();
             return;
         }
+
         var change = Math.Max(step.AmountAfter - step.AmountBefore, fixedAmount);
         if (!from) from = fallbackCurrencyAnimateFromPoint;
         if (!to) to = GetTotalizerIconTransform(currency);
@@ -178,6 +179,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
             onComplete?.Invoke();
             return;
         }
+
         if (!currencyUpdatersByCurrencyId.TryGetValue(currency.id, out var updater))
             currencyUpdatersByCurrencyId[currency.id] = updater = new([.. counters]);
         if (!updater.AddTransactionStep(step))
@@ -186,6 +188,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
             onComplete?.Invoke();
             return;
         }
+
         currencyAnimationCount++;
         flyingCurrencies.AnimateCurrency(new()
         {

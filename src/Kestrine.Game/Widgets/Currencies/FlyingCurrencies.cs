@@ -81,11 +81,13 @@ public sealed class FlyingCurrencies
     {
         IEventBus? locked = setup.LockInteractions ? eventBus : null;
         using var inputLock = locked.LockInteraction(setup.FlyingCurrencyDefinition.idLabel);
+
         if (!flock)
         {
             setup.OnComplete?.Invoke();
             yield break;
         }
+
         flying.Add(flock);
         flock.Object.LocalScale = Vector3.One;
         try

@@ -97,14 +97,17 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         if (flyingCurrencyDef is not { } pile) yield break;
         if (pile.AudioSwitch != null) eventBus.Fire(new PostAudioSwitch(pile.AudioSwitch));
         Post(pile.FlockStartAudio);
+
         var progress = StartRoutine(TellProgress(elements[^1].EndTime, progressCallback));
         yield return chain.PlayCoroutine();
+
         // After a skip, the flock returns to its pool before the progress has reached its end.
         if (progress is { IsDone: false })
         {
             progress.Stop();
             progressCallback?.Invoke(1);
         }
+
         foreach (var element in elements)
             if (element) element.Reset();
         Post(pile.FlockFinishAudio);

@@ -45,14 +45,17 @@ public sealed class FlyingCurrencyElement : UIElement
         this.onStart = onStart;
         this.onComplete = onComplete;
         skipMultiplier = 1;
+
         visual.SizeDelta = startingSize;
         moveCustomAction.From = from.Object;
         moveCustomAction.To = to.Object;
+
         flock.Steps.Add(flyAnimationChainStep);
         flyAnimation.Clean();
         flyAnimation.Create(true);
         moveCustomAction.ForceCache();
         moveCustomAction.SetOffsetLerpValue(side);
+
         // The icon waits at the start of its flight until its delay is over.
         flyAnimation.Prepare();
     }

@@ -73,12 +73,14 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     {
         if (Config is not { } row) return;
         ShowStates(row);
+
         if (viewProfileButton)
             viewProfileButton.Interactable = featureFlags.PlayerViewingEnabled && row is { Loaded: true, OnViewProfileSelected: not null };
         if (row is { ShowPoints: true, Points: > 0 } && pointsLabel)
             pointsLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-points").Bind("points", row.Points));
         if (row is { ShowRewards: true, StarsRewards: > 0 } && rewardsLabel) rewardsLabel.SetLoc(row.StarsRewards);
         if (row.ShowGrades && grades.Length > 0) ShowGrades(row);
+
         if (row is not { Loaded: true, Player: { } player }) return;
         if (profileElement) profileElement.Setup(player);
         if (row.ShowPercentile && percentileLabel)
@@ -86,6 +88,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
             if (row.Percentile < 1) percentileLabel.SetLoc("rank-not-set-dash");
             else percentileLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-percent").Bind("percent", row.Percentile));
         }
+
         var hasPlace = row is not { ShowScore: true, Score: <= 0 };
         if (positionLabel)
         {
@@ -93,6 +96,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
             else positionLabel.SetLoc("rank-not-set-dash");
         }
         for (var i = 0; i < trophies.Length; i++) trophies[i].Active = hasPlace && row.Position == i + 1;
+
         if (scoreLabel) scoreLabel.SetLoc(row.Score);
         row.CustomDrawer?.SetupVisuals(this);
     }

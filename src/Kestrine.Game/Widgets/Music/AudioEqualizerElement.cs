@@ -107,6 +107,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
     {
         if (!equalizerCore) return;
+
         for (var i = 0; i < realSamples.Length; i++)
         {
             var (bar, copy) = Math.DivRem(i, numClonedSamples + 1);
@@ -114,6 +115,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         }
         if (smoothSamples) Smooth();
         if (sampleNoisePercentage > 0) AddNoise();
+
         for (var i = 0; i < samplesForVisual.Length; i++)
         {
             var (wraps, sample) = Math.DivRem(i, realSamples.Length);

@@ -33,6 +33,7 @@ public sealed class LowPolyWavesUIElement : Graphic
                 var b = Corner(column, row + 1);
                 var c = Corner(column + 1, row + 1);
                 var d = Corner(column + 1, row);
+
                 if ((column + row) % 2 == 0)
                 {
                     AddFacet(mesh, a, b, c);

@@ -38,6 +38,7 @@ public sealed class VideoPlayerElement : UIElement
         if (rawImage) rawImage.Enabled = false;
         videoPlayer.Pause();
         SetState(VideoPlayerElementState.Preparing);
+
         byte[]? film;
         if (Web.IsAddress(url))
         {
@@ -45,6 +46,7 @@ public sealed class VideoPlayerElement : UIElement
             film = answer.IsOk ? answer.Body : null;
         }
         else film = Assets.ReadFile(url);
+
         // The element may have been destroyed meanwhile, or asked for another video.
         if (!this || request != requests) return;
         if (film == null || !rawImage || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
@@ -52,6 +54,7 @@ public sealed class VideoPlayerElement : UIElement
             SetState(VideoPlayerElementState.BrokenVideo);
             return;
         }
+
         rawImage.Texture = videoPlayer.Texture;
         rawImage.Enabled = true;
         SetupForAspectRatio((float)videoPlayer.Texture!.Width / videoPlayer.Texture.Height);

@@ -127,6 +127,7 @@ public sealed class ProfileElement : UIElement
         }
         if (usernameElement) usernameElement.Setup(player);
         if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(isNameless ? "" : player.UniqueName);
+
         var stars = player == socialPlayers.User ? userGrades.TotalStarsEarned : player.TotalStars;
         if (totalStars) totalStars.Setup(stars);
         if (totalStarsLabel) totalStarsLabel.SetLoc(stars);
@@ -136,10 +137,12 @@ public sealed class ProfileElement : UIElement
             venueBadge.Object.Active = badge != null;
             if (badge != null) venueBadge.Setup(badge);
         }
+
         if (dynamicProfileIcon) imageProvider.SetProfilePicture(dynamicProfileIcon, player, () =>
         {
             if (hasSetupImageFirstTime && playAnimIconChanged && animIconChanged) animIconChanged.PlayFromStart();
         });
+
         if (player.Visuals?.callingCard is { template: not null } card)
         {
             callingCard = card;

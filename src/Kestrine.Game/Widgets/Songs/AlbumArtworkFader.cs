@@ -44,6 +44,7 @@ public sealed class AlbumArtworkFader : UIElement
     {
         var (upper, lower) = upperIndex == 0 ? (artworkElementA, artworkElementB) : (artworkElementB, artworkElementA);
         if (Time.Now < fadesAt || !upper || !lower) return;
+
         if (lower.ImageObject is not { Active: true })
         {
             // The upper cover stays until the lower one is loaded. If that takes too long, the next song is tried.
@@ -53,6 +54,7 @@ public sealed class AlbumArtworkFader : UIElement
             SetNextArtwork(1 - upperIndex);
             return;
         }
+
         var faded = (float)(Time.Now - fadesAt) / fadeOutSecs;
         upper.SetColour(Color.White.WithAlpha(1 - Math.Min(1, faded)));
         if (faded < 1) return;

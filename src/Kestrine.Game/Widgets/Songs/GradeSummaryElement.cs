@@ -84,11 +84,13 @@ public sealed class GradeSummaryElement : UIElement
         var isDeluxeOn = featureFlags.DeluxeModeEnabled;
         var perfect = perfectDeluxeEntry ? numPerfectStandardScores : numPerfectStandardScores + numPerfectDeluxeScores;
         var standsAlone = perfectNoDeluxeEntry && !hasAnyDeluxeMedals;
+
         ShowPerfect(perfectEntry, BeatmapVariantType.Regular, standsAlone ? 0 : perfect);
         ShowPerfect(perfectNoDeluxeEntry, BeatmapVariantType.Regular, standsAlone ? perfect : 0);
         ShowPerfect(perfectDeluxeEntry, BeatmapVariantType.Promode, isDeluxeOn ? numPerfectDeluxeScores : 0);
         GameObjectUtils.SetActiveIfExists(deluxeMedals, isDeluxeOn && hasAnyDeluxeMedals);
         GameObjectUtils.SetActiveIfExists(hasNoMedals, !hasAnyMedals);
+
         if (!state) return;
         state.Setup();
         state["HasMedals"] = hasAnyMedals;

@@ -47,6 +47,7 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
         var next = NextArtworkElementCanvasGroup;
         var current = CurrentArtworkElementCanvasGroup;
         Tweens.KillAll(this);
+
         if (fadeInSecs > 0)
         {
             Tweens.To(() => next.Alpha, alpha => next.Alpha = alpha, 1, fadeInSecs).SetDelay(current.Alpha > 0 ? fadeOutSecs : 0)
@@ -58,6 +59,7 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
             next.Alpha = 1;
             current.Alpha = 0;
         }
+
         preloadedSong = null;
         nextIsArtworkA = !nextIsArtworkA;
     }

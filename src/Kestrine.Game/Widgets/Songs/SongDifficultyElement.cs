@@ -28,6 +28,7 @@ public sealed class SongDifficultyElement : UIElement
     {
         var look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
         var isShown = look != null && (forceShow || look.displayTag);
+
         if (state)
         {
             state.Setup();
@@ -35,6 +36,7 @@ public sealed class SongDifficultyElement : UIElement
             state["hasIcon"] = isShown && look!.iconSprite != null;
         }
         else GameObjectUtils.SetActiveIfExists(visuals, isShown);
+
         if (look == null || !isShown) return;
         foreach (var text in (TamberText?[])[label, .. labels])
         {
@@ -43,12 +45,14 @@ public sealed class SongDifficultyElement : UIElement
             text.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
         }
         foreach (var graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
+
         if (iconImage)
         {
             iconImage.Object.Active = look.iconSprite != null;
             iconImage.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
             iconImage.LoadImage(look.iconSprite);
         }
+
         if (look.backgroundGradient == null) return;
         foreach (var core in gradientCores) core.Gradient = look.backgroundGradient.ToGradient();
     }

@@ -64,6 +64,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     {
         if (downloadProgress) downloadProgress.FillAmount = loadData.Progress;
         if (!state) return;
+
         if (loadState == SongAudioLoadState.AudioAvailable && beatmapVariant is { } variant
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {
@@ -76,6 +77,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
                 SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, loadData);
             });
         }
+
         if (isWaitingForChart) loadState = SongAudioLoadState.Downloading;
         var isThere = loadState is SongAudioLoadState.AudioAvailable or SongAudioLoadState.Unknown;
         var isPaused = resumeBtn && !isThere && queue.IsPaused;

@@ -64,6 +64,7 @@ public sealed class SongInfoElement : UIElement
         if (downloadProgress) downloadProgress.Setup(song, variant);
         if (Difficulty) Difficulty.Setup(variant);
         if (DescriptionLabel) DescriptionLabel.ClearLoc();
+
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         if (deluxeHasFutureDeluxeVersion.Length > 0)
         {
@@ -71,12 +72,14 @@ public sealed class SongInfoElement : UIElement
                 && deluxeBeatmaps.GetDeluxeVersion(variant) != null;
             foreach (var part in deluxeHasFutureDeluxeVersion) part.Active = hasDeluxe;
         }
+
         if (typeState && variant != null)
         {
             typeState.Setup();
             typeState[SongTypeElementState.State.IsRegular] = variant.BeatmapType == BeatmapVariantType.Regular;
             typeState[SongTypeElementState.State.IsDeluxe] = variant.BeatmapType == BeatmapVariantType.Promode;
         }
+
         foreach (var equaliser in audioEqualizerElements) equaliser.Setup(song);
         ShowColours(song);
     }

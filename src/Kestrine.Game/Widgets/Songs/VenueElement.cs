@@ -40,6 +40,7 @@ public sealed class VenueElement : UIElement
         // This changes even for the same venue, since the player wins its songs.
         ShowSongsToWin(venue);
         if (venue == venueTemplate) return;
+
         venueTemplate = venue;
         VenueChanged?.Invoke(venue);
         foreach (var label in venueNameLabels) label.SetLoc(venue.nameLoc);
@@ -48,6 +49,7 @@ public sealed class VenueElement : UIElement
                 graphic.Color = GradientStringExtensions.GetColorFromHexString(venue.visualsColour);
         Colour(gradientsToColorForVenue, venue.visualsGradient);
         Colour(bannerGradientsToColorForVenue, venue.visualsGradientBanner);
+
         ShowStarsRequired(venue);
         ShowImage(smallIconImage, venue.smallIconAsset);
         ShowImage(visualImage, venue.colourLogo);
@@ -55,6 +57,7 @@ public sealed class VenueElement : UIElement
         foreach (var image in smallVenueIconImages) ShowImage(image, venue.smallIconAsset);
         ShowBackground(venue);
         if (badgeElement && venue.badge != null) badgeElement.Setup(venue.badge);
+
         if (backgroundImage)
         {
             // Only the image is disabled, since its object may be that of the whole venue.
@@ -92,6 +95,7 @@ public sealed class VenueElement : UIElement
         // A destroyed object exists until the end of the frame, and the next background may be loaded before that.
         background = null;
         backgroundParent.Object.Active = false;
+
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
         {
             // Another venue may have taken its place meanwhile, or the same one was shown again.
@@ -100,6 +104,7 @@ public sealed class VenueElement : UIElement
                 if (made) made.Destroy();
                 return;
             }
+
             background = made;
             backgroundParent.Object.Active = made;
         }, backgroundParent.Object);

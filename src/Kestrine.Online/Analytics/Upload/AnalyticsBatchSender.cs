@@ -71,6 +71,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
                 Forget();
                 break;
         }
+
         SendFailure += batch.Length;
         return SendResult.Error;
     }

@@ -165,6 +165,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
         syncRequests++;
         try { yield return AskToBuy(skuDetail, obscuredUserId, simulateAskToBuy, outcome); }
         finally { syncRequests--; }
+
         if (outcome.Error is { } error && (PaymentResponseCode)error.ErrorCode is not (PaymentResponseCode.iOS_SKErrorPaymentCancelled
             or PaymentResponseCode.PurchasePending or PaymentResponseCode.PaymentDeferred))
         {
@@ -173,6 +174,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
             yield return AwaitInterrupted(skuDetail, interrupted);
             if (interrupted.Result is not null) outcome = interrupted;
         }
+
         if (outcome.Result is { } purchase)
         {
             IAPLog.Debug("Sending purchase");
@@ -209,6 +211,7 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
             handler.OnError(error.ToErrorIncident());
             return;
         }
+
         var (code, friendly, debug) = answer.transaction?.transactionState switch
         {
             TransactionState.Purchased or TransactionState.Restored => default,
@@ -239,11 +242,13 @@ public sealed class iOSPaymentsPlatform<T> : IPaymentsPlatform<T> where T : clas
             }
             if (purchases.Count > 0) others?.Invoke(purchases);
         };
+
         try
         {
             yield return Routine.WaitUntil(() => recovered.Result is not null, InterruptablePurchaseWaitTime);
         }
         finally { asyncPurchaseUpdate = others; }
+
         IAPLog.Debug("Finished waiting for possible interrupt payment. ",
             recovered.Result is null ? "No purchase recovered" : "Recovered purchase");
     }

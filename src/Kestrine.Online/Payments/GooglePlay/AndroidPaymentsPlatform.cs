@@ -114,6 +114,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
                 else yield return null;
             }
         }
+
         if (connectError is { } error)
         {
             connectError = null;
@@ -129,6 +130,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
         string[] skus = [.. productConfig.GameProducts.Where(static product => product?.Type == SkuType.InAppPurchase)
             .Select(static product => product.PlayStoreSkuId).OfType<string>().Where(static sku => sku.Length > 0).Distinct()];
         IAPLog.Debug("Getting SKUs: " + string.Join(' ', skus));
+
         GetSkusOperation operation = new();
         if (skus.Length > 0)
         {
@@ -137,6 +139,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
                 operation.Error = new AndroidPaymentError(
                     PaymentResponseCode.NoStoreSkus, "Store is empty", "Check products are in the store and your account is valid.");
         }
+
         if (operation.Error is { } error)
         {
             handler.OnError(error);
@@ -169,12 +172,14 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
                 PaymentResponseCode.PurchaseAlreadyInProgress, "Purcase already in progress", "Can only purchase one product at a time"));
             yield break;
         }
+
         ConcurrentQueue<PurchasesUpdatedResponse> updates = new();
         purchasesUpdatedResponseQueue = updates;
         Response<IPurchase> outcome = new();
         // Reports that arrive after the purchase go to the payment system.
         try { yield return Purchase(skuDetail, obscuredUserId, updates, outcome); }
         finally { purchasesUpdatedResponseQueue = null; }
+
         if (outcome.Error is { } error) handler.OnError(error);
         else if (outcome.Result is { } purchase) handler.OnSuccess(purchase);
     }
@@ -188,6 +193,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
                 PaymentResponseCode.SkuTypeNotSupported, "Unsupported Purchase", "Sku Type Unsupported " + sku));
             yield break;
         }
+
         StartPurchaseHandlerOperation start = new();
         yield return nativeInterface.StartInAppPurchase(sku, obscuredUserId, start);
         if (start.Error is { } error)
@@ -195,6 +201,7 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
             handler.OnError(error);
             yield break;
         }
+
         for (var deadline = Time.Unscaled + StoreTimeouts.ForPurchase;;)
         {
             if (!updates.TryDequeue(out var update))

@@ -17,10 +17,12 @@ public sealed class EarlyDetectionBehaviour : TutorialBehaviour
         var isEarly = evt.ScoreType == Ftue.gameplayEarlyTutorialScore && evt.TimeFromPerfect < 0;
         earlyCombo = isEarly ? earlyCombo + 1 : 0;
         if (!isEarly || earlyCombo < Ftue.gameplayEarlyTutorialTriggersAt) return;
+
         earlyCombo = 0;
         analytics.TrackTutorial(5, "tap.correction.overlay");
         ShowOverlay(fast: true);
         overlay.ShowTextInstruction(TextInstruction.Instructions_PerfectZone, hideAllOthers: true);
+
         if (Ftue.gameplayBlockAndStopForEarlyTaps)
         {
             gameBehaviourOptions.BlockAndStop = true;

@@ -104,6 +104,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
                 currentState = ProgressState.Complete;
             }
         }
+
         if (IsCountdownComplete || evt.DeltaTime <= 0 || countdownNextInteraction is not { } next) return;
         if (next.IsBeingHandled)
         {

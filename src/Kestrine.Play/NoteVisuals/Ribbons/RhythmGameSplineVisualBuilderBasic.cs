@@ -31,10 +31,12 @@ public sealed class RhythmGameSplineVisualBuilderBasic(
             var place = Vector2.Lerp(new(edge.X, edge.Y), new(edge.Z, edge.W), across);
             (var sin, var cos) = MathF.SinCos(float.Lerp(section[0].X, section[0].Y, along));
             var normal = vertex.Normal;
+
             vertex.Position = new(place.X, vertex.Position.Y, place.Y);
             vertex.Normal = new(normal.X * cos - normal.Z * sin, normal.Y, normal.Z * cos + normal.X * sin);
             vertex.UV1 = new(switchHold.ConvertDistanceToTime(place.Y), 0, 0, 0);
         }
+
         mesh.RecalculateBounds();
         mesh.Apply();
         submesh.Properties.Set(VectorsPerSegmentPropertyId, 0);

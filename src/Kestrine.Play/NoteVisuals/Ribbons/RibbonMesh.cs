@@ -83,6 +83,7 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
                 Color = line.Color, UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + side / (1 + 2 * Reach), along, 0, 0),
             });
         }
+
         for (var i = 0; first > 0 && i + 1 < count; i++)
         {
             int near = first - count + i, far = first + i;

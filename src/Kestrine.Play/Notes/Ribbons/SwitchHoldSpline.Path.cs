@@ -76,6 +76,7 @@ public sealed partial class SwitchHoldSpline
             var next = isLast ? point : referenceInteractionPoints[i + 1];
             double time = CalculateSplineTimeFromBeat(point.BeatOffset), nextTime = CalculateSplineTimeFromBeat(next.BeatOffset);
             if (nextTime < touchSplineTime) continue;
+
             if (touchSplineTime > time)
             {
                 var fraction = (float)Math.Clamp((touchSplineTime - time) / (nextTime - time), 0, 1);
@@ -84,6 +85,7 @@ public sealed partial class SwitchHoldSpline
                     interactionPoints.Add(start.Value);
                 continue;
             }
+
             SwitchHoldInteractionTimeAndLaneOffsetPoint corner = new(time, point.Lane);
             if (isFirst) start = corner;
             else if (isLast) end = corner;
@@ -92,6 +94,7 @@ public sealed partial class SwitchHoldSpline
             var goesStraight = isLast || next.Lane == point.Lane;
             if (point.Locked || !comesStraight || !goesStraight || isFirst && isLast) interactionPoints.Add(corner);
         }
+
         if (start is { } from) interactionPoints.Insert(0, new(from.SplineTime - buffer, from.LaneOffset));
         SmoothShortStart();
         if (end is { } to)
@@ -147,6 +150,7 @@ public sealed partial class SwitchHoldSpline
                 spline.AddSection(splineSectionPool.GetLinearSection().Setup(start, ToPoint(corner)));
                 continue;
             }
+
             var bend = CreateBend(corner);
             spline.AddSection(splineSectionPool.GetLinearSection().Setup(start, bend.CalculatePoint(0)));
             spline.AddSection(bend);

@@ -64,6 +64,7 @@ public sealed partial class SwitchHoldSpline
     {
         var touch = trackView.GetTouchOnTrack(screenPosition);
         if (!touch.OnTrack) return default;
+
         var start = trackSplineData.CalculatePositionAndOrientOnSpline(
             Interaction.GetSplineProgressForTime(songTime, Info.StartExecuteTime));
         var world = touch.WorldPosition;
@@ -71,6 +72,7 @@ public sealed partial class SwitchHoldSpline
             world.X = Math.Clamp(
                 world.X, trackSplineBeatmapData.GetLaneCenterOffset(0),
                 trackSplineBeatmapData.GetLaneCenterOffset(trackSplineBeatmapData.NumLanes - 1));
+
         var offset = world - start.position;
         offset.X -= trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex);
         var rotation = Angles.Look(-start.direction, start.normal);

@@ -256,6 +256,7 @@ public partial class InteractionVisual
         var affordable = HasVFX && featureScaling.GameTileVFXActive;
         var visible = affordable && rhythmGameTweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.VFX);
         var processing = affordable && rhythmGameTweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX);
+
         if (perfectVFXRoot) perfectVFXRoot.Active = visible;
         if (visualIntensityVFX)
         {

@@ -75,6 +75,7 @@ sealed class BuyShopItem_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford shop item.");
         if (!shopSystem.CanFillBoxes(item))
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, "ShopSystem purchase item failed.");
+
         if (!isIAP) return MorvicResult.SuccessfulResult;
         if (product == null)
             return MorvicResult.CreateFail(

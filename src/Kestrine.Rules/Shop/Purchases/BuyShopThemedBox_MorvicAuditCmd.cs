@@ -46,6 +46,7 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
     {
         GenericBoxTransactionStep opened = new(box.Root, box.boxVisual?.OpeningVisual) { ItemId = GetAnalyticItemId(box) };
         transaction.AddStep(opened, null, transaction.Source);
+
         MorvicRandom random = new(userRandoms.GetNextRandomGachaSeed());
         List<BaseRewardTemplate> rewards = [];
         for (var count = Math.Min(box.pickCount, beatmaps.Count); count > 0; count--)
@@ -57,6 +58,7 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
             unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.ShopRecordBox, transaction, opened);
             rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = beatmap });
         }
+
         rewardSystem.AddRewardsFromTemplate(box.extraRewards, transaction, null);
         return [.. rewards, .. box.extraRewards];
     }

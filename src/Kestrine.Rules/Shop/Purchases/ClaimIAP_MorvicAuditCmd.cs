@@ -19,17 +19,20 @@ sealed class ClaimIAP_MorvicAuditCmd(
             iapClaimingProcess.AnnounceClaimed(product);
             return MorvicResult.SuccessfulResult;
         }
+
         var transaction = rewardSystem.CreateTransaction(RewardSource.ShopItemList);
         transaction.Analytics_AddBalances = true;
         if (!(userShopIAPState.HasDataForIAPTemplate(template) ? GivePromised(template, transaction)
             : GiveConfigured(template, transaction)))
             return MorvicResult.SuccessfulResult;
         iapClaimingProcess.Cmd_ClaimIAPItem(transaction, product);
+
         var hasSteps = transaction.HasTransactionSteps();
         if (featureFlags.IAPDontAddEmptyGachaStepFixEnabled)
             Logger.LogCh("Shop", hasSteps ? "There were steps inside the transaction. Marking it as Complete()"
                 : "There were NO steps inside the transaction. Not marking it Complete()");
         if (hasSteps || !featureFlags.IAPDontAddEmptyGachaStepFixEnabled) transaction.Complete();
+
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
         shopSystem.Cmd_RefreshShop(audit.timestamp);
         return MorvicResult.SuccessfulResult;

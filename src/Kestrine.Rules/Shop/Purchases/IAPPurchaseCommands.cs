@@ -15,6 +15,7 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
         if (purchasing.IsPurchaseAlreadyInProgress(purchase))
             return MorvicResult.CreateFail(
                 ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, "A purchase of this item is already in progress");
+
         if (purchase.iapSku is not { } sku) return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuNotProvided, "No sku given in audit");
         if (purchasing.GetSkuMapping(wrapper) is not { } mapping)
             return MorvicResult.CreateFail(
@@ -23,6 +24,7 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
         if (offered?.id != sku.id)
             return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuMappingDoesNotMatchProvided,
                 $"Provided sku: {sku.id}, didn't match lookup: {offered?.id}");
+
         if (purchasing.GetRewards(wrapper) is not { } rewards)
             return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_PurchasingSystemReturnedNullRewards,
                 "Asked the purchasing system for a list of rewards and it failed");
@@ -50,10 +52,12 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
             events.Dispatch(new CompleteIAPPurchaseEvent([], CompleteIAPPurchaseStatus.Success));
             return MorvicResult.SuccessfulResult;
         }
+
         var trackingData = audit.purchaseData?.data?.trackingData;
         var source = trackingData?.rewardSource ?? RewardSource.Unknown;
         ShopPurchaseDataWrapper wrapper = new();
         wrapper.Setup(audit.purchaseData);
+
         var result = purchasing.MakePurchase(new(wrapper, CompleteTransaction: true, () => rewardSystem.CreateTransaction(source), main =>
         {
             main.Analytics_RewardSourceString = KestrineAnalyticsConstants.IAPRewardSource;
@@ -67,10 +71,12 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
             events.Dispatch(new CompleteIAPPurchaseEvent([], result.ConvertToCompleteEventStatus()));
             return MorvicResult.SuccessfulResult;
         }
+
         var transaction = result.AllTransactions.FirstOrDefault();
         events.DispatchAllocated(new BuyShopItemCompleteEventV2(
             PurchaseAnalytics.GetProductId(trackingData) ?? product.productId, IsIAP: true, AuditHelpers.GetBalanceChanges(transaction),
             result.RewardsGiven, null, transaction, source));
+
         iapClaimingProcess.Cmd_ClaimIAPItemV2(transaction, product);
         userIAPs.Cmd_SetLastPurchaseTime(audit.timestamp);
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();

@@ -60,6 +60,7 @@ sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.GamePurchase_FailedCostWasNull, "Cost currency from audit was null");
         if (inGame.currency is not { currency: { } askedCurrency } asked)
             return MorvicResult.CreateFail(ErrorCodes.GamePurchase_FailedCostWasNull, "Cost currency from mapping was null");
+
         if (currency.id != askedCurrency.id)
             return MorvicResult.CreateFail(ErrorCodes.GamePurchase_FailedCostDidNotMatch,
                 $"Cost currency from audit did not match, audit:{currency.id}, mapping:{askedCurrency.id}");

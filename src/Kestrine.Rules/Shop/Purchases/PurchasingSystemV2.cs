@@ -97,6 +97,7 @@ public sealed class PurchasingSystemV2
                 "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem");
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }
+
         var wrapper = setup.PurchaseDataWrapper!;
         var payload = wrapper.Payload!;
         if (!PassesFinalCheck(wrapper))
@@ -106,11 +107,13 @@ public sealed class PurchasingSystemV2
             if (featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }
+
         var tracked = userPurchasing.GetTrackedPurchase(wrapper.IAPPurchaseData?.id);
         var trackingData = tracked == null ? payload.trackingData : tracked.Purchase?.data?.trackingData;
         var rewards = tracked?.PreCalculatedRewards ?? (system.CanPurchase(payload).IsSuccessful ? system.GetRewards(payload) : null);
         if (rewards == null && wrapper.IsIAP() && featureFlags.SendFailedToRecoverPurchaseAudit)
             system.SendFailedToRecoverPurchaseAudit(payload);
+
         return GivePurchaseSystemRewards(new(
             trackingData?.rewardSource ?? RewardSource.Unknown, setup.CompleteTransaction, setup.CreateMainTransactionFunc,
             setup.AddAnalyticsToMainTransaction,
@@ -125,18 +128,21 @@ public sealed class PurchasingSystemV2
             Logger.WarnWithCode(Channel, ErrorCodes.PurchasingFailedCouldNotDetermineRewards, "Couldn't determine rewards");
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.FailedCouldNotDetermineRewards);
         }
+
         var status = PurchaseCompleteStatus.Success;
         var transaction = setup.CreateMainTransactionFunc?.Invoke() ?? rewardSystem.CreateTransaction(setup.PurchaseRewardSource);
         var withdrawn = songLegalStatusUtils.CheckRewardsTOLegalState(setup.RewardsToUse);
         List<BaseRewardTO> given = [.. withdrawn?.SanitisedRewardTOList ?? setup.RewardsToUse.Rewards];
         rewardSystem.AddRewardsFromTO(given, transaction, null);
         setup.AddAnalyticsToMainTransaction?.Invoke(transaction);
+
         if (withdrawn != null)
         {
             status = PurchaseCompleteStatus.SuccessWithSongReplacements;
             var box = transaction.FindStepOfType<GenericBoxTransactionStep>(YesNoAny.Any);
             foreach (var id in withdrawn.InvalidBeatmapIds) userBeatmaps.AddSongRemovedTransactionStep(id, transaction, box);
         }
+
         if (setup.CompleteTransaction) transaction.Complete();
         setup.OnComplete?.Invoke();
         if (status != PurchaseCompleteStatus.Success) purchasingRefresher.RefreshAfterChangingAllocation(time.ExecutionTimestamp);

@@ -11,6 +11,7 @@ public sealed class LogstashFormatter(LogstashLoggerSettings settings)
             TrimFields(fields);
             outer["@fields"] = fields;
         }
+
         try
         {
             return settings.JsonSerializer(outer);

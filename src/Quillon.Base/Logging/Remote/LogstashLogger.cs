@@ -54,6 +54,7 @@ public class LogstashLogger : ILogHandler
                 previouslySentToLogstash.CopyFrom(entry);
                 repeated = previouslySentNumTimesRepeated;
             }
+
             var message = entry.message?.ToString() ?? "";
             int? code = entry.errorCode != 0 || entry.level == LogLevel.Error ? entry.errorCode : null;
             SendWithStandardFields(message, FieldsOf(entry, message, repeated), code);
@@ -143,6 +144,7 @@ public class LogstashLogger : ILogHandler
                     fields.TryAdd("exceptionData." + Describe(data.Key), Describe(data.Value));
             fields["exceptionType"] = entry.exception.GetType().FullName;
         }
+
         if (settings.AutoExtractExtraParameters)
             MessageFields.ExtractTo(fields, message);
         return fields;

@@ -75,6 +75,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles()
                 .OrderBy(file => file.Name, StringComparer.Ordinal)];
             var total = files.Sum(file => file.Length);
+
             foreach (var file in files)
             {
                 if (total > settings.MaxOfflineStorageBytes)
@@ -91,6 +92,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         {
             SystemLog("Failed to read stored messages: " + e.Message);
         }
+
         if (Peek() != null)
             Service();
     }
@@ -165,6 +167,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
                 queueWaitHandle.WaitOne();
                 SystemLog("Woke up");
             }
+
             try
             {
                 SendQueue();
@@ -177,6 +180,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             {
                 SystemLog("Failed to send logstash stream: " + e.Message);
             }
+
             Thread.Sleep(delay);
             delay = delay * settings.ReconnectDelayIncrease;
             if (delay > settings.MaximumReconnectDelay)
@@ -191,10 +195,12 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         var patience = (int)settings.ConnectTimeout.TotalMilliseconds;
         using TcpClient client = new() { SendTimeout = patience, ReceiveTimeout = patience };
         if (!Connect(client)) return;
+
         using var stream = GetStream(client);
         // The collector says nothing; reading only tells when it is gone.
         var gone = stream.CopyToAsync(Stream.Null);
         _ = gone.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
+
         do
         {
             while (Peek() is { } message)

@@ -10,6 +10,7 @@ static class ReportFile
     {
         var name = string.Concat(eventName.Select(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_' ? c : '_'));
         var path = prefix + name + ".json";
+
         try
         {
             // Reports of several runs may be under way.
@@ -23,6 +24,7 @@ static class ReportFile
         {
             EngineLog.Warning($"A performance report wasn't written: {e.Message}");
         }
+
         onComplete?.Invoke();
         return Task.CompletedTask;
     }

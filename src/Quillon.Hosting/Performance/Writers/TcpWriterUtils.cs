@@ -31,18 +31,21 @@ public static class TcpWriterUtils
     {
         // There is no server that collects reports.
         if (message.Host == "") return;
+
         using TcpClient client = new();
         if (!await ConnectAsync(client, message).ConfigureAwait(false))
         {
             EngineLog.Warning("Failed to connect");
             return;
         }
+
         var stream = await GetStreamAsync(client, message).ConfigureAwait(false);
         if (stream == null)
         {
             EngineLog.Warning("Failed to get TcpClient stream. Not sending message.");
             return;
         }
+
         await using var opened = stream.ConfigureAwait(false);
         using CancellationTokenSource limit = new(Patience);
         await stream.WriteAsync(message.Bytes, limit.Token).ConfigureAwait(false);
@@ -64,6 +67,7 @@ public static class TcpWriterUtils
     public static async Task<Stream?> GetStreamAsync(TcpClient tcpClient, Message message)
     {
         if (!message.SendWithSSL) return tcpClient.GetStream();
+
         SslStream secured = new(tcpClient.GetStream());
         try
         {

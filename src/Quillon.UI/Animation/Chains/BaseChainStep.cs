@@ -140,6 +140,7 @@ public abstract class BaseChainStep : Component
     public void CopySettingsFrom(BaseChainStep? step)
     {
         if (step == null) return;
+
         continueMode = step.continueMode;
         continueDelay = step.continueDelay;
         timerType = step.timerType;

@@ -45,22 +45,26 @@ public class FlowChain : Component
         IsPlaying = true;
         var run = ++runs;
         bool IsStopped() => isStoppable && !IsInForce(run);
+
         try
         {
             ChainInput.Switch(ActivateOnPlay, DeactivateOnPlay);
             OnStart.Invoke();
             if (!IsStopped()) PrepareSteps(IsStopped);
             if (!IsStopped()) OnPrepared.Invoke();
+
             for (var i = 0; i < steps.Count && !IsStopped(); i++)
             {
                 if (steps[i] is not { } step || step == null) continue;
                 ActiveStep = step;
                 step.OnStart.Invoke();
                 if (IsStopped()) break;
+
                 step.SetStep(BaseChainStep.PlaySteps.Playing);
                 yield return step.Play(null, 1);
                 if (IsStopped()) break;
                 if (step == null) continue;
+
                 step.SetStep(BaseChainStep.PlaySteps.Waiting);
                 if (step.AwaitInput && !skip)
                 {
@@ -69,10 +73,12 @@ public class FlowChain : Component
                     while (step != null && !step.DidContinueInputOccur());
                     if (step == null) continue;
                 }
+
                 step.OnFinish.Invoke();
                 // A listener may have started a new play, in which this step may already be playing.
                 if (run == runs) step.SetStep(BaseChainStep.PlaySteps.Finished);
             }
+
             if (IsStopped()) yield break;
             ActiveStep = null;
             OnFinish.Invoke();

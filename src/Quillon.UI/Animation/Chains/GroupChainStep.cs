@@ -20,13 +20,16 @@ public class GroupChainStep : MultiChainStep
             step.SetStep(PlaySteps.Playing);
             yield return step.Play(activeSkipSettings, speed);
             if (step == null) continue;
+
             step.SetStep(PlaySteps.Waiting);
             while (step != null && !step.DidContinueInputOccur()) yield return null;
             if (step == null) continue;
+
             step.OnFinish.Invoke();
             step.SetStep(PlaySteps.Finished);
             for (var waited = 0f; waited < delayBetween && !SkipsAtOnce; waited += Time.Delta * SkipFactor) yield return null;
         }
+
         ActiveStep = null;
         IsActive = IsSkipped = false;
     }

@@ -33,6 +33,7 @@ public class MotionChainStep : BaseChainStep
         if (animSequencer == null) yield break;
         IsActive = true;
         speed *= playbackSpeed;
+
         if (skipSettings is { SkipType: SkipType.Immediate })
         {
             AnimSequencer.TriggerFromEvent(animSequencer, playDirection, speed);
@@ -45,6 +46,7 @@ public class MotionChainStep : BaseChainStep
             AnimSequencer.TriggerFromEvent(animSequencer, playDirection, speed);
             while (!DidContinueInputOccur()) yield return null;
         }
+
         IsActive = false;
     }
 

@@ -182,10 +182,12 @@ public class FlowTransformTracker : Component
             var view = camera.WorldToViewport(WorldPoint);
             place = new Vector2(view.X - 0.5f, view.Y - 0.5f) * screen;
         }
+
         if (keepOnScreen) place = Hold(place, screen / 2);
         place += screenOffset;
         if (!IsTargetUI && axisConstraints.X) place.X = Rect.AnchoredPosition.X;
         if (!IsTargetUI && axisConstraints.Y) place.Y = Rect.AnchoredPosition.Y;
+
         if (Object.LocalPosition.Z != 0) Object.LocalPosition = Object.LocalPosition with { Z = 0 };
         Rect.AnchoredPosition = pixelPerfect ? Vector2.Round(place) : place;
     }
@@ -196,6 +198,7 @@ public class FlowTransformTracker : Component
         var limit = half - new Vector2(
             place.X > 0 ? padding.Right : padding.Left,
             place.Y > 0 ? padding.Top : padding.Bottom);
+
         var x = MathF.Abs(place.X);
         var y = MathF.Abs(place.Y);
         // Exactly on the limit nothing changes.
@@ -205,6 +208,7 @@ public class FlowTransformTracker : Component
             IsOffscreen = !IsOffscreen;
             OnIsOffscreenChanged?.Invoke(IsOffscreen);
         }
+
         if (!IsOffscreen || place == default) return place;
         var border = Vector2.Abs(limit - new Vector2(keepOnScreenBorder));
         return place * MathF.Min(x > 0 ? border.X / x : float.MaxValue, y > 0 ? border.Y / y : float.MaxValue);

@@ -87,6 +87,7 @@ public sealed class ZephCKeyBinding : Component
     protected override void OnUpdate()
     {
         if (CanTriggerHandle?.Invoke() == false || Input.TextInputActive) return;
+
         for (var i = bindings.Count - 1; i >= 0 && i < bindings.Count; i--)
         {
             var binding = bindings[i];
@@ -97,6 +98,7 @@ public sealed class ZephCKeyBinding : Component
                 if (binding.Type == (isHeld ? BindType.Hold : BindType.Up)) binding.Call();
                 continue;
             }
+
             if (!isHeld) continue;
             binding.WasPressed = true;
             if (binding.Type != BindType.Down || IsPartOfHeldOne(binding)) continue;

@@ -132,6 +132,7 @@ public sealed class PooledList : ScrollView
     {
         base.OnLateUpdate();
         if (listProvider is null) return;
+
         var size = Window.Area.Size;
         if (size != lastSize)
         {
@@ -142,6 +143,7 @@ public sealed class PooledList : ScrollView
             isStale = true;
             listSizeChanged?.Invoke(size);
         }
+
         if (autoScroll && isStale) ShowEnd();
         else Refresh();
         // Fewer rows are left than lay above the window.

@@ -18,9 +18,11 @@ public sealed class ZephConsoleUIMenuController : Component
             if (loadedMenu) loadedMenu.Refresh(state.Menu);
             return;
         }
+
         currentConsoleMenu = state.CurrentConsoleMenu;
         if (loadedMenu) loadedMenu.Object.Destroy();
         loadedMenu = null;
+
         var prefab = currentConsoleMenu switch
         {
             ConsoleMenu.Channels or ConsoleMenu.Levels => smallButtonMenuPrefab,
@@ -28,6 +30,7 @@ public sealed class ZephConsoleUIMenuController : Component
             _ => null,
         };
         if (!prefab) return;
+
         var menu = prefab.Object.Instantiate(prefab.Object.Parent);
         menu.Active = true;
         loadedMenu = menu.Get<ZephConsoleUIMenu>()!;
@@ -61,6 +64,7 @@ public sealed class ZephConsoleUIMenu : Component
             GetCached(visual).Enqueue(button);
         }
         loadedButtons.Clear();
+
         foreach (var item in items ?? [])
         {
             var button = GetCached(item.Visual).TryDequeue(out var cached) ? cached : Create(item.Visual);
