@@ -175,4 +175,4 @@ if (scratch is not null)
     HeadlessPlatform.Remove(scratch);
 }
 if (GameStart.Mistake is { } mistaken) return Refuse($"Kestrine can't start because of one of its templates:\n{mistaken}", 3);
-return watch?.HasPassed() == false || hasPassed?.Invoke() == false ? 1 : 0;
+return watch?.Report() == false || hasPassed?.Invoke() == false ? 1 : 0;

@@ -77,8 +77,8 @@ sealed class StartCheck : ILogHandler
 
     static void Tell(string fault) => Console.Error.WriteLine("The start has failed: " + fault);
 
-    /// <summary>Whether the start succeeded. If not, prints the reason. Called after the game has ended.</summary>
-    public bool HasPassed()
+    /// <summary>Prints how the start went. Returns false if it has failed. Called after the game has ended.</summary>
+    public bool Report()
     {
         if (arrival is null) fault ??= "the game has ended before.";
         if (fault is not null) Tell(fault);

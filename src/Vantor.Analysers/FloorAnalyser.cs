@@ -144,6 +144,7 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
             return null;
         }
 
+        /// <summary>Whether an exception allows this look upwards. Notes that the exception is still needed.</summary>
         public bool Allows(string look)
         {
             needed[look] = true;

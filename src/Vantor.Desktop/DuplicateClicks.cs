@@ -28,7 +28,8 @@ sealed unsafe class DuplicateClicks
     }
 
     /// <summary>
-    /// Returns false for a report that SDL has already accepted from the mouse. SDL ignores some of those, and then needs the second one.
+    /// Notes a report. Returns false if SDL has already accepted it from the mouse. SDL ignores some of those, and then needs the second
+    /// one.
     /// </summary>
     public bool IsNew(int kind, nuint time, bool isFromMouse)
     {

@@ -138,7 +138,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
             LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
             return;
         }
-        var expected = GetColorFromHexString(colourHexValue.GetStringValue());
+        var expected = GradientStringExtensions.GetColorFromHexString(colourHexValue.GetStringValue());
         var actual = GetColour(graphic);
         var difference = Math.Abs(expected.R - actual.R) + Math.Abs(expected.G - actual.G) + Math.Abs(expected.B - actual.B);
         if (difference <= ColourThreshold) Log($"{objectPath} colour matches. Expected [{Write(expected)}] and got [{Write(actual)}]");
@@ -153,14 +153,6 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
         if (image.GetImageComponent<GradientCore>() is { Gradient: { } gradient }) colour *= gradient.Evaluate(0);
         if (image.GetImageComponent<GradientCircleCore>() is { Gradient: { } circle }) colour *= circle.Evaluate(0);
         return colour;
-    }
-
-    static Color GetColorFromHexString(string colourStr)
-    {
-        var text = colourStr.Trim();
-        if (text == "") return default;
-        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb)) return new(1, 0, 1);
-        return new((argb >> 16 & 255) / 255f, (argb >> 8 & 255) / 255f, (argb & 255) / 255f, text.Length > 6 ? (argb >> 24) / 255f : 1);
     }
 
     static string Write(Color colour) =>

@@ -156,7 +156,7 @@ public class TrialwickLogger
     void HandleVantorLog(EngineLogEntry entry)
     {
         writtenDuring.Remove(entry, out var running);
-        if (logging || !IsError(entry) || IsIgnored(entry.Message)) return;
+        if (logging || !IsError(entry) || TryIgnore(entry.Message)) return;
         running ??= FindRunningStep();
         Add(entry.Message, null, running, isError: true);
         MarkScenarioAsFailed(null, running);
@@ -164,10 +164,11 @@ public class TrialwickLogger
 
     void HandleQLError(string message, int errorCode)
     {
-        if (!logging && !IsIgnored(message, errorCode)) LogError(message);
+        if (!logging && !TryIgnore(message, errorCode)) LogError(message);
     }
 
-    bool IsIgnored(string message, int errorCode = 0)
+    /// <summary>Returns whether the error is ignored. If so, hides the console, which may have opened for it.</summary>
+    bool TryIgnore(string message, int errorCode = 0)
     {
         if (!IgnoredErrorCodes.Contains(errorCode) && !GameLogging.IsIgnoredError(message)
             && !IgnoredErrorStrings.Any(part => message.Contains(part, StringComparison.OrdinalIgnoreCase))) return false;

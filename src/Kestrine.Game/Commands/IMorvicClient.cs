@@ -15,10 +15,15 @@ public interface IMorvicClient
 
     void StartSession(StartSessionRequest loginRequest, Action? callback);
 
-    /// <summary>Executes a command: at once, or after the answer if a request is waiting for one.</summary>
+    /// <summary>
+    /// Executes a command that can't be refused: at once, or after the answer if a request is waiting for one. A refusal throws, which ends
+    /// the session. Where the rules may refuse, use <see cref="ExecuteAndCaptureEvent"/> or <see cref="ExecuteAndCaptureEvents"/>.
+    /// </summary>
     void Execute(MorvicCmdAudit cmdAudit);
 
-    /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
+    /// <summary>
+    /// Executes a command, and returns the last event of that type. Empty if the command refused before it changed anything.
+    /// </summary>
     Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
 
     /// <summary>

@@ -59,6 +59,10 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         SyncToAudioEngine();
     }
 
+    /// <summary>
+    /// Sets the clock to the music's position: at once, since listeners may read it in this frame, and again at the next update, which
+    /// would otherwise add a whole frame's time to it.
+    /// </summary>
     public void SyncToAudioEngine()
     {
         syncNextUpdate = true;

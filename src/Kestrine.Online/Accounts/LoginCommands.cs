@@ -117,7 +117,7 @@ public sealed class AllInOneLoginCommand : AbstractUserServiceCommand
         static string Mark(string mark, string secret) => secret.Length > 0 ? "+" + mark : "";
     }
 
-    /// <summary>Also accepts the refusals that the authenticator acts on.</summary>
+    /// <summary>Also accepts the refusals that the authenticator acts on, and notes them for it.</summary>
     protected override bool IsStatusOk(BaseResp response)
     {
         var status = response.status;

@@ -29,6 +29,7 @@ public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
             case GameControllerState.Playing when before == null:
                 before = GCSettings.LatencyMode;
                 GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
+                // It still collects, but avoids long pauses.
                 Logger.Info("GC: GarbageCollector disabled");
                 break;
             case GameControllerState.Playing or GameControllerState.WaitingForInputOnInteractions or GameControllerState.RewindForMiss:

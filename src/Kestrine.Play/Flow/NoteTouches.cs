@@ -171,7 +171,10 @@ public sealed class NoteTouches(
         finger.Reset();
     }
 
-    /// <summary>The song time at which the finger acted, not at which the game hears of it.</summary>
+    /// <summary>
+    /// The song time at which the finger acted, not at which the game hears of it. It counts for touches, moves and swipes; for the start
+    /// of a drag and a lifted finger, the present song time does.
+    /// </summary>
     double GetTimeOf(TouchInput touch) =>
         gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
 

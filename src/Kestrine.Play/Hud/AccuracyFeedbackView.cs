@@ -224,12 +224,13 @@ public sealed class AccuracyFeedbackView : Component
         streak.Tick();
         wordPulse.Tick();
         streakPulse.Tick();
-        if (IsOver(ref timeUntilFeedbackHide)) word.Fade(false, textFadeInTime);
-        if (IsOver(ref timeUntilStreakHide)) ClearStreak();
+        if (CountDown(ref timeUntilFeedbackHide)) word.Fade(false, textFadeInTime);
+        if (CountDown(ref timeUntilStreakHide)) ClearStreak();
         if (queuedFrame < Time.FrameCount) ShowQueued();
     }
 
-    static bool IsOver(ref float timer)
+    /// <summary>Returns true in the frame in which the time is up.</summary>
+    static bool CountDown(ref float timer)
     {
         if (timer < 0) return false;
         timer -= Time.Delta;

@@ -56,7 +56,8 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;
 
-    // Bug fixes that feature flags switch on. Developers can switch some of them off on their device.
+    // Bug fixes that feature flags switch on. Developers can switch some of them off on their device. FeatureFlags.xml switches on
+    // all but HoldSwipesAlwaysPerfectPlus, EnableSingleTouchCanClaimAdjacentInteraction and LogTapBelowBug.
 
     public bool HoldScoreFix => featureFlags.HoldScoreFix;
     public bool HoldScoreLenientEndFix =>

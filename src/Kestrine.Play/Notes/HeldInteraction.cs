@@ -68,18 +68,18 @@ public abstract partial class HeldInteraction : Interaction
 
     public void SetIntermediateBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
 
-    /// <summary>Whether the note wasn't touched in time. If so, it is completed as missed.</summary>
-    protected bool HasMissedStart(double songTime)
+    /// <summary>Completes the note as missed if it wasn't touched in time. Returns false otherwise.</summary>
+    protected bool TryMissStart(double songTime)
     {
         if (IsTouching || songTime <= MissTime) return false;
         MissStart(MissTime);
         return true;
     }
 
-    /// <summary>Whether a straight hold can still be played; the beats that it has passed are counted first.</summary>
-    protected bool IsStillOpen(double songTime)
+    /// <summary>Counts the beats that the note has passed. Returns false if the note is over, or has just been missed.</summary>
+    protected bool TryCountBeats(double songTime)
     {
-        if (LogicComplete || HasMissedStart(songTime)) return false;
+        if (LogicComplete || TryMissStart(songTime)) return false;
         if (IsTouching || !gameInteractionData.HoldScoreOnlyTickWhenTouchingFix)
             UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         return true;

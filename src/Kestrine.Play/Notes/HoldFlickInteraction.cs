@@ -5,7 +5,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
 {
     public override void TickLogic(double songTime)
     {
-        if (!IsStillOpen(songTime)) return;
+        if (!TryCountBeats(songTime)) return;
         UpdateHapticBeats(songTime - HoldStartOffsetFromPerfect);
         if (IsTouching) WaitForSwipe(songTime);
     }

@@ -29,7 +29,7 @@ public sealed class HoldInteraction : HeldInteraction
 
     public override void TickLogic(double songTime)
     {
-        if (!IsStillOpen(songTime)) return;
+        if (!TryCountBeats(songTime)) return;
         UpdateGrids(songTime);
         if (IsTouching && songTime >= AutoEndTime) Release(songTime, TouchFingerId, isForced: true);
     }

@@ -130,6 +130,7 @@ public sealed class GameScoring(
             var present = ScoringStreakTracker.CurrentScoringStreakData;
             return CreateResult(hold, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
         }
+        // Reports have one count for the swipes of all holds, also of switch holds.
         return Judge(
             hold, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
             "ScoreHoldFlickFlickComplete");
@@ -159,6 +160,7 @@ public sealed class GameScoring(
         var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
         // A hold that was begun keeps what its start gave.
         var isEnd = interaction is HeldInteraction { IsBeingHandled: true };
+        // Reports count all missed notes among the taps.
         return Judge(interaction, ScoreType.Miss, time, null, isEnd, timeOfComplete, GameInteractionType.Tap, "InteractionMissed");
     }
 
@@ -180,8 +182,8 @@ public sealed class GameScoring(
         scoreDataForInteractions.TryGetValue(note, out var data);
         // A note that is played again keeps its first multiplier. Otherwise failing on purpose would pay.
         var first = isEnd ? data.EndMultiplier : data.StartMultiplier;
-        var recorded = featureFlags.StreakFailExploitFixEnabled ? first : null;
-        var multiplier = recorded ?? CurrentStreakMultiplier;
+        var countsAsFirstTry = first == null || !featureFlags.StreakFailExploitFixEnabled;
+        var multiplier = countsAsFirstTry ? CurrentStreakMultiplier : first!.Value;
         if (offset != null)
         {
             var points = GetBasePoints(type);
@@ -192,7 +194,7 @@ public sealed class GameScoring(
 
         var present = ScoringStreakTracker.CurrentScoringStreakData;
         UpdateStreakResult updated = new(false, false, present, present);
-        if (recorded == null)
+        if (countsAsFirstTry)
         {
             updated = UpdateStreak(type);
             if (isEnd) data.EndMultiplier = multiplier;

@@ -38,6 +38,7 @@ public sealed class MidiValueConverter(GameConfig? config = null)
 
     public bool IsCopyTypeCommand(int noteId) => noteId is 21 or 22;
 
+    /// <param name="lane">A note's id.</param>
     public InteractionDataSizeCopyType GetInteractionDataSizeCopyType(int lane) => lane switch
     {
         21 => InteractionDataSizeCopyType.Previous,

@@ -45,7 +45,8 @@ public sealed partial class BeatmapPickerSystem
             candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
             holdsAllOpen |= group is { AvailableSongs: true, BeatmapCount: All };
             // Deluxe charts are offered for the player to choose from, with nothing else among them.
-            if (selection.beatmapsAreOptions = group.DeluxeSongs) break;
+            selection.beatmapsAreOptions = group.DeluxeSongs;
+            if (group.DeluxeSongs) break;
         }
 
         selection.beatmapPool = candidates.FindAll(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap));

@@ -121,7 +121,10 @@ public sealed partial class CardGachaBoxSystem
         var roll = random.GetFloat();
         var sum = 0f;
         foreach (var available in availableCases)
-            if (roll < (sum += available.fixedPickProbability)) return available;
+        {
+            sum += available.fixedPickProbability;
+            if (roll < sum) return available;
+        }
         return WeightedRandoms.ChooseFromWeight(availableCases, available => Math.Max(MinCaseWeight, available.pickWeight), random);
     }
 

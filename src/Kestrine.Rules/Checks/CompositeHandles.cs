@@ -29,7 +29,8 @@ sealed class RequireAnyOfHandle(Requirements requirements) : AbstractRequirement
             if (item == null) continue;
             inner.ResetFor(context.Requirement);
             requirements.ProcessRequirementForItem(inner, item);
-            if (passed = !inner.ResultFailed) break;
+            passed = !inner.ResultFailed;
+            if (passed) break;
         }
         requirements.ReturnContext(inner);
         if (requirement.inverted ? passed && requirement.anyRequirements.Length > 0 : !passed) context.MarkFailed(requirement);

@@ -23,7 +23,7 @@ public sealed partial class RewardSystem
             OpenCardBox(box, null, to);
             return;
         }
-        if (MustLikeSongsFirst(box, to)) return;
+        if (TryPostpone(box, to)) return;
 
         GachaBoxTransactionStep step = new(box);
         to.Transaction.AddStep(step, to.ParentStep);
@@ -32,8 +32,11 @@ public sealed partial class RewardSystem
             if (beatmap.IsApproved()) GiveSong(beatmap, BeatmapRewardSource.NA, to.Under(step));
     }
 
-    /// <summary>Whether the player hasn't liked enough songs for a wishlist box. The box then waits until they have.</summary>
-    bool MustLikeSongsFirst(GachaBoxTO box, Grant to)
+    /// <summary>
+    /// Postpones a wishlist box until the player has liked enough songs, and adds the step that asks for them. Returns false if the box can
+    /// be opened now.
+    /// </summary>
+    bool TryPostpone(GachaBoxTO box, Grant to)
     {
         if (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen()) return false;
         to.Transaction.AddStep(new LikeSongsToOpenWishlistTransactionStep(box), to.ParentStep);
@@ -77,7 +80,7 @@ public sealed partial class RewardSystem
         var box = (GachaBoxTO)stored.DeepCopy();
         if (box.IsToFill())
         {
-            if (MustLikeSongsFirst(box, to)) return;
+            if (TryPostpone(box, to)) return;
             gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
         }
 

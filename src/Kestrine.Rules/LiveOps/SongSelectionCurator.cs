@@ -79,9 +79,16 @@ public sealed class SongSelectionCurator
         }
     }
 
+    /// <summary>Adds a song to the selected ones. Returns false if no group has one.</summary>
     bool AddWeighedBeatmap(EventSongSelectionCriteria criteria, List<BeatmapTemplate> selected, SongGenreTemplate[]? genres,
-        HashSet<BeatmapTemplate> excluded, MorvicRandom random) =>
-        GetWeightedGroups(criteria, random).Any(grouping => AddBeatmapForGrouping(selected, grouping, genres, excluded, random));
+        HashSet<BeatmapTemplate> excluded, MorvicRandom random)
+    {
+        foreach (var grouping in GetWeightedGroups(criteria, random))
+        {
+            if (AddBeatmapForGrouping(selected, grouping, genres, excluded, random)) return true;
+        }
+        return false;
+    }
 
     /// <summary>The groups in the order in which they are tried: the drawn one first, then backwards from there.</summary>
     static IEnumerable<EventSongSelectionGrouping> GetWeightedGroups(EventSongSelectionCriteria criteria, MorvicRandom random)
@@ -117,7 +124,12 @@ public sealed class SongSelectionCurator
     {
         var roll = random.Range(0f, items.Sum(getWeight));
         var total = 0f;
-        return items.FirstOrDefault(item => (total += getWeight(item)) >= roll) ?? items[^1];
+        foreach (var item in items)
+        {
+            total += getWeight(item);
+            if (total >= roll) return item;
+        }
+        return items[^1];
     }
 
     /// <summary>Songs that the history holds too often.</summary>

@@ -38,12 +38,17 @@ public sealed class LegacyShopItem : IShopItem
     public DateTime GetTimeOfLastPurchase() => ItemTO.LastPurchaseTime;
     public int GetMaxPurchaseCount() => GetTemplate()?.MaximumPurchaseCount ?? 0;
 
-    // Screens and notifications compare with the real clock, so time that a developer has skipped is subtracted.
+    // There are two clocks: the shop's (KestrineTime.Timestamp) includes time that a developer has skipped, the real one
+    // (TimestampWithoutCheatTime) doesn't.
+
+    /// <summary>When the item appears, on the real clock.</summary>
     public DateTime GetShowBeginTime() => (GetTemplate()?.ShowBeginTime ?? default) - TimeSkip;
+    /// <summary>When the item goes, on the shop's clock.</summary>
     public DateTime GetShowEndTimeWithoutCheatTimeSkip() => shopSystem.GetShowEndTime(ItemTO.Template!);
+    /// <summary>When the item goes, on the real clock.</summary>
     public DateTime GetShowEndTimeWithCheatTimeSkip() => GetShowEndTimeWithoutCheatTimeSkip() - TimeSkip;
 
-    /// <summary>When the item appears, or when a daily item can be had again.</summary>
+    /// <summary>When the item appears, on the real clock; or when a daily item can be had again, on the shop's clock.</summary>
     public DateTime GetShowBeginTimeForNotification() =>
         GetTemplate() is { repeatsDaily: true } template ? ShopSystem.GetDailyBoundary(template, time.Timestamp) : GetShowBeginTime();
 

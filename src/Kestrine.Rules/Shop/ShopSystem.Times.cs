@@ -63,6 +63,7 @@ public sealed partial class ShopSystem
     public static DateTime GetDailyBoundary(ShopItemTemplate template, DateTime shopTime) =>
         template.ShowBeginTime.AddDays(Math.Ceiling((shopTime - template.ShowBeginTime).TotalDays));
 
+    /// <summary>Counts a daily item's days, each of which begins at the time of day of <c>ShowBeginTime</c>.</summary>
     static double GetDay(ShopItemTemplate template, DateTime shopTime) => Math.Floor((shopTime - template.ShowBeginTime).TotalDays);
 
     /// <summary>When an item will come, go, or be there for another day. The client refreshes the shop then.</summary>

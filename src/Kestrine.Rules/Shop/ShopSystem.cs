@@ -130,9 +130,8 @@ public sealed partial class ShopSystem
         var countBefore = Cmd_GetCurrentShopItemListCount();
         BuildLists(timeNowUnAdjusted);
         roosters.Cmd_SanitiseRoosters();
-        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0
-            || countBefore == Cmd_GetCurrentShopItemListCount())
-            return;
+        var isAnnounced = Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems());
+        if (isAnnounced || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount()) return;
         events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
     }
 
@@ -163,7 +162,10 @@ public sealed partial class ShopSystem
         return item;
     }
 
-    /// <returns>Whether items have come or gone.</returns>
+    /// <summary>
+    /// Announces the items that have come or gone, and clears the alerts of those that are no longer there. Returns false if there was
+    /// nothing to announce.
+    /// </summary>
     public bool Cmd_CalculateUpdateEventCheck(List<LegacyShopItem> originalShopItems, List<LegacyShopItem> newShopItems)
     {
         var added = newShopItems.FindAll(item => !ContainsShopItemTemplate(originalShopItems, item));

@@ -22,7 +22,7 @@ public sealed class SongLegalStatusUtils
         List<uint> withdrawn = [];
         var allowed = rewards?.Rewards.Where(reward => reward switch
         {
-            BeatmapRewardTemplate song => IsAllowed(song.Beatmap_id, withdrawn),
+            BeatmapRewardTemplate song => CheckSong(song.Beatmap_id, withdrawn),
             FeaturedSongRewardTemplate { BeatmapPicker: { } picker } =>
                 CountWithdrawn(picker.SelectionGroups.SelectMany(group => group.CuratedSongs_id), withdrawn) == 0,
             _ => true,
@@ -38,7 +38,7 @@ public sealed class SongLegalStatusUtils
         List<uint> withdrawn = [];
         var allowed = rewards?.Rewards.Where(reward => reward switch
         {
-            BeatmapRewardTO song => IsAllowed(song.Beatmap_id, withdrawn),
+            BeatmapRewardTO song => CheckSong(song.Beatmap_id, withdrawn),
             GachaBoxRewardTO { GachaBox.beatmapSelection: { } selection } => Clean(selection, withdrawn),
             FeaturedSongRewardTO featured => featured.BeatmapSelection is { } selection && Clean(selection, withdrawn),
             LiveOpsBundleRewardTO bundle => Clean(bundle, withdrawn),
@@ -56,7 +56,7 @@ public sealed class SongLegalStatusUtils
         {
             if (reward is GachaBoxRewardTO { GachaBox.beatmapSelection: { beatmapsAreOptions: false } selection })
                 Clean(selection, withdrawn);
-            return reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn);
+            return reward == null || reward is BeatmapRewardTO song && !CheckSong(song.Beatmap_id, withdrawn);
         });
         return bundle.rewards.Count > 0;
     }
@@ -69,9 +69,10 @@ public sealed class SongLegalStatusUtils
         return selection.beatmaps.Count > 0;
     }
 
-    int CountWithdrawn(IEnumerable<uint> beatmapIds, List<uint> withdrawn) => beatmapIds.Count(id => !IsAllowed(id, withdrawn));
+    int CountWithdrawn(IEnumerable<uint> beatmapIds, List<uint> withdrawn) => beatmapIds.Count(id => !CheckSong(id, withdrawn));
 
-    bool IsAllowed(uint? beatmapId, List<uint> withdrawn)
+    /// <summary>Returns whether the song may be given. If not, it is added to the withdrawn ones.</summary>
+    bool CheckSong(uint? beatmapId, List<uint> withdrawn)
     {
         if (beatmapId is not { } id || !campaignSongs.ShouldCompensate(songConfig.GetBeatmapById(id))) return true;
         withdrawn.Add(id);

@@ -66,13 +66,8 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
 
-        // Stored first: if the game ends right after the server was told of the purchase, the next start cancels it.
-        SetStored(offer, true);
-        if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
-        if (!isTracked) Execute(CreateStart(offer));
-        if (!IsTracked(offer))
+        if (!TryReserve(offer, isTracked))
         {
-            SetStored(offer, false);
             messages.ShowOfferGone();
             yield break;
         }
@@ -89,18 +84,8 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
 
-        LogStep(offer, "Shop", "Starting paymentSystem.Purchase");
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
-        appPauseResumeRestartDetection.isIAPPurchaseActive = true;
-        try
-        {
-            yield return paymentSystem.Purchase(product, GetTrafficSource(offer).ToString(), answer);
-            LogStep(offer, "Shop", "paymentSystem.Purchase complete");
-            yield return PauseAsDevelopersWish(offer);
-            SetStored(offer, false);
-        }
-        finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
-
+        yield return Charge(offer, product, answer);
         LogOutcome(offer, product, answer);
         // Cancelled at once: if the game ended behind the loading screen, the offer would stay reserved, and its songs would be missing
         // from all boxes.
@@ -112,6 +97,33 @@ public sealed class BuyingHelperIAPV2
         if (answer.Result is { PurchaseProduct: not null }) messages.ShowNotGiven();
         else if (answer.Result is { IsPending: true }) messages.ShowPending(offer.Item);
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
+    }
+
+    /// <summary>Lets the rules fix what the player will get. Returns false if the offer has gone.</summary>
+    bool TryReserve(ShopOffer offer, bool isTracked)
+    {
+        // Stored first: if the game ends right after the server was told of the purchase, the next start cancels it.
+        SetStored(offer, true);
+        if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
+        if (!isTracked) TryExecute(CreateStart(offer));
+        if (IsTracked(offer)) return true;
+        SetStored(offer, false);
+        return false;
+    }
+
+    /// <summary>Lets the store charge the player. Meanwhile, the game may be paused for longer than usual before it restarts.</summary>
+    IEnumerator Charge(ShopOffer offer, IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
+    {
+        LogStep(offer, "Shop", "Starting paymentSystem.Purchase");
+        appPauseResumeRestartDetection.isIAPPurchaseActive = true;
+        try
+        {
+            yield return paymentSystem!.Purchase(product, GetTrafficSource(offer).ToString(), answer);
+            LogStep(offer, "Shop", "paymentSystem.Purchase complete");
+            yield return PauseAsDevelopersWish(offer);
+            SetStored(offer, false);
+        }
+        finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
     }
 
     /// <summary>
@@ -226,14 +238,14 @@ public sealed class BuyingHelperIAPV2
     /// <summary>Cancels the purchase, and tells the server at once instead of with the next batch.</summary>
     void TakeBack(ShopOffer offer)
     {
-        Execute(CreateClear(offer));
+        TryExecute(CreateClear(offer));
         comms?.FlushServicesAndComms();
     }
 
     /// <summary>
     /// Executes a command without ending the session if the rules refuse it. Callers notice that from the unchanged state.
     /// </summary>
-    void Execute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
+    void TryExecute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
 
     void SetStored(ShopOffer offer, bool isStored)
     {

@@ -15,6 +15,7 @@ public sealed class ShopItemPurchaseHandlerV2
     const double TimeBetweenPurchases = 0.5;
     /// <summary>Seconds for which the player sees a newly opened tab before rewards fly there.</summary>
     const float TimeToLook = 0.5f;
+    const string PurchaseLock = "ShopItemPurchaseHandling";
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
@@ -118,23 +119,59 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action<bool>? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
-        // A booster's offer stays open until the booster has landed: the tour celebrates it as soon as the offer has gone.
-        var staysUntilLanded = offer.Item is TotaliserEvtBoosterShopItem;
         if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
-        if (offer.Product != null)
+        if (offer.Product == null) yield return BuyInGame(offer, source, onDecided, transactions);
+        else
         {
-            yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
-            AnnounceIfBought();
-            if (transactions.Count == 0 || !staysUntilLanded)
-                onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
+            yield return BuyForMoney(offer, source, onDecided, transactions);
             if (transactions.Count == 0) yield break;
         }
-        using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
+
+        if (offer.IsOpenedInPlace)
+        {
+            List<BeatmapTemplate> beatmaps = [.. transactions.SelectMany(
+                static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
+            yield return ShowRewards(transactions, source);
+            if (StaysUntilLanded(offer))
+            {
+                yield return currencyCollector.WaitUntilLanded();
+                onDecided?.Invoke(true);
+            }
+            onShown?.Invoke(beatmaps);
+        }
+        else yield return ShowWhereTheyBelong(offer, source, transactions);
+        if (transactions.Count > 0) offer.Confirm?.Invoke();
+    }
+
+    /// <summary>A booster's offer stays open until the booster has landed: the tour celebrates it as soon as the offer has gone.</summary>
+    static bool StaysUntilLanded(ShopOffer offer) => offer.Item is TotaliserEvtBoosterShopItem;
+
+    /// <summary>Buys an offer that the store charges for.</summary>
+    /// <param name="transactions">Receives what the player got. Stays empty if the payment came to nothing.</param>
+    IEnumerator BuyForMoney(ShopOffer offer, UIRect? source, Action<bool>? onDecided, List<Transaction> transactions)
+    {
+        yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
+        AnnounceIfBought(offer, transactions);
+        if (transactions.Count == 0 || !StaysUntilLanded(offer))
+            onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
+        if (transactions.Count == 0) yield break;
+        using (eventBus.LockInteraction(PurchaseLock))
+        {
+            yield return ShowSpending(transactions, source);
+            refreshSignal.Dispatch(default);
+        }
+    }
+
+    /// <summary>Buys an offer that is free, or paid for with the game's own currencies.</summary>
+    /// <param name="transactions">Receives what the player got. Stays empty if the offer has gone.</param>
+    IEnumerator BuyInGame(ShopOffer offer, UIRect? source, Action<bool>? onDecided, List<Transaction> transactions)
+    {
+        using (eventBus.LockInteraction(PurchaseLock))
         {
             // The offer may have ended just before the tap, although the rules accept it a little longer, for slow payments.
-            var isRefused = offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp)
+            var isRefused = !offer.HasEnded(kestrineTime.Timestamp)
                 && !morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add).IsSuccessful;
-            if (offer.Product == null) AnnounceIfBought();
+            AnnounceIfBought(offer, transactions);
             if (offer.Item is LeaderboardEventBundleShopItem && transactions.Count != 1)
                 Logger.WarnWithCode("PurchasingV2", ErrorCodes.ShopLeaderboardEventBundleBox_PurchaseShouldMakeOneTransaction,
                     "LeaderboardEventBundle purchase didn't create the expected number of transactions:", transactions.Count);
@@ -145,29 +182,38 @@ public sealed class ShopItemPurchaseHandlerV2
             }
             else if (offer is { IsFree: true, Item: LegacyShopItem })
                 ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
-            foreach (var transaction in transactions)
-            {
-                List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
-                    .Where(static step => step.AmountGained < 0)];
-                yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
-                transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
-            }
-            if (offer.Product == null && !staysUntilLanded) onDecided?.Invoke(true);
+            yield return ShowSpending(transactions, source);
+            if (!StaysUntilLanded(offer)) onDecided?.Invoke(true);
             refreshSignal.Dispatch(default);
         }
-        if (offer.IsOpenedInPlace)
+    }
+
+    void AnnounceIfBought(ShopOffer offer, List<Transaction> transactions)
+    {
+        if (transactions.Count == 0) return;
+        Logger.LogCh("Shop", "Transaction steps:");
+        foreach (var step in transactions.SelectMany(static transaction => transaction.GetCollatedSteps()))
+            Logger.LogCh("Shop", " *", step.ToString());
+        foreach (var transaction in transactions) LogSongs(transaction);
+        boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
+    }
+
+    /// <summary>Shows how the currencies that were spent leave the counters.</summary>
+    IEnumerator ShowSpending(List<Transaction> transactions, UIRect? source)
+    {
+        foreach (var transaction in transactions)
         {
-            List<BeatmapTemplate> beatmaps = [.. transactions.SelectMany(
-                static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
-            yield return ShowRewards(transactions, source);
-            if (staysUntilLanded)
-            {
-                yield return currencyCollector.WaitUntilLanded();
-                onDecided?.Invoke(true);
-            }
-            onShown?.Invoke(beatmaps);
+            List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
+                .Where(static step => step.AmountGained < 0)];
+            yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
+            transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
         }
-        else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
+    }
+
+    /// <summary>Shows the rewards on the events tab, at home, or here.</summary>
+    IEnumerator ShowWhereTheyBelong(ShopOffer offer, UIRect? source, List<Transaction> transactions)
+    {
+        if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
             && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
         {
             // The pack's tickets are for the showdown, which is on the events tab.
@@ -183,17 +229,6 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
         }
         else yield return ShowRewards(transactions, source);
-        if (transactions.Count > 0) offer.Confirm?.Invoke();
-
-        void AnnounceIfBought()
-        {
-            if (transactions.Count == 0) return;
-            Logger.LogCh("Shop", "Transaction steps:");
-            foreach (var step in transactions.SelectMany(static transaction => transaction.GetCollatedSteps()))
-                Logger.LogCh("Shop", " *", step.ToString());
-            foreach (var transaction in transactions) LogSongs(transaction);
-            boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
-        }
     }
 
     static void LogSongs(Transaction transaction)

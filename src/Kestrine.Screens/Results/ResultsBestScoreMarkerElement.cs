@@ -29,9 +29,9 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
         {
             var place = label.Rect.AnchoredPosition;
             var inner = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y);
-            label.Object.Active = IsFreeAt(inner) || ring.IsWideAt(Rect.AnchoredPosition.Y - inner) && IsFreeAt(-inner);
+            label.Object.Active = TryPlaceAt(inner) || ring.IsWideAt(Rect.AnchoredPosition.Y - inner) && TryPlaceAt(-inner);
 
-            bool IsFreeAt(float y)
+            bool TryPlaceAt(float y)
             {
                 label.Rect.AnchoredPosition = place with { Y = y };
                 ring.KeepInside(Rect, label.Rect);

@@ -81,18 +81,19 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
             Logger.InfoCh(LogChannel, "Asking for an app review.");
             var request = store.RequestReviewFlow();
             while (!request.IsCompleted) yield return null;
-            if (!HasFailed(request))
+            if (!CheckForFailure(request))
             {
                 Logger.InfoCh(LogChannel, "The store is ready for the app review.");
                 var review = store.LaunchReviewFlow(request.Result);
                 while (!review.IsCompleted) yield return null;
-                if (!HasFailed(review)) Logger.InfoCh(LogChannel, "The app review has ended.");
+                if (!CheckForFailure(review)) Logger.InfoCh(LogChannel, "The app review has ended.");
             }
         }
         TryClose();
     }
 
-    bool HasFailed(Task step)
+    /// <summary>Returns whether the step has failed, and reports it if so.</summary>
+    bool CheckForFailure(Task step)
     {
         if (step.IsCompletedSuccessfully) return false;
         Logger.WarnCh(LogChannel, "The app review failed: ", step.Exception?.InnerException?.Message ?? "cancelled");

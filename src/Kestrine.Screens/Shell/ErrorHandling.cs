@@ -117,6 +117,7 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     bool IsInPlay =>
         appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
 
+    /// <summary>Each read notes whether the player can go on. A play in which they couldn't for too long no longer counts.</summary>
     bool IPlayStatus.IsUnderWay
     {
         get

@@ -65,7 +65,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
 
     void SetRank()
     {
-        if (!HasChoice(rankChoice)) return;
+        if (!CheckChoice(rankChoice)) return;
         var missing = ranks[rankChoice.Selected].starsRequired - userCurrencies.GetActualValue(Stars);
         if (missing <= 0)
         {
@@ -85,7 +85,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
 
     void UnlockSong()
     {
-        if (!HasChoice(regularChoice)) return;
+        if (!CheckChoice(regularChoice)) return;
         Cheat(CheatType.UnlockSong, longValue1: regular[regularChoice.Selected].id);
         ListSongs();
     }
@@ -93,7 +93,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
     /// <summary>Unlocks a deluxe song, and its regular version with the grade that a player would need for it.</summary>
     void UnlockDeluxeSong()
     {
-        if (!HasChoice(deluxeChoice)) return;
+        if (!CheckChoice(deluxeChoice)) return;
         var beatmap = deluxe[deluxeChoice.Selected];
         Cheat(CheatType.UnlockSong, longValue1: beatmap.id);
         if (deluxeBeatmaps.GetCampaignVersion(beatmap) is { } campaignBeatmap)

@@ -30,7 +30,7 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         search.Changed += boxes.Search;
         controls.Button("Fill it", () =>
         {
-            if (HasChoice(boxes)) Fill(gachaBoxes[boxes.Selected]);
+            if (CheckChoice(boxes)) Fill(gachaBoxes[boxes.Selected]);
         });
 
         var row = controls.Row();

@@ -31,11 +31,11 @@ public sealed class QAOverlayCosmeticsElement : QAOverlayElement
         var row = controls.Row();
         row.Button("Give", () =>
         {
-            if (HasChoice(choice)) Give([missing[choice.Selected]]);
+            if (CheckChoice(choice)) Give([missing[choice.Selected]]);
         });
         row.Button("Give all", () =>
         {
-            if (HasChoice(choice)) Give(missing);
+            if (CheckChoice(choice)) Give(missing);
         });
         List();
 

@@ -48,8 +48,8 @@ public abstract class QAOverlayElement : Component
         screenManager.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));
     }
 
-    /// <summary>Whether something is selected. If not, says that there is nothing left to choose.</summary>
-    protected bool HasChoice(ToolDropDown choice)
+    /// <summary>Returns whether something is selected. If not, says that there is nothing left to choose.</summary>
+    protected bool CheckChoice(ToolDropDown choice)
     {
         if (choice.Selected >= 0) return true;
         cheats.Say("There is nothing left to choose.");

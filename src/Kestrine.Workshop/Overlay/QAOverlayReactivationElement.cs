@@ -20,7 +20,7 @@ public sealed class QAOverlayReactivationElement : QAOverlayElement
 
     void Show()
     {
-        if (!HasChoice(gifts)) return;
+        if (!CheckChoice(gifts)) return;
         if (contextHolder.FrontendContext is not { } menus || !menus
             || menus.Container.Resolve<ReactivationBundlesController>() is not { } controller)
         {

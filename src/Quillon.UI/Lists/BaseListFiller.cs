@@ -119,7 +119,7 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
             return null;
         }
         var template = GetItemPrefab(index);
-        if (copiesPerFrame > 0 && template && !HasTimeFor(template)) return null;
+        if (copiesPerFrame > 0 && template && !TryCountCopy(template)) return null;
         var item = pool.TryGet(template, parent, false);
         if (!item) return null;
         item.Object.LocalScale = template!.Object.LocalScale;
@@ -129,7 +129,8 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         return item;
     }
 
-    bool HasTimeFor(T template)
+    /// <summary>Counts a copy, unless the pool has a row left. Returns false if this frame has had all its copies.</summary>
+    bool TryCountCopy(T template)
     {
         if (pool!.GetOrCreatePool(template.Object).AsleepCount > 0) return true;
         if (copiedInFrame != Time.FrameCount)

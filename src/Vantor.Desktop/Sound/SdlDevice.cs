@@ -91,10 +91,10 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Whether the device's output has been removed since the last call. SDL only provides its name, which two headsets of the same model
-    /// share: so the outputs with this name are counted.
+    /// Returns whether the device's output has been removed since the last call. SDL only provides its name, which two headsets of the same
+    /// model share: so the outputs with this name are counted.
     /// </summary>
-    public bool HasLostOutput()
+    public bool CheckForLostOutput()
     {
         var before = namesakes;
         namesakes = 0;

@@ -141,7 +141,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     void LookForDevices()
     {
         nextLook = Now + RetrySeconds;
-        if (device?.HasLostOutput() == true) Close();
+        if (device?.CheckForLostOutput() == true) Close();
         if (hasLostDevice) Reconnect();
         if (device == null) TryOpen();
     }

@@ -98,7 +98,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         touchesLink = false;
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning) LoseFocus();
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
-        if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
+        if (ZephConsole.HasKeyboard || FollowTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
         var writes = focused is { Component: InputField }
             && (Input.TypedText.Length > 0 || Input.ComposedText.Length > 0 || Input.WentDown(Key.Backspace));
@@ -179,8 +179,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     int Pressed(Key key) => keys.IsStruck(key) ? 1 : 0;
 
-    /// <summary>Whether a text field gets the keys: all except Tab, but including the one that ends the typing.</summary>
-    bool IsTyping()
+    /// <summary>
+    /// Moves the focus to a text field when its typing ends. Returns whether the field gets the keys: all except Tab, but including the one
+    /// that ends the typing.
+    /// </summary>
+    bool FollowTyping()
     {
         var leaves = Input.WentDown(Key.Tab);
         if (eventDispatcher.Selected is { } selected && selected.Get<InputField>() is { IsFocused: true } field)
@@ -203,8 +206,15 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         {
             if (view.ScrollBy(direction * -ReadingStep)) return;
         }
-        if (next is not null) Focus(next);
-        else controls.Views.Any(view => view.ScrollBy(direction * -ReadingStep));
+        if (next is not null)
+        {
+            Focus(next);
+            return;
+        }
+        foreach (var view in controls.Views)
+        {
+            if (view.ScrollBy(direction * -ReadingStep)) return;
+        }
     }
 
     /// <summary>Scrolls the focused control's view by a page. Without a focus, a vertical list is preferred to a row of buttons.</summary>

@@ -7,7 +7,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     {
         if (LogicComplete) return;
         JudgeFinger(songTime);
-        if (!IsStillOpen(songTime)) return;
+        if (!TryCountBeats(songTime)) return;
         UpdateHapticBeats(songTime);
         if (!IsTouching) return;
         WaitForSwipe(songTime);

@@ -9,7 +9,7 @@ public sealed class SwitchHoldInteraction : SwitchInteraction
     {
         if (LogicComplete) return;
         JudgeFinger(songTime);
-        if (HasMissedStart(songTime)) return;
+        if (TryMissStart(songTime)) return;
         UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(songTime);
         if (!IsTouching) return;

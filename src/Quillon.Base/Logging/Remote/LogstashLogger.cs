@@ -50,7 +50,7 @@ public class LogstashLogger : ILogHandler
             int repeated;
             lock (choosing)
             {
-                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !IsWorthSending(entry)) return;
+                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !TryPass(entry)) return;
                 previouslySentToLogstash.CopyFrom(entry);
                 repeated = previouslySentNumTimesRepeated;
             }
@@ -116,8 +116,8 @@ public class LogstashLogger : ILogHandler
     protected virtual void AddErrorCode(Dictionary<string, object?> fields, int errorCode) =>
         fields["errorCode"] = errorCode.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    /// <summary>Whether an entry should be sent: of equal entries in a row, only the 1st, 10th, 100th and so on.</summary>
-    bool IsWorthSending(in LogEntry entry)
+    /// <summary>Counts equal entries in a row. Returns true for those that are sent: the 1st, 10th, 100th and so on.</summary>
+    bool TryPass(in LogEntry entry)
     {
         if (!settings.SenderStrategy.IsLogMessageDuplicate(settings, previouslySentToLogstash, entry))
         {

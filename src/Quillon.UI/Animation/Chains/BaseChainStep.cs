@@ -73,6 +73,7 @@ public abstract class BaseChainStep : Component
         return canSkip;
     }
 
+    /// <summary>Returns whether the player has asked for a skip since the last call.</summary>
     public virtual bool DidSkipInputOccur()
     {
         if (skipChainOverride != null && !skipChainOverride.CanSkip()) return false;

@@ -32,14 +32,19 @@ public sealed class ConfigurableWaiter
 
     public void ContinueEvent() => continueEvent = true;
 
-    public bool DidContinueInputOccur(float deltaTime) => continueMode switch
+    /// <summary>Counts the delay down, and returns whether the wait is over.</summary>
+    public bool DidContinueInputOccur(float deltaTime)
     {
-        ContinueMode.ContinueAutomatically => true,
-        // The press that ended one wait doesn't end the next.
-        ContinueMode.ContinueOnAnyInput => ChainInput.WentDown && Time.FrameCount != lastWaitFrame || continueEvent,
-        ContinueMode.ContinueAfterTime => (timeCountdown -= deltaTime) <= 0,
-        ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
-        // All modes stand above: only a damaged value gets here.
-        _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
-    };
+        timeCountdown -= deltaTime;
+        return continueMode switch
+        {
+            ContinueMode.ContinueAutomatically => true,
+            // The press that ended one wait doesn't end the next.
+            ContinueMode.ContinueOnAnyInput => ChainInput.WentDown && Time.FrameCount != lastWaitFrame || continueEvent,
+            ContinueMode.ContinueAfterTime => timeCountdown <= 0,
+            ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
+            // All modes stand above: only a damaged value gets here.
+            _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
+        };
+    }
 }

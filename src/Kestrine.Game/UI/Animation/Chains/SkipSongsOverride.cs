@@ -9,6 +9,7 @@ public sealed class SkipSongsOverride : SkipChainOverride
     [Authored] float seconds = 0;
     double time;
 
+    /// <summary>The first call starts the seconds in which a tap may still be meant for the play.</summary>
     public override bool CanSkip()
     {
         if (requirements is null || !requirements.IsRequirementsMet(gameConfig?.Data.FtueConfig.skippableSongResultsRequirement))
