@@ -140,7 +140,7 @@ else
     {
         case false: return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
         case true:
-            Console.WriteLine("Kestrine is running already: here is its window.");
+            LogConsole.WriteLine("Kestrine is running already: here is its window.");
             return 0;
     }
     // Listens even before there is a window, since an impatient player may start the game twice.
@@ -156,8 +156,8 @@ else
         DesktopPlatform.Run(new() { Offscreen = options["--headless"], DataFolder = folder, Icon = icon, Notices = !isAlone }, platform =>
         {
             if (!platform.HasScreen && watch is null)
-                Console.Error.WriteLine(
-                    "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
+                LogConsole.WriteLine(Console.Error, "This machine has no screen. The game runs, unseen and silent, until you stop it. "
+                    + "To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
             bringForward = platform.BringForward;
             if (fault.Result is null) Engine.Run(platform, Begin);
         }, options["--one-thread"]);
