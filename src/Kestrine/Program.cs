@@ -15,7 +15,7 @@ using Vantor.Platforms;
 
 static int Explain(string fault)
 {
-    Console.Error.WriteLine($"{fault} What there is, ./play --help tells.");
+    LogConsole.WriteLine(Console.Error, $"{fault} What there is, ./play --help tells.");
     return 2;
 }
 

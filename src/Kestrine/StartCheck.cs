@@ -75,14 +75,14 @@ sealed class StartCheck : ILogHandler
         Engine.Quit();
     }
 
-    static void Tell(string fault) => Console.Error.WriteLine("The start has failed: " + fault);
+    static void Tell(string fault) => LogConsole.WriteLine(Console.Error, "The start has failed: " + fault);
 
     /// <summary>Prints how the start went. Returns false if it has failed. Called after the game has ended.</summary>
     public bool Report()
     {
         if (arrival is null) fault ??= "the game has ended before.";
         if (fault is not null) Tell(fault);
-        else Console.WriteLine($"The first screen came {arrival:0.0} s after the window.");
+        else LogConsole.WriteLine($"The first screen came {arrival:0.0} s after the window.");
         return fault is null;
     }
 
