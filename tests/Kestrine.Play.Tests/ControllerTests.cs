@@ -155,6 +155,17 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
+    public void A_finished_song_counts_even_if_the_game_quits_before_the_results()
+    {
+        Open(ChartOf(Chart.Tap(6, 2)));
+        Run(new(Play), () => Controller.CurrentState == SongCompleteWaitingForResults, 20);
+        Assert.Null(Flow.Result);
+        Engine.Quit();
+        Engine.Frame();
+        Assert.Equal(SongResultType.TotallyComplete, Flow.Result?.ResultType);
+    }
+
+    [Fact]
     public void A_slow_device_takes_fewer_steps_than_it_draws_frames()
     {
         Session.Resolve<KestrineFeatureScaling>()!.Module = new() { MinimumFrameTime = 0.05f };
