@@ -8,18 +8,18 @@ namespace Kestrine.Tests;
 public sealed class PeerProcess : IDisposable
 {
     /// <summary>
-    /// The process of a server whose test is over. The next test reuses it: to start a process, and to compile all that a first player
-    /// needs, took half of such tests' time. It ends with the test process, which closes its input.
+    /// The server process of an earlier test. The next test reuses it, since starting a new process took half of such a test's time. The
+    /// server process ends when the test process ends and closes the server's input.
     /// </summary>
     static Process? idle;
 
     readonly string options;
     readonly IDisposable[] keptPorts;
     Process? process;
-    /// <summary>Whether the process can be reused: its server leaves nothing behind that the next one would notice.</summary>
+    /// <summary>Whether another test can reuse the process, since this server leaves nothing behind in it.</summary>
     bool leavesNothing;
 
-    /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
+    /// <param name="dataFolder">The folder in which the server keeps its players. Without one, they are lost when it ends.</param>
     /// <param name="withMoney">Whether games get a configuration with prices in money, and with ads.</param>
     public PeerProcess(string? dataFolder = null, string moreOptions = "", bool withMoney = false)
     {
@@ -34,20 +34,20 @@ public sealed class PeerProcess : IDisposable
     public int Port { get; private set; }
     public int WebPort { get; private set; }
 
-    /// <summary>Asks for misbehaviour, and waits until it is prepared.</summary>
+    /// <summary>Sends a line that makes the server misbehave, and waits until the server is prepared for it.</summary>
     public void Tell(string line)
     {
         process!.StandardInput.WriteLine(line);
         if (process.StandardOutput.ReadLine() is var answer && answer != "ok") throw new ArgumentException(answer, nameof(line));
     }
 
-    /// <summary>After "hold STEP": until something has come to that step.</summary>
+    /// <summary>Waits until the server has halted at the step that was chosen before with <c>Tell("hold STEP")</c>.</summary>
     public void AwaitHeld()
     {
         if (process!.StandardOutput.ReadLine() is var line && line != "held") throw new InvalidOperationException($"It said {line}");
     }
 
-    /// <summary>As a power cut would.</summary>
+    /// <summary>Ends the process at once, as a power cut would.</summary>
     public void Kill()
     {
         leavesNothing = false;
@@ -68,8 +68,8 @@ public sealed class PeerProcess : IDisposable
     }
 
     /// <summary>
-    /// Ends the server, but not its process. Afterwards nothing is written into its folder any more. Fails if a test has halted the server
-    /// at some step.
+    /// Ends the server, but not its process. Afterwards nothing is written into the server's folder any more. Returns false if a test has
+    /// halted the server at some step.
     /// </summary>
     bool TryLeave()
     {
@@ -95,7 +95,7 @@ public sealed class PeerProcess : IDisposable
         return started;
     }
 
-    /// <summary>Another project's output, built as this one was.</summary>
+    /// <summary>Returns the path of a file in another project's output, built with the same configuration as this one.</summary>
     public static string FindBuilt(string project, string file)
     {
         var output = new DirectoryInfo(System.AppContext.BaseDirectory);

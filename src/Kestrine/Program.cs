@@ -31,14 +31,14 @@ var data = options.ValueOf("--data");
 // Test farms can name the scenario in an environment variable, and need no options.
 var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
 var scenario = options.ValueOf("--scenario") ?? farmRun;
-// A scenario plays as a new player, and would overwrite the saves in that folder.
+// A scenario plays as a new player, and would overwrite the saves in the --data folder.
 if (scenario is not null && data is not null) return Explain("A scenario plays in a folder of its own: leave --data out.");
 var server = options.ValueOf("--server");
 var services = server is null ? null : ServerServices.TryUse(server);
 if (server is not null && services is null) return Explain($"\"{server}\" isn't a HOST:PORT.");
 if (link is not null && !RewardLinks.TryReceive(link)) return Explain($"\"{link}\" is no link to a reward.");
 if (options["--charts"]) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-// --until-drawn plays as a new player. Rewards from a link would cover the home screen.
+// --until-drawn plays as a new player and ends at the home screen, which a link's rewards would cover.
 if (options["--until-drawn"] && (data is not null || link is not null || scenario is not null || options["--charts"] || options["--bot"]))
     return Explain("--until-drawn starts in a folder of its own and ends at home: leave --data, --link, --scenario, --charts and --bot out.");
 var isForDevelopers = options["--dev"] || options["--charts"] || options["--bot"] || scenario is not null;
@@ -56,12 +56,12 @@ SignalValidator.EnableMultiAddValidationLogging();
 int Refuse(string text, int code)
 {
     LogConsole.WriteLine(Console.Error, text);
-    if (farmRun is null && !options["--headless"] && !options["--until-drawn"]) DesktopPlatform.Tell("Kestrine", text);
+    if (farmRun is null && !options["--headless"] && !options["--until-drawn"]) DesktopPlatform.ShowError("Kestrine", text);
     return code;
 }
 
 if (song is null) GameStart.ReadAhead();
-// Checked in the background, since the window would open too late otherwise.
+// Looks for missing or damaged files in the background, since the window would open too late otherwise.
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}", 3);
 
@@ -101,7 +101,8 @@ void Begin()
     if (options["--bot"]) BeginBot();
 }
 
-// A signal ends the game as its own button does, and everything is saved. Without a game it ends the process, whatever message is open.
+// SIGINT, SIGTERM and SIGHUP quit the game normally, so everything is saved. If no game is running, they end the process at once, even
+// while a message is open.
 void End(PosixSignalContext signal)
 {
     signal.Cancel = Engine.IsRunning;
@@ -143,11 +144,11 @@ else
             LogConsole.WriteLine("Kestrine is running already: here is its window.");
             return 0;
     }
-    // Listens even before there is a window, since an impatient player may start the game twice.
+    // Waits for calls of a second game even before there is a window, since an impatient player may start the game twice.
     Action bringForward = static () => { };
     _ = Task.Run(() => only.Listen(() => bringForward(), static link => RewardLinks.TryReceive(link)));
     if (cantSave is not null) LogConsole.WriteLine(Console.Error, $"You can play, but nothing will be saved: {cantSave}");
-    // Not with developer tools: the next start by a player would load their code, too.
+    // Prepares the code that the last run used. Developers' runs don't count, since players don't need the code of the tools.
     using var warm = isForDevelopers ? null : new WarmStart(folder);
     try
     {
@@ -170,7 +171,7 @@ else
 }
 if (scratch is not null)
 {
-    // Windows removes no folder with an open file in it.
+    // Closes the log first, since Windows can't delete a folder that contains an open file.
     Logger.Destroy();
     HeadlessPlatform.Remove(scratch);
 }

@@ -9,11 +9,12 @@ using Vantor;
 namespace Kestrine;
 
 /// <summary>
-/// One game at a time keeps its results in a folder, since two would overwrite each other's. A second one asks the first to show itself.
+/// Lets only one game at a time save its results in a folder, since two would overwrite each other's. A second game asks the first to show
+/// its window.
 /// </summary>
 sealed partial class SingleInstance(string folder) : IDisposable
 {
-    /// <summary>In bytes. No link is as long.</summary>
+    /// <summary>In bytes. No link is that long.</summary>
     const int LongestMessage = 1024;
     const uint AnyProgram = uint.MaxValue;
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
@@ -24,13 +25,15 @@ sealed partial class SingleInstance(string folder) : IDisposable
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
     readonly CancellationTokenSource end = new();
-    /// <summary>The pipe through which a second game calls: a socket in the folder, on Windows a name that is derived from it.</summary>
+    /// <summary>
+    /// The pipe on which a second game calls this one: a socket in the folder, or on Windows a name that is derived from the folder.
+    /// </summary>
     readonly string pipe = OperatingSystem.IsWindows()
         ? $"kestrine-{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)), 0, 8)}" : Path.Combine(folder, "door");
     FileStream? claim;
 
     /// <summary>
-    /// Returns false if another game uses the folder. A folder that can't be written is never refused: no saves can be overwritten there.
+    /// Returns false if another game uses the folder. Returns true if the folder can't be written, since no saves can be overwritten there.
     /// </summary>
     bool Claim(out string? cantSave)
     {
@@ -66,7 +69,8 @@ sealed partial class SingleInstance(string folder) : IDisposable
 
     bool Call(string? link)
     {
-        // Windows lets no program come forward by itself. One that the user has just started may, and may allow it to others.
+        // On Windows, a program can't bring its window to the front unless the user has just started it. Such a program can give others
+        // permission.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProgram);
         try
         {
@@ -75,7 +79,7 @@ sealed partial class SingleInstance(string folder) : IDisposable
             call.Write(Encoding.UTF8.GetBytes(link ?? ""));
             return true;
         }
-        catch (Exception e) when (IsNoDoor(e) || e is TimeoutException) { return false; }
+        catch (Exception e) when (IsPipeFailure(e) || e is TimeoutException) { return false; }
     }
 
     [LibraryImport("user32")]
@@ -86,40 +90,43 @@ sealed partial class SingleInstance(string folder) : IDisposable
         NamedPipeServerStream? next = null;
         try
         {
-            next = OpenDoor();
+            next = OpenPipe();
             while (!end.IsCancellationRequested)
             {
-                using var door = next;
-                await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
+                using var connection = next;
+                await connection.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
 
                 // Opened before the current pipe closes, otherwise the next caller would find none.
-                next = OpenDoor();
+                next = OpenPipe();
                 show();
-                if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
+                if (await ReadLink(connection).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
             }
         }
         catch (OperationCanceledException) { }
-        // The game runs without the pipe, too. Only a second game can't ask it to show its window.
-        catch (Exception e) when (IsNoDoor(e)) { }
+        // The game also runs without the pipe. But then, a second game can't ask it to show its window.
+        catch (Exception e) when (IsPipeFailure(e)) { }
         finally { next?.Dispose(); }
     }
 
-    NamedPipeServerStream OpenDoor() => new(
+    NamedPipeServerStream OpenPipe() => new(
         pipe, PipeDirection.In, NamedPipeServerStream.MaxAllowedServerInstances, PipeTransmissionMode.Byte,
         PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
 
-    /// <summary>Whether the pipe is unavailable: a socket's path can't be long, and some disks support no sockets.</summary>
-    static bool IsNoDoor(Exception e) => e is IOException or UnauthorizedAccessException or SocketException or ArgumentException;
+    /// <summary>
+    /// Whether an exception means that the pipe can't be used. Except on Windows, it is a socket: its path can't be long, and some disks
+    /// don't support sockets.
+    /// </summary>
+    static bool IsPipeFailure(Exception e) => e is IOException or UnauthorizedAccessException or SocketException or ArgumentException;
 
     /// <summary>Reads the link that the other game sends. Empty if it has none, or doesn't finish in time.</summary>
-    async Task<string> ReadLink(NamedPipeServerStream door)
+    async Task<string> ReadLink(NamedPipeServerStream connection)
     {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
         patience.CancelAfter(longestWait);
         try
         {
             var message = new byte[LongestMessage];
-            var length = await door.ReadAtLeastAsync(
+            var length = await connection.ReadAtLeastAsync(
                 message, message.Length, throwOnEndOfStream: false, patience.Token).ConfigureAwait(false);
             return length < message.Length ? Encoding.UTF8.GetString(message, 0, length) : "";
         }

@@ -29,10 +29,10 @@ sealed class StartCheck : ILogHandler
 
     readonly bool awaitsSong;
     string? fault;
-    /// <summary>Seconds from the window to the complete first screen. Null before that.</summary>
+    /// <summary>Seconds from the engine's start until the first screen was complete. Null before that.</summary>
     double? arrival;
 
-    /// <summary>The time runs from here on, on a thread of its own: a game can hang before its first frame and after its last.</summary>
+    /// <summary>Starts measuring the time, on a thread of its own: a game can hang before its first frame and after its last.</summary>
     public StartCheck(bool awaitsSong)
     {
         this.awaitsSong = awaitsSong;
@@ -92,7 +92,7 @@ sealed class StartCheck : ILogHandler
         var app = AppContext.Instance.Container;
         app.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(static change =>
         {
-            // There is no player who could choose their first songs.
+            // Chooses the first songs, since there is no player who could do that.
             if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoSession)
                 PlayerSession.GiveFirstSongs(SessionContext.Current!.Container.Resolve<MorvicGameClient>()!);
         });

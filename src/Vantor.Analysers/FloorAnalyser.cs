@@ -11,8 +11,8 @@ using Microsoft.CodeAnalysis.Text;
 namespace Vantor.Analysers;
 
 /// <summary>
-/// A project's <c>floors.txt</c> lists its folders from the ground up, and code knows only its own and those written above it:
-/// what is near the ground can be read, tested and changed without the rest.
+/// Reports code that uses a folder of a higher layer than its own. The project's <c>floors.txt</c> lists the folders, the lowest layer
+/// first.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class FloorAnalyser : DiagnosticAnalyzer
@@ -62,18 +62,21 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
             if (node is not (SimpleNameSyntax or BaseObjectCreationExpressionSyntax or ElementAccessExpressionSyntax)) continue;
             if (GetUsed(model, node, context.CancellationToken) is not { } used) continue;
 
-            // A type in several files (partial) counts as part of the lowest folder.
+            // If a partial type is in several folders, it counts as part of the lowest of them.
             var to = used.DeclaringSyntaxReferences.Select(r => floors.FolderOf(r.SyntaxTree)).Where(f => f is not null)
                 .OrderBy(f => floors.Height(f!)).FirstOrDefault();
             if (to is null || !(floors.Height(to) > floors.Height(from))) continue;
 
-            var look = $"{Floors.Name(from, GetUser(model, node))} > {Floors.Name(to, GetOutermost(used).Name)}";
-            if (floors.Allows(look) || !told.Add(look)) continue;
-            context.ReportDiagnostic(Diagnostic.Create(LooksUp, node.GetLocation(), used.Name, to, from, look));
+            var use = $"{Floors.Name(from, GetUser(model, node))} > {Floors.Name(to, GetOutermost(used).Name)}";
+            if (floors.Allows(use) || !told.Add(use)) continue;
+            context.ReportDiagnostic(Diagnostic.Create(LooksUp, node.GetLocation(), used.Name, to, from, use));
         }
     }
 
-    /// <summary>The type that a piece of code belongs to. What stands outside any, such as an assembly's attribute, goes by its file's name.</summary>
+    /// <summary>
+    /// Returns the name of the type that contains a piece of code. For code outside types, such as an assembly's attributes, returns the
+    /// file's name.
+    /// </summary>
     static string GetUser(SemanticModel model, SyntaxNode node) =>
         node.Ancestors().LastOrDefault(n => n is BaseTypeDeclarationSyntax or DelegateDeclarationSyntax) is { } type
             ? model.GetDeclaredSymbol(type)!.Name
@@ -81,7 +84,7 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
 
     static ISymbol GetOutermost(ISymbol symbol) => symbol.ContainingType is { } type ? GetOutermost(type) : symbol;
 
-    /// <summary>The type or member of this project that a name stands for.</summary>
+    /// <summary>Returns the type or member to which a name refers, if it belongs to the analysed project. Otherwise null.</summary>
     static ISymbol? GetUsed(SemanticModel model, SyntaxNode node, CancellationToken cancellation)
     {
         var symbol = model.GetSymbolInfo(node, cancellation).Symbol;
@@ -90,13 +93,13 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
         if (symbol is ITypeParameterSymbol) return null;
         symbol = symbol.OriginalDefinition;
         if (!SymbolEqualityComparer.Default.Equals(symbol.ContainingAssembly, model.Compilation.Assembly)) return null;
-        // What the compiler adds, such as a constructor, stands where its type does.
+        // Members that the compiler adds, such as constructors, count as part of their type.
         return symbol.DeclaringSyntaxReferences.IsEmpty ? symbol.ContainingType : symbol;
     }
 
     /// <summary>
-    /// The content of floors.txt. Each line is a folder with its purpose, from the lowest up; "." stands for the files beside the folders.
-    /// "Low/A > High/B" is an exception, by which one type may use another one of a higher folder. A comment above it gives the reason.
+    /// The content of floors.txt. Each line names a folder and its purpose, the lowest folder first. "." stands for files outside the
+    /// folders. A line "Low/A > High/B" is an exception, which lets the type A use the type B of a higher folder.
     /// </summary>
     sealed class Floors
     {
@@ -122,7 +125,7 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
             }
         }
 
-        /// <summary>Null for what a generator wrote, or another project shares.</summary>
+        /// <summary>Returns the project's folder that contains a file. Null for generated files, and for files of other projects.</summary>
         public string? FolderOf(SyntaxTree tree)
         {
             if (!tree.FilePath.StartsWith(root, System.StringComparison.Ordinal)) return null;
@@ -134,8 +137,8 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
         public static string Name(string folder, string type) => folder == "." ? type : $"{folder}/{type}";
 
         /// <summary>
-        /// Returns a folder's position in the list. Null for a folder that isn't listed: this is reported once, and its dependencies aren't
-        /// checked.
+        /// Returns a folder's position in floors.txt, or null if the folder isn't listed. Unlisted folders are reported once, and their
+        /// dependencies aren't checked.
         /// </summary>
         public int? Height(string folder)
         {
@@ -144,18 +147,20 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
             return null;
         }
 
-        /// <summary>Whether an exception allows this look upwards. Notes that the exception is still needed.</summary>
-        public bool Allows(string look)
+        /// <summary>
+        /// Returns whether an exception in floors.txt allows this use of a higher folder. Remembers that the exception is still needed.
+        /// </summary>
+        public bool Allows(string use)
         {
-            needed[look] = true;
-            return exceptions.ContainsKey(look);
+            needed[use] = true;
+            return exceptions.ContainsKey(use);
         }
 
         public void ReportFaults(CompilationAnalysisContext context)
         {
             foreach (var folder in unknown.Keys.OrderBy(f => f, System.StringComparer.Ordinal))
                 context.ReportDiagnostic(Diagnostic.Create(Unlisted, Location.None, $"the folder {folder} has no line"));
-            // Unneeded exceptions can only be found once all folders are listed.
+            // Exceptions in floors.txt that aren't needed can only be found if all folders are listed.
             if (!unknown.IsEmpty) return;
             foreach (var exception in exceptions.Where(e => !needed.ContainsKey(e.Key)))
                 context.ReportDiagnostic(

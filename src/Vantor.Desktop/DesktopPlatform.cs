@@ -15,28 +15,25 @@ namespace Vantor.Desktop;
 public sealed record WindowOptions
 {
     public string Title { get; init; } = "Kestrine";
-    /// <summary>A PNG, for the title bar and whatever lists windows.</summary>
+    /// <summary>The icon for the title bar and the task bar, as a PNG.</summary>
     public Stream? Icon { get; init; }
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
-    /// <summary>
-    /// Aspect ratios (width by height) of the narrowest and widest picture. In other windows, a blurred glow fills the space beside the
-    /// picture; the game doesn't know of it.
-    /// </summary>
+    /// <summary>The picture's smallest aspect ratio (width by height). A glow fills the rest of a narrower window.</summary>
     public float Narrowest { get; init; } = 9 / 17f;
+    /// <summary>The picture's largest aspect ratio (width by height). A glow fills the rest of a wider window.</summary>
     public float Widest { get; init; } = 9 / 16f;
-    /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
+    /// <summary>Whether to run without a display and a sound device. Pictures are still drawn, but not shown.</summary>
     public bool Offscreen { get; init; }
     /// <summary>Whether to allow notifications. False if no player is there to read them.</summary>
     public bool Notices { get; init; } = true;
-    /// <summary>Folder for saved data. Null for the system's default one.</summary>
+    /// <summary>The folder for saved data. Null for the system's default one.</summary>
     public string? DataFolder { get; init; }
 }
 
 /// <summary>
-/// An SDL window with OpenGL. <see cref="Run"/> keeps the process's first thread for events, since they get their time when they are
-/// fetched: if that was done once per frame, it could be up to 24 ms late. A platform that is created directly does everything on the
-/// thread that created it.
+/// An SDL window with OpenGL. With <see cref="Run"/>, a separate thread fetches events immediately, so that their times are exact. A
+/// platform that is created directly fetches them once per frame, which can make their times up to 24 ms late.
 /// </summary>
 public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 {
@@ -44,12 +41,14 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_GLContextState* context;
     readonly WindowEvents events;
     readonly bool ownThread, showsNotices;
-    /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
+    /// <summary>
+    /// The graphics device. It is created on the thread that opened the window, while the game's thread may already be starting.
+    /// </summary>
     readonly TaskCompletionSource<IGraphicsDevice> device = new();
-    /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
+    /// <summary>Completed when the thread that opened the window no longer needs the OpenGL context.</summary>
     readonly TaskCompletionSource warmup = new();
     readonly TaskCompletionSource firstPicture = new();
-    /// <summary>0 on any other desktop.</summary>
+    /// <summary>The connection to a Wayland desktop. 0 on all other desktops.</summary>
     readonly nint waylandDisplay;
     readonly Timer? desktopWatch;
     int secondsAlone;
@@ -57,8 +56,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     int vsync = -1;
     (Rect Caret, PictureArea Picture) textInputPlace;
     /// <summary>
-    /// The picture's area as the game knows it, updated once per frame. If its size changed within a frame, the half-drawn picture would be
-    /// replaced by an empty one, and stay in graphics memory. The finished picture is drawn to the window's area at that time.
+    /// The area of the current frame's picture. It only changes between frames, since a new size would replace the half-drawn picture by an
+    /// empty one.
     /// </summary>
     PictureArea picture;
     long lastFrame = Stopwatch.GetTimestamp();
@@ -77,15 +76,15 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
         // Task bars show the last argument. Without it, they would show the name of the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
-        // Otherwise, touches would also be reported as mouse events, and a pen as touches. A pen has only one tip, and so is treated like a
-        // mouse.
+        // Without these hints, touches would also be reported as mouse events, and a pen as touches. A pen is treated like a mouse, since
+        // it has only one tip.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
-        // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
+        // The click that brings the window to the front also presses the button under the pointer: "Play on", for example.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
-        // Text fields show by themselves what an input method is working on. Otherwise it does, in a window of its own.
+        // The game's text fields show an input method's unfinished text. Otherwise, the input method would show it in a window of its own.
         if (UseUtf8Locale()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
 
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -111,7 +110,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var (width, height) = HasScreen ? FitScreen(options.Width, options.Height) : (options.Width, options.Height);
         window = SDL_CreateWindow(options.Title, width, height, flags);
         if (window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
-        // Other desktops place a window with its title bar. Here SDL has centred the picture, and what is above it may lie off the screen.
+        // On Windows, SDL ignores the title bar when it centres the window, so the title bar may be off the screen.
         if (HasScreen && OperatingSystem.IsWindows()) Centre(window);
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
         if (options.Icon is { } icon) SetIcon(icon);
@@ -120,7 +119,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (context == null)
         {
             var reason = SDL_GetError();
-            SDL_DestroyWindow(window); // otherwise a black window would stay behind the error message
+            SDL_DestroyWindow(window); // otherwise, a black window would stay open under the error message
             throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {reason}");
         }
 
@@ -142,22 +141,23 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         }
     }
 
-    /// <summary>Whether the processor draws: the driver isn't loaded yet, but there is no device that it could use.</summary>
+    /// <summary>
+    /// Whether the machine has no graphics device, so that the CPU has to draw. This is known even before the driver is loaded.
+    /// </summary>
     static bool LacksGraphicsDevice => OperatingSystem.IsLinux() && !Directory.Exists("/dev/dri") && !File.Exists("/dev/nvidiactl");
 
     /// <summary>
-    /// Sets the C library's character encoding, and returns whether it is UTF-8, as in SDL. libX11 uses it to step through an input
-    /// method's unfinished text, and at an unknown character goes back instead of forward: "Viê" caused an endless loop. By default, the C
-    /// library only knows ASCII.
+    /// Sets the C library's character encoding to the user's, and returns whether that is UTF-8. By default, it is ASCII, and libX11 would
+    /// hang if an input method's unfinished text contained other characters, as in "Viê".
     /// </summary>
     static bool UseUtf8Locale()
     {
-        const int Letters = 0; // LC_CTYPE: not the formats of numbers and dates, which other libraries use
+        const int Letters = 0; // LC_CTYPE: only the encoding, since other libraries use the formats of numbers and dates
         if (!OperatingSystem.IsLinux()) return true;
-        // SDL opens the input method in the user's language, or in C.UTF-8 if that isn't installed.
+        // If the user's language isn't installed, the second call has no effect, and C.UTF-8 is used.
         _ = SetLanguage(Letters, "C.UTF-8");
         _ = SetLanguage(Letters, "");
-        return LengthOfLetter("€"u8, 3) == 3; // "é" would also be a letter in the old Chinese and Japanese codes
+        return LengthOfLetter("€"u8, 3) == 3; // "é" would also be one letter in the old Chinese and Japanese encodings
     }
 
     [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
@@ -167,9 +167,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     private static partial int LengthOfLetter(ReadOnlySpan<byte> text, nuint most);
 
     /// <summary>
-    /// Gives an X11 window a black background. Otherwise, it would show the old content of the screen until the first picture, which would
-    /// also have to wait for the window's memory. The gravity keeps the last picture while the window is resized; otherwise, each step
-    /// would empty the window.
+    /// Gives an X11 window a black background. Otherwise, it would show the screen's old content until the first picture. Also makes the
+    /// window keep its last picture while it is resized, instead of being emptied at each step.
     /// </summary>
     void Blacken()
     {
@@ -204,7 +203,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     void MakeDevice() => device.SetResult(new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => events.Picture));
 
-    /// <summary>The system's default folder for this user's saved games. Whether it is writable is only known after an attempt.</summary>
+    /// <summary>The system's default folder for this user's saved games. It may turn out not to be writable.</summary>
     public static string UsualDataFolder
     {
         get
@@ -218,7 +217,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>
     /// Shows an error message without a running game, and waits until the player closes it. Does nothing without a screen.
     /// </summary>
-    public static void Tell(string title, string text)
+    public static void ShowError(string title, string text)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return;
         if (SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy"))
@@ -226,11 +225,13 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>Whether SDL can draw without a window. Windows and macOS lack the library for it; there, a hidden window serves.</summary>
+    /// <summary>
+    /// Whether SDL can draw without a window. Windows and macOS lack the library for it, so a hidden window is used there.
+    /// </summary>
     static bool DrawsWithoutWindows => !OperatingSystem.IsWindows() && !OperatingSystem.IsMacOS();
 
     /// <summary>
-    /// Returns the window's size, enlarged like everything on the screen, but small enough to fit it. The shape stays the same.
+    /// Returns the window's size, multiplied by the screen's scale but small enough to fit on the screen. The aspect ratio stays the same.
     /// </summary>
     static (int, int) FitScreen(int width, int height)
     {
@@ -238,16 +239,16 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var screen = SDL_GetPrimaryDisplay();
         if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(screen, &usable) || usable.h <= 0)
             return (width, height);
-        // The scale is 0 where it is unknown, and 1 where sizes aren't counted in pixels.
+        // The scale is 0 if it is unknown, and 1 if sizes aren't measured in pixels.
         var enlarged = Math.Max(1, SDL_GetDisplayContentScale(screen));
-        // The title bar and the lower edge need 40 pixels, enlarged like the rest.
+        // The title bar and the lower edge need 40 pixels, which are enlarged, too.
         var fit = Math.Min(enlarged, Math.Min(usable.w / (float)width, (usable.h - 40 * enlarged) / height));
         return ((int)(width * fit), (int)(height * fit));
     }
 
     /// <summary>
-    /// Opens a window and runs the game on a thread of its own, while this one, which must be the process's first, waits for events.
-    /// With <paramref name="oneThread"/> both share this one.
+    /// Opens a window, and runs the game on a thread of its own. The calling thread, which must be the process's first, waits for events
+    /// meanwhile. With <paramref name="oneThread"/>, the calling thread does both.
     /// </summary>
     public static void Run(WindowOptions options, Action<DesktopPlatform> game, bool oneThread = false)
     {
@@ -291,8 +292,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     private static partial int GetError(nint display);
 
     /// <summary>
-    /// Ends the process if the desktop has been gone for ten seconds: SDL may be waiting forever for its answer to a new window or a
-    /// picture.
+    /// Ends the process if the desktop ended more than ten seconds ago: SDL may be waiting forever for the desktop's answer to a new window
+    /// or a picture.
     /// </summary>
     void EndIfStuck()
     {
@@ -301,7 +302,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         Environment.Exit(1);
     }
 
-    /// <summary>While the game's thread builds its first scene, this one has the driver get ready.</summary>
+    /// <summary>Prepares the graphics driver while the game's thread builds its first scene.</summary>
     void WarmUp()
     {
         try
@@ -325,7 +326,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         hasContext = true;
     }
 
-    /// <summary>Whether there is a screen. Without one, the game runs and draws all the same, unseen and silent.</summary>
+    /// <summary>Whether there is a screen. Without one, the game still runs and draws, but can't be seen or heard.</summary>
     public bool HasScreen { get; }
     public IGraphicsDevice Graphics
     {
@@ -355,7 +356,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!ownThread) events.Poll();
         events.Take(into);
-        // Read after the events, so that listeners to a resize find the new size here.
+        // The picture's area is read after the events. So if an event reports a new window size, the area already fits it.
         picture = events.Picture;
     }
 
@@ -381,9 +382,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
-        // Only after the sleep: some drivers keep the processor busy while they wait, and most of the wait is over by now.
+        // CatchUp is called after the sleep, when most of the wait is over: some drivers keep the processor busy while they wait.
         Device.CatchUp();
-        // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
+        // A sleep ends a little late, so the next one is shortened. This keeps the frame rate steady without a busy wait.
         lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
     }
 
@@ -395,7 +396,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void PlaceTextInput(Rect caret)
     {
-        // The picture's area counts, too: resizing the window can move it while the caret stays in place within the picture.
+        // The picture's area is compared, too: resizing the window can move it while the caret stays in place within the picture.
         var place = (caret, events.Picture);
         if (place == textInputPlace) return;
         textInputPlace = place;
@@ -421,7 +422,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public bool OpenAddress(string url)
     {
-        // Whatever the text says, only the browser gets it, never a program or a file.
+        // Only web and mail addresses are opened: otherwise a text could start a program or open a file.
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("https" or "http" or "mailto")) return false;
         var opened = false;
         OnFirstThread(() => opened = SDL_OpenURL(address.AbsoluteUri));
@@ -432,7 +433,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!Directory.Exists(path)) return false;
         path += Path.DirectorySeparatorChar;
-        // Windows reads an address in its old code page, where "é" is something else, but takes a path as it is.
+        // Windows would decode the address of a folder with its old code page, in which "é" is another letter. So it gets the path itself.
         var place = OperatingSystem.IsWindows() ? path : new Uri(path).AbsoluteUri;
         var opened = false;
         OnFirstThread(() => opened = SDL_OpenURL(place));
@@ -451,33 +452,33 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         else SDL_EnableScreenSaver();
     }, wait: false);
 
-    /// <summary>Above the windows of other programs.</summary>
+    /// <summary>Brings the window in front of other programs' windows.</summary>
     public void BringForward() => OnFirstThread(() => BringForward(window));
 
     internal static void BringForward(SDL_Window* window)
     {
-        // Only if minimised: restoring a maximised window would shrink it.
+        // This is only done if the window is minimised: restoring a maximised window would shrink it.
         if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
-        SDL_SyncWindow(window); // only then is it known where it came back
+        SDL_SyncWindow(window); // waits until the restored position is known
         BringIntoSight(window);
         SDL_RaiseWindow(window);
     }
 
     /// <summary>
     /// Centres the window if hardly any of it can be seen: when a screen is unplugged, some window managers leave its windows where they
-    /// were, or a mere strip of them at another's edge.
+    /// were, or show only a strip of them at the edge of another screen.
     /// </summary>
     static void BringIntoSight(SDL_Window* window)
     {
         SDL_Rect place, screen, seen;
         SDL_GetWindowPosition(window, &place.x, &place.y);
         SDL_GetWindowSize(window, &place.w, &place.h);
-        SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen); // of the nearest
+        SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen); // of the nearest screen
         SDL_GetRectIntersection(&place, &screen, &seen);
         if (seen.w < place.w / 4 || seen.h < place.h / 4) Centre(window);
     }
 
-    /// <summary>In the middle of its screen, but with the whole title bar.</summary>
+    /// <summary>Centres the window on its screen, but keeps its title bar visible.</summary>
     static void Centre(SDL_Window* window)
     {
         SDL_Rect screen;
@@ -495,12 +496,12 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
-    /// <summary>Runs the call on the thread that opened the window: the window system answers no other.</summary>
+    /// <summary>Runs the call on the thread that opened the window, since the window system accepts calls only from that thread.</summary>
     void OnFirstThread(Action call) => OnFirstThread(call, wait: true);
 
     /// <param name="wait">
-    /// Whether to wait for the call's end. Only if its result is needed: the thread may be busy for as long as the player drags the
-    /// window's edge.
+    /// Whether to wait for the call's end. Should only be true if its result is needed: the thread may be busy for as long as the player
+    /// drags the window's edge.
     /// </param>
     void OnFirstThread(Action call, bool wait)
     {
@@ -518,7 +519,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Dispose()
     {
-        // Waits until the timer's callback has ended, since that uses the display connection.
+        // This waits until the timer's callback has ended, since the callback uses the display connection.
         desktopWatch?.DisposeAsync().AsTask().Wait();
         events.Dispose();
         SDL_GL_DestroyContext(context);

@@ -3,28 +3,28 @@ using System.Runtime;
 namespace Vantor.Desktop;
 
 /// <summary>
-/// The runtime notes which code a start has needed. At the next one it gets that ready on a core of its own, while the first thread waits
-/// for the window's driver. Notes of another version count as none.
+/// Makes the game start faster. The runtime records which code a start needs. At the next start, it prepares this code on another core,
+/// while the first thread waits for the window's driver.
 /// </summary>
 public sealed class WarmStart : IDisposable
 {
     const string Name = "warm-start";
     /// <summary>
-    /// How long the runtime takes notes. The menus are there by then, and what a whole evening has needed would only take memory at the
-    /// next start.
+    /// The time for which the runtime records which code a start needs. The menus are shown by then. Code that is only needed later would
+    /// take memory at the next start without speeding it up.
     /// </summary>
     static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
-    readonly string notes, seal;
+    readonly string profile, seal;
     readonly object gate = new();
     readonly Thread thread;
     bool ended;
 
-    /// <param name="folder">Where the notes are kept; no other game uses it meanwhile.</param>
+    /// <param name="folder">The folder in which the runtime records which code a start needs. No other running game may use it.</param>
     public WarmStart(string folder)
     {
-        notes = Path.Combine(folder, Name);
-        seal = notes + ".seal";
+        profile = Path.Combine(folder, Name);
+        seal = profile + ".seal";
         thread = new(() => Run(folder)) { IsBackground = true };
         thread.Start();
     }
@@ -33,8 +33,9 @@ public sealed class WarmStart : IDisposable
     {
         try
         {
-            // The runtime trusts the notes: one changed byte can end the process. So they are sealed, and a seal serves once.
-            if (!IsSealed()) File.Delete(notes);
+            // The runtime doesn't check its record, and one changed byte in it can end the process. So the game stores a checksum beside
+            // it, the seal, which is valid for one start only.
+            if (!IsSealed()) File.Delete(profile);
             File.Delete(seal);
             ProfileOptimization.SetProfileRoot(folder);
             ProfileOptimization.StartProfile(Name);
@@ -42,21 +43,21 @@ public sealed class WarmStart : IDisposable
             ProfileOptimization.StartProfile(null);
             File.WriteAllBytes(seal, MakeSeal());
         }
-        // The next start is a cold one then. So is each with one core, where the runtime notes nothing.
+        // Without the runtime's record, the next start is just slower. On a machine with a single core, the runtime never writes one.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    bool IsSealed() => File.Exists(notes) && File.Exists(seal) && File.ReadAllBytes(seal).AsSpan().SequenceEqual(MakeSeal());
+    bool IsSealed() => File.Exists(profile) && File.Exists(seal) && File.ReadAllBytes(seal).AsSpan().SequenceEqual(MakeSeal());
 
     byte[] MakeSeal()
     {
-        // Any library for checksums would take longer to load.
+        // The checksum is calculated here, since loading any library for it would take longer.
         var sum = 1u;
-        foreach (var b in File.ReadAllBytes(notes)) sum = BitOperations.Crc32C(sum, b);
+        foreach (var b in File.ReadAllBytes(profile)) sum = BitOperations.Crc32C(sum, b);
         return BitConverter.GetBytes(sum);
     }
 
-    /// <summary>Waits until the notes of this start are written.</summary>
+    /// <summary>Stops recording which code the start needs, and waits until the record is stored.</summary>
     public void Dispose()
     {
         lock (gate)

@@ -5,18 +5,18 @@ namespace Vantor;
 
 public enum TouchPhase : byte { Began, Moved, Stationary, Ended, Canceled }
 
-/// <summary>What one finger did. The mouse is a finger, and lane keys act as fingers too.</summary>
+/// <summary>A touch event of one finger. The mouse and the lane keys also count as fingers.</summary>
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta, double Time)
 {
     public bool IsDown => Phase < TouchPhase.Ended;
     /// <summary>
-    /// When the series of presses began to which this one belongs: the second click of a double-click has the time of the first. In a quick
-    /// series, less than <see cref="Input.QuickPressTime"/> passes between presses, in a slow one less than <see cref="Input.Pause"/>.
+    /// The start times of the two series of presses to which this press belongs, or its own time if it begins them. In the quick series,
+    /// less than <see cref="Input.QuickPressTime"/> passes between presses, in the slow one less than <see cref="Input.SlowPressTime"/>.
     /// </summary>
     internal (double Quick, double Slow) SeriesBegan { get; init; }
 }
 
-/// <summary><c>None</c> stands for all keys that aren't listed: what any key closes is closed by them, too.</summary>
+/// <summary>A key. <c>None</c> stands for all keys that aren't listed here, so that they work where the player may press any key.</summary>
 public enum Key : short
 {
     None, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,
@@ -24,35 +24,49 @@ public enum Key : short
     D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Backquote,
 }
 
-/// <summary>This frame's input, drained once at its start. Time stamps are on the clock of <see cref="Time.Precise"/>.</summary>
+/// <summary>
+/// The input of the current frame, which is read at the frame's start. Its times are those of <see cref="Time.Precise"/>.
+/// </summary>
 public static class Input
 {
-    /// <summary>Most seconds between the presses of a quick series: players don't react to what appears in so short a time.</summary>
-    public const double QuickPressTime = 0.5;
-    /// <summary>Seconds without a press after which the player has surely looked at what is on the screen.</summary>
-    public const double Pause = 1;
     /// <summary>
-    /// Distance in inches within which presses count as in the same place, since a finger never hits the same point twice.
+    /// The maximum number of seconds between the presses of a quick series. Within so short a time, players can't react to something that
+    /// appears.
+    /// </summary>
+    public const double QuickPressTime = 0.5;
+    /// <summary>
+    /// The maximum number of seconds between the presses of a slow series. After such a time without a press, the player has surely seen
+    /// what is on the screen.
+    /// </summary>
+    public const double SlowPressTime = 1;
+    /// <summary>
+    /// Presses within this distance, in inches, count as presses in the same place, since a finger never hits the same point twice.
     /// </summary>
     const float SamePlace = 0.3f;
 
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
     /// <summary>
-    /// The latest presses, kept for twice the <see cref="Pause"/>: of two thumbs that take turns, each returns to its own place within that
-    /// time. When the list is full, the oldest is dropped, since a play must not allocate.
+    /// The latest presses. If two thumbs tap in turn, almost twice the <see cref="SlowPressTime"/> may pass between two presses of the same
+    /// thumb, so presses are kept for that long. When the list is full, the oldest press is removed, since nothing may be allocated during
+    /// a song.
     /// </summary>
     static readonly List<Touch> Presses = new(60);
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
-    /// <summary>The text that an input method composed last, until it is typed.</summary>
+    /// <summary>The text that an input method has composed last.</summary>
     static string composition = "";
-    /// <summary>Whether the composed text was already taken. Some input methods still type it a moment later: it's ignored then.</summary>
+    /// <summary>
+    /// Whether the game has already taken <see cref="composition"/>, before it was complete. Some input methods still type this text a
+    /// moment later, and then it is ignored.
+    /// </summary>
     static bool isSettled;
 
-    /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
+    /// <summary>
+    /// All touch events since the last frame, in their order. A finger that was pressed and lifted within a frame has two events.
+    /// </summary>
     public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
-    /// <summary>The fingers that are down now, or ended in this frame, once each with their latest state.</summary>
+    /// <summary>The fingers that are pressed, or were lifted in this frame. Each finger appears once, with its latest state.</summary>
     public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(Fingers);
     public static bool AnyTouchDown
     {
@@ -65,24 +79,26 @@ public static class Input
             return false;
         }
     }
-    /// <summary>Where the mouse is, or the finger that last did something.</summary>
+    /// <summary>The position of the mouse, or of the finger that last sent an event.</summary>
     public static Vector2 PointerPosition { get; private set; }
-    /// <summary>The finger that came down last. 0 is the mouse.</summary>
+    /// <summary>The id of the finger that was pressed last. 0 is the mouse.</summary>
     public static int LastFinger { get; private set; }
     public static bool IsDown(Key key) => Down[(int)key];
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
     public static Vector2 Wheel { get; private set; }
     /// <summary>
-    /// Whether the player did nothing since the last frame, and no finger rests on the screen. Coming back to the window counts as doing
+    /// Whether the player has done nothing since the last frame, and no finger is pressed. Returning to the window counts as doing
     /// something.
     /// </summary>
     public static bool IsIdle => !isBack && Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
-    /// <summary>Characters typed in this frame while text input is on.</summary>
+    /// <summary>The characters that were typed in this frame. Empty while text input is off.</summary>
     public static string TypedText { get; private set; } = "";
-    /// <summary>The text that an input method is still composing, a syllable or a whole sentence. Once complete, it's typed.</summary>
+    /// <summary>
+    /// The text that an input method is still composing: a syllable or a whole sentence. When it is complete, it is typed.
+    /// </summary>
     public static string ComposedText { get; private set; } = "";
-    /// <summary>Whether the player is writing, so that most keys belong to the text.</summary>
+    /// <summary>Whether the player is writing. Most keys are then part of the text.</summary>
     public static bool TextInputActive
     {
         get;
@@ -92,7 +108,7 @@ public static class Input
             HearText();
         }
     }
-    /// <summary>Whether the next letter may begin a text. Until then, keys do what they always do.</summary>
+    /// <summary>Whether typing a letter would begin a text. Until this happens, keys have their usual functions.</summary>
     public static bool TextInputAwaited
     {
         get;
@@ -103,7 +119,10 @@ public static class Input
         }
     }
 
-    /// <summary>Returns the text composed so far and restarts the input method, for callers that can't wait until it's complete.</summary>
+    /// <summary>
+    /// Returns the text that has been composed so far, and restarts the input method. For callers that can't wait until the text is
+    /// complete.
+    /// </summary>
     public static string TakeComposedText()
     {
         if (ComposedText.Length > 0)
@@ -130,12 +149,12 @@ public static class Input
     }
 
     /// <summary>
-    /// Raised for each key with its time stamp while the frame's input is being read. Touches that a listener injects belong to the same
-    /// frame: this is how lane keys become fingers.
+    /// Raised when a key is pressed (with true) or released (with false), with the event's time. Touches that a listener injects belong to
+    /// the same frame: in this way, lane keys act as fingers.
     /// </summary>
     public static event Action<Key, bool, double>? KeyEvent;
 
-    /// <summary>Feeds an event as if a device had sent it: for key maps, bots and tests. A time of 0 means now.</summary>
+    /// <summary>Adds a touch event as if it came from a device, for lane keys, bots and tests. The time 0 means now.</summary>
     public static void Inject(int id, TouchPhase phase, Vector2 position, double time = 0)
     {
         if (phase == TouchPhase.Stationary) return;
@@ -189,7 +208,7 @@ public static class Input
             case PlatformEventKind.Wheel: Wheel += e.Position; break;
             case PlatformEventKind.Text:
                 if (!isSettled || e.Text != composition) TypedText += e.Text;
-                // Keeps the next syllable, which on Wayland is reported before the last one is typed.
+                // The next syllable is kept: on Wayland, it is reported before the previous one is typed.
                 isSettled = false;
                 composition = ComposedText;
                 break;
@@ -202,9 +221,9 @@ public static class Input
                 }
                 break;
             default:
-                // Input methods end with the focus, most of them without typing what they were working on.
+                // When the focus is lost, input methods stop, most of them without typing their unfinished text.
                 if (e.Kind == PlatformEventKind.FocusLost) TypedText += SettleComposition();
-                // Without the focus, releases aren't reported.
+                // All keys and fingers are released here, since their releases aren't reported while another window has the focus.
                 if (e.Kind is PlatformEventKind.FocusLost or PlatformEventKind.Minimised) ReleaseAll(e.Time);
                 isBack |= e.Kind is PlatformEventKind.FocusGained or PlatformEventKind.Restored;
                 Engine.Accept(e.Kind);
@@ -218,7 +237,8 @@ public static class Input
         if (phase == TouchPhase.Began) LastFinger = e.Finger;
 
         var at = IndexOf(e.Finger);
-        // The mouse also moves while nothing is pressed, and an end may come again after a loss of focus.
+        // Movements and releases without a press are ignored: the mouse also moves while no button is pressed, and a release may be
+        // reported again after the focus was lost.
         if (phase != TouchPhase.Began && (at < 0 || !Fingers[at].IsDown)) return;
         if (phase == TouchPhase.Began && at >= 0 && Fingers[at].IsDown)
             Events.Add(Fingers[at] with { Phase = TouchPhase.Canceled, Delta = default, Time = e.Time });
@@ -227,7 +247,8 @@ public static class Input
         var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
         if (phase == TouchPhase.Began)
         {
-            while (Presses.Count == Presses.Capacity || Presses.Count > 0 && e.Time - Presses[0].Time >= 2 * Pause) Presses.RemoveAt(0);
+            while (Presses.Count == Presses.Capacity || Presses.Count > 0 && e.Time - Presses[0].Time >= 2 * SlowPressTime)
+                Presses.RemoveAt(0);
             touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
             Presses.Add(touch);
         }
@@ -238,16 +259,17 @@ public static class Input
     }
 
     /// <summary>
-    /// Returns when the series began to which a press at this place and time would belong. Any finger can continue it, or the mouse.
+    /// Returns the start times of the quick and the slow series of presses that a press at this place and time would continue. The presses
+    /// of a series may come from several fingers and the mouse.
     /// </summary>
     internal static (double Quick, double Slow) FindSeries(Vector2 position, double time)
     {
         var next = time;
-        for (var i = Presses.Count - 1; i >= 0 && next - Presses[i].Time < Pause; next = Presses[i--].Time)
+        for (var i = Presses.Count - 1; i >= 0 && next - Presses[i].Time < SlowPressTime; next = Presses[i--].Time)
         {
             var press = Presses[i];
             if (Vector2.Distance(position, press.Position) >= SamePlace * Display.Dpi) continue;
-            // A press elsewhere in between ends a quick series: the player then means this one.
+            // If the player has pressed elsewhere in between, this press is intended, and begins a new quick series.
             var isQuick = i == Presses.Count - 1 && time - press.Time < QuickPressTime;
             return (isQuick ? press.SeriesBegan.Quick : time, press.SeriesBegan.Slow);
         }
@@ -268,7 +290,7 @@ public static class Input
         if (Down[(int)key] == down) return;
         Down[(int)key] = down;
         (down ? JustDown : JustUp)[(int)key] = true;
-        // A mistake in a listener must not cost the frame the rest of its input.
+        // If a listener throws, the rest of the frame's input must still be read.
         foreach (var listener in Delegate.EnumerateInvocationList(KeyEvent))
         {
             try { listener(key, down, time); }

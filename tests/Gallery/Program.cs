@@ -10,7 +10,7 @@ if (args is ["--boxes", var folder])
 }
 if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var make))
 {
-    // When many pictures are made at once, the output must say why one is missing.
+    // Scripts that draw many pictures need to see which scene doesn't exist.
     if (args is [var unknown, ..]) Console.Error.WriteLine($"There is no scene \"{unknown}\".");
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
@@ -25,13 +25,13 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
-    using SceneCapture studio = new(width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9);
-    using var strip = studio.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8);
+    using SceneCapture capture = new(width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9);
+    using var strip = capture.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8);
     using var png = strip.Encode(SKEncodedImageFormat.Png, 100);
     File.WriteAllBytes(file, png.ToArray());
     return 0;
 }
-// A new data folder each time: otherwise, what a scene wins would be there already when it opens again, and in the developer's own game.
+// Each run gets a new data folder, so that it doesn't find what earlier runs have won, and doesn't change the developer's own game.
 var data = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName;
 DesktopPlatform.Run(new() { Title = name, DataFolder = data }, platform =>
 {
@@ -46,7 +46,7 @@ DesktopPlatform.Run(new() { Title = name, DataFolder = data }, platform =>
 HeadlessPlatform.Remove(data);
 return 0;
 
-/// <summary>Keeps a scene moving while its window is open.</summary>
+/// <summary>Updates a scene in every frame while its window is open.</summary>
 sealed class Player : Component
 {
     const float LongestStep = 1 / 30f;
@@ -59,7 +59,8 @@ sealed class Player : Component
     protected override void OnUpdate()
     {
         Scene!.Update(time);
-        // As on film, the scene's time begins when all is built, stops while something is loading, and never gets ahead of slow frames.
+        // The scene's time starts when the scene has been built, and stops while something is loading. After a slow frame, it only advances
+        // by a short step, so that no movement is skipped.
         if (!Background.IsBusy) time += Math.Min(Time.UnscaledDelta, LongestStep);
     }
 }

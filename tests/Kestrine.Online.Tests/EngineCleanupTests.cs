@@ -3,31 +3,31 @@ using Vantor.Platforms;
 
 namespace Kestrine.Online.Tests;
 
-/// <summary>What tests leave behind when their constructor fails.</summary>
+/// <summary>Tests the cleanup of what other tests leave behind when their constructor fails.</summary>
 public sealed class EngineCleanupTests
 {
-    readonly EngineCleanup leftovers = new();
+    readonly EngineCleanup cleanup = new();
 
     [Fact]
-    public void An_engine_and_a_pretended_phone_end_with_their_test()
+    public void The_engine_and_the_simulated_phone_are_removed_after_each_test()
     {
-        leftovers.OnTestStarting(null!);
+        cleanup.OnTestStarting(null!);
         PlatformBridge.Add("phone", new PlatformListener(static (_, _) => null));
         Engine.Start(new HeadlessPlatform());
-        leftovers.OnTestFinished(null!);
+        cleanup.OnTestFinished(null!);
         Assert.False(Engine.IsRunning);
         Assert.Null(PlatformBridge.FindClass("phone"));
     }
 
     [Fact]
-    public void An_engine_that_tests_share_ends_after_the_last_of_them()
+    public void An_engine_shared_by_several_tests_is_stopped_after_the_last_one()
     {
-        leftovers.OnTestCollectionStarting(null!);
+        cleanup.OnTestCollectionStarting(null!);
         Engine.Start(new HeadlessPlatform());
-        leftovers.OnTestStarting(null!);
-        leftovers.OnTestFinished(null!);
+        cleanup.OnTestStarting(null!);
+        cleanup.OnTestFinished(null!);
         Assert.True(Engine.IsRunning);
-        leftovers.OnTestCollectionFinished(null!);
+        cleanup.OnTestCollectionFinished(null!);
         Assert.False(Engine.IsRunning);
     }
 }

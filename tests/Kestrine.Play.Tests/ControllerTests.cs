@@ -5,7 +5,7 @@ using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>How the play's controller reacts to fingers, and when it begins and ends a song.</summary>
+/// <summary>How the game controller reacts to fingers, and when it starts and ends a song.</summary>
 public sealed class ControllerTests : PlayedGame
 {
     const double At = 3;
@@ -35,11 +35,11 @@ public sealed class ControllerTests : PlayedGame
         Wait(4);
         Assert.Equal(
             (SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
-        // A held note stays lit, even when an animation switches the flash off.
+        // A held note stays lit, even if an animation turns its flash off.
         Play.Resolve<IIntroNotes>()!.SetIntroInteractionFlash(IntroInteractionSpecifier.ALL, 0);
         Wait(0.05);
         Assert.Equal([1, 0], Play.Resolve<GameInteractionController>()!.IntroInteractions.Select(static note => note.Visual!.ForceFlash));
-        // Beside the track, the finger keeps its note; on another lane, it doesn't.
+        // A finger that moves off the track still holds its note. A finger that moves to another lane releases it.
         Touch(1, TouchPhase.Moved, new(1, Display.Height - 1));
         Assert.True(intro.LeftThumbDown);
         Touch(1, TouchPhase.Moved, place.PlaceOf(1));
@@ -51,7 +51,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void The_cover_turns_into_the_circle_with_the_score()
+    public void The_songs_cover_moves_to_the_circle_that_shows_the_score()
     {
         Open(ChartOf(Chart.Tap(6, 2)));
         var intro = Play.Resolve<RhythmGameIntroHUD>()!;
@@ -74,7 +74,7 @@ public sealed class ControllerTests : PlayedGame
             Assert.Equal(Playing, Controller.CurrentState);
             Controller.SkipToTimeForBeatmapEditor(2);
             Run(null, () => Controller.SongTime is > 2 and < 3, 1);
-            // Notes before this time are neither missed nor to be played.
+            // Notes before second 2 don't count as missed, and needn't be played.
             Assert.Equal([true, false], Play.Resolve<GameInteractionController>()!.Interactions.Select(static note => note.LogicComplete));
             Assert.Equal(0, Scoring.ScoreTypeCounts[ScoreType.Miss]);
         }
@@ -85,7 +85,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void Authors_decide_whether_their_notes_sound()
+    public void Chart_authors_can_switch_on_sounds_for_notes()
     {
         var developer = Settings.Developer;
         developer.DebugSettings_BeatmappingMode.Value = true;
@@ -110,9 +110,9 @@ public sealed class ControllerTests : PlayedGame
         }
     }
 
-    /// <summary>With ribbons and swipes in all directions.</summary>
+    /// <summary>The chart contains ribbons, and notes with swipes in all directions.</summary>
     [Fact]
-    public void Notes_can_complete_themselves_and_are_heard()
+    public void Automatically_played_notes_are_perfect_and_make_sounds()
     {
         Settings.InteractionTouchAudioFeedback.Value = true;
         Open(Config.SongConfig.Beatmaps.First(static chart => chart.GetBeatmapType() == BeatmapVariantType.Promode));
@@ -128,7 +128,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void Notes_that_a_jump_skips_count_as_perfect()
+    public void Skipping_ahead_in_a_song_counts_the_skipped_notes_as_perfect()
     {
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(8, 2), Chart.Tap(30, 2)));
         var sounds = 0;
@@ -142,7 +142,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_that_completes_itself_takes_only_seconds()
+    public void An_automatically_completed_song_takes_only_seconds()
     {
         Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
         List<GameControllerStateChangedEvent> changes = [];
@@ -150,7 +150,7 @@ public sealed class ControllerTests : PlayedGame
         Run(null, () => Flow.Result != null, 25);
         Assert.Equal((SongResultType.TotallyComplete, InteractionGradingType.AllFlawless),
             (Flow.Result!.ResultType, Play.Resolve<GameInteractionData>()!.GradingType));
-        // A change that follows from another one is reported before that one.
+        // The state changes twice in the same frame. The second change is reported first.
         Assert.Equal([new(Results, SongCompleteWaitingForResults), new(SongCompleteWaitingForResults, Playing)], changes[^2..]);
     }
 
@@ -166,7 +166,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_slow_device_takes_fewer_steps_than_it_draws_frames()
+    public void A_song_is_not_updated_in_every_frame_on_a_slow_device()
     {
         Session.Resolve<KestrineFeatureScaling>()!.Module = new() { MinimumFrameTime = 0.05f };
         Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
@@ -174,16 +174,16 @@ public sealed class ControllerTests : PlayedGame
         Time.Step = 0.02;
         var before = Controller.SongTime;
         for (var i = 0; i < 30; i++) Engine.Frame();
-        // Only every third frame takes a step, which moves an auto-completed song by 0.2 s.
+        // The song is only updated in every third frame. Each update moves an automatically played song by 0.2 s.
         Assert.Equal(before + 2, Controller.SongTime, 0.001);
     }
 
     [Theory]
     [InlineData(true, TouchPhase.Moved, 2)]
     [InlineData(false, TouchPhase.Moved, 1)]
-    // A finger that is only lifted in the other lane hasn't slid there.
+    // The event that lifts the finger is the first one in the other lane. This isn't enough to hit the note there.
     [InlineData(true, TouchPhase.Ended, 1)]
-    public void One_finger_may_slide_to_the_other_note_of_a_chord(bool isAllowed, TouchPhase inOtherLane, int hits)
+    public void One_finger_can_hit_both_notes_of_a_chord_if_a_feature_flag_allows_it(bool isAllowed, TouchPhase inOtherLane, int hits)
     {
         var before = Flags.EnableSingleTouchCanClaimAdjacentInteraction;
         Flags.EnableSingleTouchCanClaimAdjacentInteraction = isAllowed ? Flags.ApplyTouchTimestampOffsets : null;
@@ -211,7 +211,7 @@ public sealed class ControllerTests : PlayedGame
     [Theory]
     [InlineData(0.3, 1.5, 1.8)]
     [InlineData(0.8, 0.7, 0.95)]
-    public void After_a_wrong_tap_fails_a_song_lifting_the_finger_can_end_the_wait(double liftedAfter, double shortest, double longest)
+    public void Lifting_the_finger_shortens_the_wait_after_a_fail(double liftedAfter, double shortest, double longest)
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));
@@ -223,7 +223,7 @@ public sealed class ControllerTests : PlayedGame
         Input.Inject(3, TouchPhase.Ended, bot.PlaceOf(0));
         Run(null, () => Flow.Continue != null, 5);
         Assert.InRange(Time.Now - failedAt, shortest, longest);
-        // The song stops at the time of the touch, not at that of the frame that received it.
+        // The song stops at the time of the touch, which is earlier than the frame that received it.
         Assert.Equal(At, Controller.SongTime, 0.002);
 
         Flow.Continue!();
@@ -234,7 +234,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_swipe_that_may_be_tried_again_stays_in_sight()
+    public void An_unfinished_swipe_stays_visible_if_the_player_may_try_it_again()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Tap(6, 2, FlickDirection.Up)));
@@ -250,7 +250,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_note_that_a_lesson_lets_pass_is_a_miss()
+    public void A_missed_note_counts_as_a_miss_even_if_a_tutorial_lets_the_song_go_on()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));
@@ -261,7 +261,7 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
-    public void A_hold_that_was_let_go_while_the_song_had_failed_must_be_played_again()
+    public void A_hold_must_be_played_again_if_it_was_released_after_the_song_had_failed()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Hold(6, 14, 1), Chart.Tap(8, 3)));
@@ -278,9 +278,9 @@ public sealed class ControllerTests : PlayedGame
         Assert.InRange(Controller.SongTime, 0, At);
     }
 
-    /// <summary>A mouse is only one finger, so that one press must be enough.</summary>
+    /// <summary>A mouse has only one finger, so a single press must hold all notes of a chord.</summary>
     [Fact]
-    public void A_song_that_waits_for_a_chord_takes_one_press_of_the_mouse_for_it()
+    public void One_press_of_the_mouse_plays_all_notes_of_a_chord_when_the_song_waits_for_them()
     {
         Open(ChartOf(Chart.Tap(6, 1), Chart.Hold(6, 10, 3), Chart.Tap(14, 2)));
         Controller.EndIntroAndStartGamePlay();

@@ -9,11 +9,11 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The first minutes of a new player, who does everything by touch.</summary>
+/// <summary>The first minutes of a new player, who only uses touches.</summary>
 public sealed class FirstMinutesTests : OpenedGame
 {
     [Fact]
-    public void A_new_player_gets_from_the_first_frame_to_the_second_song()
+    public void A_new_player_can_play_from_the_first_frame_to_the_second_song()
     {
         GameStart.Open();
         Tap(Await<GDPRPrivacyScreen>().GetAllInChildren<UIButton>()[^1]);
@@ -21,7 +21,7 @@ public sealed class FirstMinutesTests : OpenedGame
         var question = Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!;
         Tap(question.GetAllInChildren<QuestionnaireAnswerElement>()[1].Get<UIButton>()!);
         Tap(question.Object.Find("Continue")!.Get<UIButton>()!);
-        // The last question makes way like any other, before its dialog has gone.
+        // The last question must be hidden before its dialog closes, like the other questions.
         Eventually.Await(() => !question || !question.Object.Active, Engine.Frame);
         Assert.True(question);
 
@@ -42,8 +42,8 @@ public sealed class FirstMinutesTests : OpenedGame
         var home = Await<PlaySongScreen>();
         Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
-        LookAround();
-        // A tap on the next cover selects that song.
+        CloseHomePopups();
+        // A tap on the next song's cover selects that song.
         Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.NotEqual(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
@@ -51,8 +51,8 @@ public sealed class FirstMinutesTests : OpenedGame
         Await<RhythmGameIntroHUD>();
     }
 
-    /// <summary>Waits until home has nothing more to show, or to explain.</summary>
-    static void LookAround()
+    /// <summary>Closes popups and tutorials on the home screen until no more appear.</summary>
+    static void CloseHomePopups()
     {
         KestrineAutoRunner player = new();
         var looking = Routine.Start(player.FtueClearer());
@@ -68,9 +68,9 @@ public sealed class FirstMinutesTests : OpenedGame
         player.Stop();
     }
 
-    /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
+    /// <summary>The game can be closed at any moment, or restarted after an error.</summary>
     [Fact]
-    public void Until_the_first_song_is_played_a_restart_leads_to_the_first_steps()
+    public void Tutorials_are_shown_after_each_restart_of_the_game_until_the_player_has_played_a_song()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
@@ -100,7 +100,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Assert.Null(Shown<FtueSelectSongScreen>());
     }
 
-    /// <summary>Begins a song, and restarts it from the pause.</summary>
+    /// <summary>Starts a song, and then restarts it from the pause menu.</summary>
     static void StartOver()
     {
         Await<RhythmGameIntroHUD>();
@@ -113,7 +113,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Eventually.Await(() => play.Resolve<GameController>()!.CurrentState == GameControllerState.Playing, Engine.Frame);
     }
 
-    /// <summary>Plays a whole song, and leaves its results.</summary>
+    /// <summary>Plays a whole song, and then closes its results.</summary>
     static void PlayWell()
     {
         Bot bot = new(DiSceneContext.Current!.Container);

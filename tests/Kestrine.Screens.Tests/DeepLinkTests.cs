@@ -20,12 +20,12 @@ public sealed class DeepLinkTests : MenusTest
     void TakeEverything() => Until(() =>
     {
         if (IsOpen<PromoRewardClaimDialog>()) Press(Find<PromoRewardClaimDialog>().Object, "Claim");
-        else GoOn();
+        else CloseHomePopup();
         return IsHome();
     });
 
     [Fact]
-    public void A_link_gives_what_is_configured_and_gives_it_once()
+    public void A_link_gives_its_configured_rewards_only_once()
     {
         var (gems, songs) = (Gems, Songs);
         Assert.False(RewardLinks.TryReceive("https://example.com/deeplinkreward:encore"));
@@ -48,9 +48,9 @@ public sealed class DeepLinkTests : MenusTest
         Assert.Equal((gems + Given, songs + 1), (Gems, Songs));
     }
 
-    /// <summary>When the rules run, it is already later than when the caller checked the time.</summary>
+    /// <summary>The link is still valid when the game receives it, but has expired when the rules check it.</summary>
     [Fact]
-    public void A_link_that_runs_out_in_this_very_frame_is_too_late()
+    public void A_link_that_expires_while_it_is_processed_gives_nothing()
     {
         Config.GameConfig.Root.GetDb<LiveOpsDeeplinkRewardConfig>()!.LiveOpsDeeplinkRewards[0].endTime = Time.UtcNow.AddSeconds(1);
         RewardLinks.TryReceive("deeplinkreward:encore");
@@ -112,7 +112,7 @@ public sealed class EarlyDeepLinkTests() : SessionTest
     }
 
     [Fact]
-    public void Home_names_the_song_that_has_left_the_game_once_its_popups_are_over()
+    public void Home_says_that_a_links_song_no_longer_exists_only_after_all_other_popups_have_closed()
     {
         RewardLinks.TryReceive("deeplinkreward:encore");
         Frames(3);
@@ -128,7 +128,7 @@ public sealed class EarlyDeepLinkTests() : SessionTest
         Session<RestoredIAPQueue>().PurchaseDropped();
         LeaveForHome();
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
-        // Long enough for the word about the link itself to come and go.
+        // Waits so long that a message about the link would have appeared and disappeared.
         for (var i = 0; i < 60; i++)
         {
             Frames(15);

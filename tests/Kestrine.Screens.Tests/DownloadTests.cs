@@ -11,7 +11,7 @@ using Vantor.Sound;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The server has moved a song into a download, with a new cover.</summary>
+/// <summary>The server offers a download with a song's sound, a new cover for that song, and some templates.</summary>
 public sealed class DownloadTests : IDisposable
 {
     const string Name = "blue_tricycle", Cover = """<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8"/></svg>""";
@@ -79,9 +79,9 @@ public sealed class DownloadTests : IDisposable
     [InlineData("missing 2", true)]
     [InlineData("cut 3", false)]
     [InlineData("damage 3", false)]
-    public void A_download_is_retried_and_half_a_file_is_never_used(string? trick, bool comes)
+    public void A_download_is_retried_and_an_incomplete_file_is_never_used(string? fault, bool comes)
     {
-        if (trick != null) peer.Tell(trick);
+        if (fault != null) peer.Tell(fault);
         var bank = Load<SoundBank>(Song.audioAsset!);
         Assert.Equal(comes, !bank.IsError);
         Assert.Equal(comes ? 1 : 0, Kept.Length);
@@ -94,7 +94,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_template_that_was_fetched_for_a_play_is_kept_as_long_as_that_lasts()
+    public void A_template_downloaded_for_a_play_stays_loaded_until_the_play_ends()
     {
         var camera = Config.GameConfig.GameplayAssets.GameCamera!;
         camera.bundle = Bundle;
@@ -108,7 +108,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_for_a_dialog_sees_that_it_is_being_fetched()
+    public void A_message_is_shown_while_a_dialog_is_being_downloaded()
     {
         static AssetBundleLoadingOverrides Slow() => new(ExtraTimeDelay: 2);
         static bool IsTold() => SceneObject.FindAll<Game.UI.Loading.BundleLoadingScreen>().Any();
@@ -127,7 +127,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_song_begins_on_a_stage_without_sky_crowd_or_vortex()
+    public void A_song_can_begin_even_if_all_parts_of_its_stage_are_missing()
     {
         var stage = Kestrine.Play.Flow.RhythmGameInstaller.FindOriginal(Config.GameConfig.TopOfFunnelConfig.RhythmGameScene)!;
         foreach (var part in stage.Children.ToArray()) part.DestroyNow();
@@ -140,7 +140,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void What_was_damaged_on_the_disk_is_fetched_again()
+    public void A_bundle_damaged_on_the_disk_is_downloaded_again()
     {
         Load<SoundBank>(Song.audioAsset!).Object!.Dispose();
         using (var file = File.OpenWrite(Kept[0])) file.Write("not a bundle"u8);
@@ -151,7 +151,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Without_space_the_queue_waits_until_there_is_some()
+    public void The_download_queue_waits_while_the_disk_is_full()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         var isFull = session.Resolve<DeviceSettings>()!.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle;
@@ -168,7 +168,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Downloads_rest_while_a_song_is_played_and_go_on_with_its_results()
+    public void Downloads_are_paused_during_a_song_and_resume_when_its_results_are_shown()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         var events = session.Resolve<EventBus>()!;
@@ -181,7 +181,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_was_full_during_a_song_is_looked_at_again_with_its_results()
+    public void A_disk_that_was_full_during_a_song_is_checked_again_when_the_results_are_shown()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         var events = session.Resolve<EventBus>()!;
@@ -197,9 +197,9 @@ public sealed class DownloadTests : IDisposable
         Assert.Single(Kept);
     }
 
-    /// <summary>Three of the four bundles are open by the time the queue goes on, so that their downloads end at once.</summary>
+    /// <summary>Three of the four bundles are already open when the queue resumes, so their downloads end at once.</summary>
     [Fact]
-    public void Bundles_opened_while_the_queue_was_paused_are_counted_once()
+    public void Asset_bundles_that_open_while_the_download_queue_is_paused_are_counted_only_once()
     {
         var (queue, manager) = (session.Resolve<AppAssetBundleQueue>()!, Loader.AssetBundleManager);
         var bundles = OfferMore(4);
@@ -217,7 +217,7 @@ public sealed class DownloadTests : IDisposable
             (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount, queue.TotalDownloadedBytes, queue.TotalQueuedToDownloadBytes));
     }
 
-    /// <summary>Offers copies of the download under other names.</summary>
+    /// <summary>Adds copies of the download to the server's files, under other names, and tells the game about them.</summary>
     VantorAssetBundle[] OfferMore(int count)
     {
         var file = Directory.GetFiles(Path.Combine(folder, "files", "Android")).Single();
@@ -232,7 +232,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_offers_no_longer_isnt_waited_for()
+    public void Asset_bundles_that_the_server_no_longer_offers_are_removed_from_the_download_queue()
     {
         peer.Tell("missing 99");
         var queue = session.Resolve<AppAssetBundleQueue>()!;
@@ -244,12 +244,12 @@ public sealed class DownloadTests : IDisposable
         Until(() => !queue.HasItemsInQueue);
         Assert.Null(Song.audioAsset!.bundle);
         Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
-        // Listeners that wait for an asset of the bundle get the one that ships with the game.
+        // Listeners that wait for an asset of the removed bundle get the asset that ships with the game.
         Until(() => watcher.Shown);
     }
 
     [Fact]
-    public void A_downloaded_catalogue_adds_assets_and_keeps_the_patched_config()
+    public void The_assets_of_a_downloaded_catalogue_are_added_to_the_loaded_configuration()
     {
         var patched = Config.AssetConfig;
         AssetsConfig offered = new(new TesselRoot());
@@ -262,7 +262,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void All_listeners_of_a_song_hear_that_its_download_is_queued()
+    public void All_observers_of_a_songs_download_are_told_when_it_is_queued()
     {
         session.Resolve<AppAssetBundleQueue>()!.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
         var songs = session.Resolve<SongAssetLoader>()!;
@@ -274,7 +274,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_new_session_ends_the_pause_and_clears_the_download_queue()
+    public void A_new_session_clears_the_download_queue_and_ends_its_pause()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         queue.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
@@ -286,7 +286,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_waits_for_its_turn_in_the_queue()
+    public void A_pictures_download_is_queued_with_its_priority()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         queue.PauseDownloads();
@@ -317,9 +317,10 @@ public sealed class DownloadTests : IDisposable
     [Theory]
     [InlineData("cut 1", Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)]
     [InlineData("missing 99", Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu)]
-    public void A_play_waits_for_its_song_and_never_for_ever(string trick, Performance_AppStateChangedEvent.Stage end)
+    public void A_play_waits_for_its_songs_download_and_returns_to_the_menus_if_the_file_is_missing(
+        string fault, Performance_AppStateChangedEvent.Stage end)
     {
-        peer.Tell(trick);
+        peer.Tell(fault);
         List<Performance_AppStateChangedEvent.Stage> stages = [];
         session.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => stages.Add(change.CurrentStage));
         var beatmap = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.Song == Song);

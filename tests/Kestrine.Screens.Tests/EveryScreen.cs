@@ -44,8 +44,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// Opens every screen that can be reached from home, for an experienced player: through its buttons where that is short, otherwise by the
-/// call that the button makes.
+/// Opens every screen that an experienced player can reach from home. If this takes only a few buttons, they are pressed. Otherwise, the
+/// screen is opened by the call that its button makes.
 /// </summary>
 public abstract class EveryScreen : MenusTest
 {
@@ -63,18 +63,18 @@ public abstract class EveryScreen : MenusTest
     /// <summary>All screens that can't be opened from home.</summary>
     protected static readonly Type[] Elsewhere =
     [
-        // Home itself, and what lies around it.
+        // Home itself, and the screens around it.
         typeof(PlaySongScreen), typeof(CurrencyHUDProfileElement), typeof(MainMenu), typeof(FrontendBackgroundScreen),
         typeof(BaseTutorialPopupUi), typeof(TutorialBlackoutBackground),
         // These close by themselves, and have no button.
         typeof(WarningPopup), typeof(ToasterScreen), typeof(MedalCountAchievedScreen), typeof(DeluxeUnlockedStandaloneDialog),
-        // Before the first visit.
+        // Shown before the player's first visit to home.
         typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
         typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI), typeof(CreateProfileScreen),
-        // In a play, and after it.
+        // Shown during a play or after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
-        // Only where the configuration names it.
+        // Shown only if the configuration names it.
         typeof(OpenRecordBoxDialog),
         // Can't be closed without an answer.
         typeof(Kestrine.Screens.Reviews.AskForAppReviewDialog),
@@ -144,7 +144,7 @@ public abstract class EveryScreen : MenusTest
         Add<NotEnoughLikesForWishlistBoxDialog>(static dialog => dialog.Setup(Box("wishlist")));
     }
 
-    /// <summary>Adds the dialogs that wait at home, or tell the player something.</summary>
+    /// <summary>Adds messages, and the dialogs that home shows by itself.</summary>
     void AddNotices()
     {
         var config = Config.GameConfig;
@@ -265,10 +265,10 @@ public abstract class EveryScreen : MenusTest
             if (Session<InteractionLocker>().Locked) return false;
             if (IsHomeClear) return IsHome();
             PressBack();
-            GoOn();
+            CloseHomePopup();
             return false;
         }, Engine.Frame), $"There is no way home from {DescribeOpen()}.");
-        // A finger needs at least a frame, too.
+        // A player, too, needs at least a frame before the next tap.
         Engine.Frame();
     }
 
@@ -281,8 +281,8 @@ public abstract class EveryScreen : MenusTest
     protected string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)
         .Concat(Session<InteractionLocker>().Debug_GetLockIds.Select(static id => "lock " + id)));
 
-    /// <summary>Lets home show what has changed meanwhile, as it does whenever the player arrives there.</summary>
-    protected void LookAround()
+    /// <summary>Lets home show its waiting popups, as it does whenever the player arrives there, and closes them.</summary>
+    protected void ShowAndCloseWaitingPopups()
     {
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         ComeHome();
@@ -310,7 +310,7 @@ public abstract class EveryScreen : MenusTest
     }
 
     /// <summary>
-    /// Fills a slot and starts its countdown. Home would start it within a second, and remove a button while a finger is on it.
+    /// Fills a slot and starts its countdown. Otherwise home would start it within a second, and remove a button while a finger is on it.
     /// </summary>
     CampaignGachaBoxSlotTemplate FillSlot()
     {
@@ -326,7 +326,7 @@ public abstract class EveryScreen : MenusTest
         var songs = Session<UserBeatmaps>();
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !songs.IsOwned(song)).Take(8)) Own(song);
         ClimbTo("theatre");
-        LookAround();
+        ShowAndCloseWaitingPopups();
     }
 
     void Own(BeatmapTemplate song)
@@ -342,7 +342,7 @@ public abstract class EveryScreen : MenusTest
         {
             if (Session<UserLiveOpsEvents>().FindAnyTyped<T>() is { } running && !running.CanEndEventNow()) return running;
             SkipTime(TimeSpan.FromDays(1));
-            LookAround();
+            ShowAndCloseWaitingPopups();
         }
         throw new InvalidOperationException($"No {typeof(T).Name} in a week.");
     }

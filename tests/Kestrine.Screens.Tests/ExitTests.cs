@@ -10,13 +10,13 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>However somebody leaves a screen, they find a home that answers.</summary>
+/// <summary>However players leave a screen, they return to a home that responds.</summary>
 public sealed class ExitTests : EveryScreen
 {
     [Fact]
-    public void Every_screen_can_be_left_by_key_by_tap_and_in_a_hurry()
+    public void Every_screen_can_be_closed_with_the_back_key_or_a_tap_even_after_premature_presses()
     {
-        // Every screen is listed in one of the two.
+        // Each screen must either be closed below, or be listed as one that can't be opened from home.
         Assert.Equal(Screens.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
         ComeHomeFrom(Ways.Keys, GoBack, TapExits, LeaveInHurry);
     }
@@ -27,7 +27,9 @@ public sealed class ExitTests : EveryScreen
         PressBack();
     }
 
-    /// <summary>Taps each button that closes the screen, one per visit: otherwise the others would hide one that doesn't work.</summary>
+    /// <summary>
+    /// Taps each button that closes the screen, one per visit. If several were tapped in one visit, a broken one would go unnoticed.
+    /// </summary>
     void TapExits(Type screen)
     {
         Open(screen);
@@ -53,7 +55,7 @@ public sealed class ExitTests : EveryScreen
 
     bool IsActive(Type screen) => OpenScreens.Any(open => open.GetType() == screen && open.State == ScreenState.Active);
 
-    /// <summary>Taps until the screen has closed. Some close with a choice, or through another tab.</summary>
+    /// <summary>Taps until the screen has closed, for screens that close with a choice or by opening another tab.</summary>
     void TapUntilGone(Type screen)
     {
         Assert.True(Eventually.Comes(() =>
@@ -63,7 +65,7 @@ public sealed class ExitTests : EveryScreen
         }, Engine.Frame), $"{screen.Name} has no way out for a finger.");
     }
 
-    /// <summary>Presses the back key and taps while the screen opens and closes, which must have no effect.</summary>
+    /// <summary>Presses the back key and taps while the screen opens and closes. Neither may have an effect.</summary>
     void LeaveInHurry(Type screen)
     {
         Ways[screen]();
@@ -85,19 +87,20 @@ public sealed class ExitTests : EveryScreen
         });
     }
 
-    /// <summary>A week later there are other events and offers.</summary>
+    /// <summary>A week later, other events and offers are running.</summary>
     [Theory]
     [InlineData(typeof(EventsScreen)), InlineData(typeof(ShopScreen)), InlineData(typeof(SeasonDialog))]
     [InlineData(typeof(TotaliserEvent_MainDialog)), InlineData(typeof(SongLeaderboardEvent_InfoDialog))]
     [InlineData(typeof(SongLeaderboardEvent_RewardsDialog))]
-    public void Screens_of_a_feature_can_be_left_after_its_end(Type feature) => ComeHomeFrom(Ways.Keys.Where(screen => screen.Namespace == feature.Namespace), screen =>
-    {
-        Open(screen);
-        SkipTime(TimeSpan.FromDays(7));
-        Frames(30);
-        ComeHome();
-        LookAround();
-    });
+    public void Screens_can_be_closed_even_if_their_event_or_offer_ends_while_they_are_open(Type feature) =>
+        ComeHomeFrom(Ways.Keys.Where(screen => screen.Namespace == feature.Namespace), screen =>
+        {
+            Open(screen);
+            SkipTime(TimeSpan.FromDays(7));
+            Frames(30);
+            ComeHome();
+            ShowAndCloseWaitingPopups();
+        });
 
     void ComeHomeFrom(IEnumerable<Type> screens, params Action<Type>[] visits)
     {
@@ -107,7 +110,7 @@ public sealed class ExitTests : EveryScreen
                 visit(screen);
                 ComeHome();
                 Assert.True(Finger.IsInReach(Play), $"After {screen.Name}, nobody can play.");
-                Assert.True(complaints.Count == 0, $"{screen.Name}: {string.Join('\n', complaints)}");
+                Assert.True(loggedErrors.Count == 0, $"{screen.Name}: {string.Join('\n', loggedErrors)}");
             }
         Finger.TapNow(Play);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext);

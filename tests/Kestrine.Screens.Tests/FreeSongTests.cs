@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class FreeSongTests : MenusTest
 {
-    /// <summary>The present comes on the second day.</summary>
+    /// <summary>The free song is offered from the second day on.</summary>
     public FreeSongTests()
     {
         ClimbTo("milestone-2");
@@ -19,11 +19,11 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void A_song_of_the_players_choice_is_given_once()
+    public void The_player_can_take_a_free_song_only_once()
     {
         var other = Menus<VantorFactory>().Instantiate<FreeSongChoice>();
         Assert.NotNull(other.TryShow());
-        // The first offer was never shown. It isn't repeated in the same visit, so that home can go on.
+        // The first offer was never shown. It isn't repeated during the same visit, so that home can show its other popups.
         Assert.Null(other.TryShow());
         Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
         Assert.NotNull(other.TryShow());
@@ -43,7 +43,7 @@ public sealed class FreeSongTests : MenusTest
         Press(present.Object, "Take");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Equal(songs + 1, Session<UserBeatmaps>().Songs.Count);
@@ -51,7 +51,7 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void The_screen_fades_in_without_flicker_after_waiting_for_a_download()
+    public void The_free_song_screen_fades_in_without_flicker_after_waiting_for_a_download()
     {
         var far = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!.beatmapChoices
             .First(song => !Session<UserBeatmaps>().IsOwned(song)).Song!;
@@ -77,7 +77,7 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void One_song_alone_needs_no_choice()
+    public void A_free_song_can_be_taken_without_a_choice_if_it_is_the_only_one()
     {
         var promo = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!;
         var song = promo.beatmapChoices.First(song => !Session<UserBeatmaps>().IsOwned(song));
@@ -93,7 +93,7 @@ public sealed class FreeSongTests : MenusTest
 
     /// <summary>The player has followed the announcement's link, come back and closed the announcement.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void An_announcement_that_stays_open_does_not_hold_up_the_free_song(bool leadsToAccountService)
+    public void The_free_song_is_offered_after_an_announcement_even_if_the_player_opened_the_announcements_link(bool leadsToAccountService)
     {
         var announcement = Config.GameConfig.PromoInterstitialTemplates[0];
         Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
@@ -111,7 +111,7 @@ public sealed class FreeSongTests : MenusTest
     }
 
     [Fact]
-    public void A_promotion_that_is_gone_when_the_player_has_chosen_leads_home()
+    public void The_free_song_screen_returns_home_if_the_free_song_was_already_claimed()
     {
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<FreeSongChoicePromoScreen>);
@@ -125,7 +125,7 @@ public sealed class FreeSongTests : MenusTest
         Press(present.Object, "Take");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
     }

@@ -36,7 +36,7 @@ public sealed class HomeTests : SessionTest
     [InlineData(false, false, 2.5, 5)]
     [InlineData(true, false, 0.8, 2.6)]
     [InlineData(false, true, 0, 1.6)]
-    public void Rewards_of_a_play_reach_their_counters_while_home_accepts_input(
+    public void Home_accepts_input_while_the_rewards_of_a_play_fly_to_their_counters(
         bool isTapped, bool isLeft, double atLeast, double atMost)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
@@ -74,7 +74,7 @@ public sealed class HomeTests : SessionTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whoever_leaves_and_comes_back_while_rewards_fly_sees_them_once(bool isToBar)
+    public void Rewards_are_counted_once_even_if_the_player_leaves_home_while_they_fly(bool isToBar)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         GoHome();
@@ -100,15 +100,15 @@ public sealed class HomeTests : SessionTest
         Assert.Equal((currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount), most);
     }
 
-    /// <summary>For another page, or for a song.</summary>
+    /// <summary>The player leaves for another tab, or for a song.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whoever_leaves_home_while_stars_fly_never_sees_more_than_there_are(bool isForSong)
+    public void The_star_counter_never_drops_if_the_player_leaves_home_while_stars_fly(bool isForSong)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var currencies = Session<UserCurrencies>();
-        // Marks all other rewards as seen, so that only stars fly. In slow frames, one star has landed before the next one starts.
+        // Marks all other rewards as seen, so that only stars fly. With these slow frames, each star lands before the next one starts.
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
             uids = [.. Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>()
@@ -133,11 +133,10 @@ public sealed class HomeTests : SessionTest
         Assert.Equal((0, currencies.ActualStarCurrencyAmount), (shown[0], shown[^1]));
     }
 
-    /// <summary>With and without a comparison with friends.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Rewards_that_were_seen_once_are_shown_at_home_without_animation(bool hasFriends)
+    public void Rewards_that_the_player_has_already_seen_appear_at_home_without_animation(bool hasFriends)
     {
         var config = Session<Kestrine.Model.App.Config>();
         var flag = config.FriendsSongLeaderboardEnabled;
@@ -160,7 +159,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void After_several_plays_each_song_keeps_the_stars_it_had()
+    public void Home_first_shows_the_stars_that_a_song_had_before_its_last_play()
     {
         var (last, before) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
         PlayToEnd(last, 0.35);
@@ -190,7 +189,7 @@ public sealed class HomeTests : SessionTest
 
     /// <summary>Both plays earn the same grade, but the second one is perfect.</summary>
     [Fact]
-    public void Of_several_plays_the_best_medal_lands()
+    public void Home_shows_the_best_medal_of_several_plays_of_a_song()
     {
         var song = Session<UserBeatmaps>().Songs[0].template!;
         PlayToEnd(song, 0.99);
@@ -204,7 +203,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_box_that_a_play_brought_is_opened_at_home()
+    public void A_box_won_in_a_play_is_opened_at_home()
     {
         var rewards = Session<IRewardSystem>();
         rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(
@@ -215,7 +214,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_song_that_was_just_won_is_played_only_if_it_can_be()
+    public void A_new_song_that_cannot_be_played_shows_a_warning()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -229,7 +228,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_song_that_was_just_won_has_its_name_while_its_cover_settles_and_home_answers_soon()
+    public void Home_accepts_input_soon_after_a_new_song_has_appeared()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
@@ -243,7 +242,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Home_is_seen_until_it_has_faded_out()
+    public void Home_stays_visible_until_it_has_faded_out()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -273,7 +272,7 @@ public sealed class HomeTests : SessionTest
 
         Gain(100, 1);
         Gain(50, 2);
-        // The same step again, which is being animated already.
+        // Repeats the second step, which is already being animated.
         Gain(50, 2);
         Assert.Equal(1, completed);
         Until(() => completed == 3);
@@ -281,13 +280,13 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(shown.Order(), shown);
         Assert.InRange(shown[0], 1001, 1020);
 
-        // Spending isn't animated.
+        // When currency is spent, the counter changes at once.
         Gain(-400, 3);
         Assert.Equal((4, 600, false), (completed, counter.Value, Hud.AnimatingCurrency));
     }
 
     [Fact]
-    public void Each_star_counts_when_it_lands()
+    public void Each_star_is_counted_when_it_lands()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -303,7 +302,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Home_closes_even_when_it_is_left_while_it_comes_in()
+    public void Home_can_be_closed_while_it_is_still_opening()
     {
         GoHome();
         var controller = Menus<PlaySongScreenController>();
@@ -324,7 +323,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Home_is_there_again_after_a_play_that_was_left_at_once()
+    public void Home_reopens_with_the_same_song_if_the_player_quits_it_immediately()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -337,7 +336,7 @@ public sealed class HomeTests : SessionTest
     [Theory]
     [InlineData(0.97, true)]
     [InlineData(0.1, false)]
-    public void A_play_tells_whether_it_has_earned_the_deluxe_version(double score, bool isEarned)
+    public void The_result_of_a_play_says_whether_the_play_has_earned_the_deluxe_version(double score, bool isEarned)
     {
         Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAt = null;
         var deluxe = Session<DeluxeBeatmaps>();
@@ -353,16 +352,16 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_play_that_is_refused_does_not_stand_in_the_way_of_the_next()
+    public void A_refused_play_does_not_block_the_next_one()
     {
         Config.GameConfig.Gameplay.validationEnabled = true;
         Assert.Null(PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, score: 1, hits: 1).SongCompletedData);
         Assert.False(Session<UserActiveRhythmGame>().HasActiveGame);
     }
 
-    /// <summary>Whoever changes one thing about the stage needn't copy all the rest.</summary>
+    /// <summary>A template that changes a single part of the stage needn't copy all other parts.</summary>
     [Fact]
-    public void Parts_of_the_track_and_the_colours_of_misses_can_come_from_templates_of_their_own()
+    public void A_separate_template_can_replace_the_tracks_shadow_or_the_colour_of_missed_notes()
     {
         static VantorAsset Provide(string id, string parts)
         {
@@ -404,7 +403,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void The_active_beatmap_override_applies_to_plays_from_home()
+    public void The_configured_beatmap_override_applies_to_songs_that_are_started_at_home()
     {
         LeaveForHome();
         Until(IsHome);
@@ -416,9 +415,9 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(gentler, setup!.BeatmapOverrideTemplate);
     }
 
-    /// <summary>Songs are taken away now and then, also the one in focus.</summary>
+    /// <summary>The game may take songs away from players, even the song that home shows.</summary>
     [Fact]
-    public void The_song_in_focus_is_one_that_can_be_played()
+    public void Home_only_selects_songs_that_the_player_owns()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -436,7 +435,7 @@ public sealed class HomeTests : SessionTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void Home_moves_on_to_the_next_song_after_a_play_with_auto_shuffle(bool wanted)
+    public void Home_moves_on_to_the_next_song_after_a_play_if_auto_shuffle_is_on(bool wanted)
     {
         Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Config.GameConfig.ShufflePlaySettings.CanAutoShuffleFlagRequirement = null;
@@ -453,7 +452,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void Covers_that_got_stuck_still_let_the_player_play()
+    public void An_error_during_the_animation_of_the_covers_does_not_disable_the_play_button()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
@@ -463,12 +462,12 @@ public sealed class HomeTests : SessionTest
         Assert.True(covers.Animating);
         Until(() => !covers.Animating);
         Assert.True(Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Play").Interactable);
-        complaints.RemoveAll(static complaint => complaint.Contains("Something went wrong."));
+        loggedErrors.RemoveAll(static error => error.Contains("Something went wrong."));
     }
 
     bool CoversSlide => Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Animating;
 
-    /// <summary>Swipes over the cover and keeps the finger down. A thumb that is down already keeps moving a little.</summary>
+    /// <summary>Swipes over the cover and keeps the finger down. During another finger's swipe, the first finger moves a little.</summary>
     static void Swipe(int finger, float way)
     {
         for (var i = 0; i <= 6; i++)
@@ -480,7 +479,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void A_finger_that_stays_after_its_swipe_does_not_reverse_the_next_swipe()
+    public void A_finger_left_on_the_screen_after_a_swipe_does_not_reverse_the_next_swipe()
     {
         LeaveForHome();
         Until(IsHome);
@@ -494,7 +493,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void While_covers_slide_no_key_begins_the_song_that_leaves()
+    public void Enter_does_not_start_the_previous_song_while_the_covers_slide()
     {
         LeaveForHome();
         Until(IsHome);
@@ -517,9 +516,9 @@ public sealed class HomeTests : SessionTest
         }
     }
 
-    /// <summary>One finger opens the song's versions while another swipes on to the next song.</summary>
+    /// <summary>One finger opens the song's versions while another finger swipes on to the next song.</summary>
     [Fact]
-    public void The_song_that_is_chosen_for_home_is_heard_there()
+    public void A_song_version_chosen_during_a_swipe_is_selected_and_its_music_plays()
     {
         LeaveForHome();
         Until(IsHome);
@@ -541,7 +540,7 @@ public sealed class HomeTests : SessionTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Only_an_existing_deluxe_version_is_shown_in_gold(bool hasDeluxe)
+    public void The_deluxe_version_of_a_song_is_shown_in_gold_only_if_it_exists(bool hasDeluxe)
     {
         LeaveForHome();
         Until(IsHome);
@@ -556,7 +555,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void The_deluxe_scene_leaves_by_itself_and_gives_the_screen_back()
+    public void The_deluxe_animation_closes_by_itself_and_unlocks_the_dialog_behind_it()
     {
         LeaveForHome();
         Until(IsHome);
@@ -571,7 +570,7 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
-    public void The_currency_bar_can_come_in_as_a_step_of_another_animation()
+    public void The_currency_bar_can_slide_in_as_a_step_of_another_animation()
     {
         GoHome();
         var button = Hud.Object.GetAllInChildren<UIButton>().First();

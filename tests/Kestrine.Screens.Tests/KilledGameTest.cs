@@ -2,7 +2,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A player's game and their server, each in a process of its own, either of which can end at any step.</summary>
+/// <summary>A player's game and its server, each in a process of its own. Either can be killed at any step.</summary>
 public abstract class KilledGameTest : IDisposable
 {
     /// <summary>The folders with the game's and the server's data.</summary>
@@ -26,7 +26,8 @@ public abstract class KilledGameTest : IDisposable
     {
         using GameToKill game = new(Folder, Peer.Port, script);
         var count = game.AwaitCount();
-        // Not earlier: what an earlier game has left would come to this step first.
+        // The server is told only now to stop at this step. Otherwise, it could stop at a command from an earlier game, which the client
+        // sends again when it starts.
         Peer.Tell("hold " + step);
         game.Go();
         game.AwaitStep(Peer.AwaitHeld);
@@ -34,10 +35,10 @@ public abstract class KilledGameTest : IDisposable
     }
 
     /// <summary>
-    /// Goes on twice from the same step. The first time, the server continues. The second time, it is killed, too, and both restart from
-    /// what is on the disk now.
+    /// Continues twice from the same step. The first time, the server goes on. The second time, the server is killed, too, and both restart
+    /// from the data that was on the disk at this step.
     /// </summary>
-    protected void GoOn(Action next)
+    protected void ContinueTwice(Action next)
     {
         var halted = Path.Combine(Folder, "halted");
         foreach (var side in sides) Copy(Path.Combine(Folder, side), Path.Combine(halted, side));
@@ -54,7 +55,7 @@ public abstract class KilledGameTest : IDisposable
         next();
     }
 
-    /// <summary>The player's next game.</summary>
+    /// <summary>Runs the player's next game.</summary>
     protected void Play(Action<DiContainer> script) => GameToKill.Play(Folder, Peer.Port, script);
 
     static void Copy(string from, string to)

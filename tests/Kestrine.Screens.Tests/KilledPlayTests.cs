@@ -10,10 +10,10 @@ namespace Kestrine.Screens.Tests;
 public sealed class KilledPlayTests() : KilledGameTest("--debug")
 {
     [Fact]
-    public void A_play_counts_once_whether_the_server_got_it_or_not()
+    public void A_play_counts_once_whether_or_not_the_server_has_received_it()
     {
         var plays = KillGameAt("playing", typeof(EndSongScript)) + 1;
-        GoOn(() =>
+        ContinueTwice(() =>
         {
             Play(next =>
             {
@@ -25,9 +25,9 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
         });
     }
 
-    /// <summary>Most commands wait some seconds, and then go together.</summary>
+    /// <summary>Most commands aren't sent at once, but some seconds later and several at a time.</summary>
     [Fact]
-    public void A_command_after_a_song_counts_once_whether_it_was_sent_or_not()
+    public void A_command_is_executed_exactly_once_whether_or_not_it_was_sent_before_the_crash()
     {
         var done = Path.Combine(Folder, GetGemsScript.DoneFile);
         int? gems = null;
@@ -54,7 +54,7 @@ public sealed class KilledPlayTests() : KilledGameTest("--debug")
 public sealed class EndSongScript
 {
     [Fact(Explicit = true)]
-    public void Ends_a_song() => GameToKill.Run(static (session, game) =>
+    public void The_game_ends_a_song_and_waits_to_be_killed() => GameToKill.Run(static (session, game) =>
     {
         game.TellAndWait(ServerTests.CountPlayed(session));
         ServerTests.EndSong(session);
@@ -62,14 +62,14 @@ public sealed class EndSongScript
     });
 }
 
-/// <summary>A script whose command isn't urgent, so that it isn't sent at once.</summary>
+/// <summary>A script whose command isn't urgent, so it isn't sent at once.</summary>
 public sealed class GetGemsScript
 {
     public const int Gems = 7;
     public const string DoneFile = "done";
 
     [Fact(Explicit = true)]
-    public void Gets_gems() => GameToKill.Run(static (session, game) =>
+    public void The_game_gets_gems_and_waits_to_be_killed() => GameToKill.Run(static (session, game) =>
     {
         game.TellAndWait(session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount);
         MorvicEnvironment.IsDebug = true;

@@ -7,7 +7,7 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Purchases in which the game is killed at the worst moments, and the server, too.</summary>
+/// <summary>Purchases during which the game is killed at the worst moments, with or without the server.</summary>
 public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
 {
     const int GemsInPack = 80;
@@ -20,14 +20,14 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
     [InlineData("checked", true)]
     [InlineData("giving", true)]
     [InlineData("given", true)]
-    public void A_paid_purchase_is_given_once_after_the_next_start(string step, bool isPaid)
+    public void A_purchase_is_given_exactly_once_after_a_crash_if_it_was_paid(string step, bool isPaid)
     {
         var gems = KillGameAt(step, typeof(BuyGemsScript)) + (isPaid ? GemsInPack : 0);
-        GoOn(() => AssertHas(gems));
+        ContinueTwice(() => AssertHas(gems));
     }
 
     /// <summary>
-    /// Checks the player's gems at the start of the next game. Another purchase must then succeed, and leave nothing undelivered.
+    /// Checks the player's gems at the start of the next game. Another purchase must then succeed, and no purchase may remain undelivered.
     /// </summary>
     void AssertHas(int gems) => Play(session =>
     {
@@ -40,10 +40,10 @@ public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
 public sealed class BuyGemsScript
 {
     [Fact(Explicit = true)]
-    public void Buys_a_pack_of_gems() => GameToKill.Run(static (session, game) => Buy(session, game.TellAndWait));
+    public void The_game_buys_gems_and_may_be_killed() => GameToKill.Run(static (session, game) => Buy(session, game.TellAndWait));
 
     /// <param name="onBegun">Receives the number of gems before the purchase.</param>
-    /// <returns>How many purchases the store or the server still has to give.</returns>
+    /// <returns>How many purchases the store or the server still has to deliver.</returns>
     public static int Buy(DiContainer session, Action<int> onBegun)
     {
         var (payments, currencies) = (session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, session.Resolve<UserCurrencies>()!);
@@ -64,7 +64,7 @@ public sealed class BuyGemsScript
         GameToKill.Until(() => left.Finished);
         return left.Result!.Count;
 
-        // What was bought or found has reached the server.
+        // Sends everything that wasn't sent to the server yet, and waits until that is done.
         void Settle()
         {
             var comms = session.Resolve<CommsBootstrap>()!;

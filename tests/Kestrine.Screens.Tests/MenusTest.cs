@@ -18,7 +18,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The shipped game without a window, at home.</summary>
+/// <summary>The shipped game without a window, with the player at home.</summary>
 public abstract class MenusTest : SessionTest
 {
     protected MenusTest(DateTime? now = null, Task<INotices?>? notices = null, string? dataFolder = null) : base(now, dataFolder, notices)
@@ -27,8 +27,8 @@ public abstract class MenusTest : SessionTest
         Until(IsHome);
     }
 
-    /// <summary>Goes on past whatever home shows, including boxes and presents that ask for a choice.</summary>
-    protected void GoOn()
+    /// <summary>Closes the popup that home shows, if there is one. If it requires a choice, chooses something.</summary>
+    protected void CloseHomePopup()
     {
         if (IsOpen<FreeSongChoicePromoScreen>())
         {
@@ -42,11 +42,11 @@ public abstract class MenusTest : SessionTest
     }
 }
 
-/// <summary>The shipped game without a window, when a session has begun and nothing is on show yet.</summary>
+/// <summary>The shipped game without a window, right after a session has begun. No screen is open yet.</summary>
 public abstract class SessionTest : IDisposable
 {
-    /// <summary>Errors in the log, each of which would restart the game. No test ends well with one.</summary>
-    protected readonly List<string> complaints = [];
+    /// <summary>The errors in the log. Each of them would restart the game, so a test fails if there is one at its end.</summary>
+    protected readonly List<string> loggedErrors = [];
 
     /// <summary>
     /// The default date. Events, seasons and offers follow the calendar, and might change in the middle of a test. On a Tuesday none of
@@ -64,12 +64,13 @@ public abstract class SessionTest : IDisposable
     {
         platform = new(1080, 1920, dataFolder: dataFolder) { Notices = notices ?? Task.FromResult<INotices?>(null) };
         MorvicEnvironment.IsDebug = true;
-        // Tests change what the game is configured to do.
+        // An earlier test may have changed the configuration.
         Config.ResetConfigs();
         Engine.Start(platform);
         EngineLog.Written += entry =>
         {
-            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) complaints.Add(entry.Message + "\n" + entry.StackTrace);
+            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert)
+                loggedErrors.Add(entry.Message + "\n" + entry.StackTrace);
         };
         Time.Step = 1 / 30.0;
         Vantor.Graphics.Drawing.IsOn = false;
@@ -82,13 +83,13 @@ public abstract class SessionTest : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
-        // The next test may take the configuration as it finds it.
+        // The next test may use the configuration without resetting it.
         Config.ResetConfigs();
         platform.Dispose();
-        Assert.Empty(complaints);
+        Assert.Empty(loggedErrors);
     }
 
-    /// <summary>Resolves a service of the latest session: changing the language or the taste starts another one.</summary>
+    /// <summary>Resolves a service of the latest session. Changing the language or the music preference starts a new session.</summary>
     protected T Session<T>()
     {
         if (SessionContext.Current is { } latest && latest) session = latest.Container;
@@ -96,7 +97,9 @@ public abstract class SessionTest : IDisposable
     }
 
     protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
-    /// <summary>Returns a screen, open or not. Screens that are created anew each time are only known to the canvas.</summary>
+    /// <summary>
+    /// Returns the screen of this type, whether it is open or not. A screen that is created anew each time can only be found on the canvas.
+    /// </summary>
     protected T Find<T>() where T : UIScreen =>
         Session<UIContainer>().GetScreenDef<T>() is { PersistenceType: ScreenPersistenceType.NeverPersist }
             ? Session<GameCanvas>().Screens.OfType<T>().LastOrDefault(static screen => screen)! : Session<UIContainer>().GetScreen<T>()!;
@@ -108,7 +111,7 @@ public abstract class SessionTest : IDisposable
     protected static T? FindOpen<T>() where T : UIScreen =>
         SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
 
-    /// <summary>Waits until the screen is open, and checks that it never gets fainter meanwhile.</summary>
+    /// <summary>Waits until the screen is open, and checks that its opacity never decreases meanwhile.</summary>
     protected void AssertFadesIn<T>() where T : UIScreen
     {
         List<float> alphas = [];
@@ -125,7 +128,7 @@ public abstract class SessionTest : IDisposable
 
     protected static void Frames(int count) => EngineFrames.Pass(count);
 
-    /// <summary>Accepts the current reward of an open box, if any. The next reward follows, or the end.</summary>
+    /// <summary>If a box is open, accepts the reward that it shows.</summary>
     protected void AcceptFromBox()
     {
         if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<PrizeShowControls>()!.Accept();
@@ -165,7 +168,7 @@ public abstract class SessionTest : IDisposable
     protected static int CountIn(IEnumerable<BaseRewardTemplate> rewards, CurrencyDefinition? currency) =>
         rewards.OfType<CurrencyRewardTemplate>().Where(reward => reward.Currency == currency).Sum(static reward => reward.Amount);
 
-    /// <summary>Gives an amount that still waits for a screen to show it.</summary>
+    /// <summary>Gives the player an amount that no screen has shown yet.</summary>
     protected void GiveUnseen(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id, isSeen: false);
 
     /// <summary>Takes the player up the star road to a milestone. All rewards on the way are claimed and seen.</summary>
@@ -198,7 +201,7 @@ public abstract class SessionTest : IDisposable
         Cheat(CheatType.ForceGachaBox, (int)Box(label).id, slot);
     }
 
-    /// <summary>Whether this lesson would come now, were it not for others.</summary>
+    /// <summary>Whether the lesson's own requirement is met. Other lessons may still come first.</summary>
     protected bool IsDue(string lesson) => Session<Requirements>().IsRequirementsMet(
         Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == lesson).requirement);
 

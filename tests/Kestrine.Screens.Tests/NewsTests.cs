@@ -23,7 +23,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_story_that_was_opened_is_read_and_leads_to_what_it_is_about()
+    public void An_opened_story_counts_as_read_and_its_button_opens_another_screen()
     {
         var news = Session<LiveopsNewsController>();
         Config.NewsFeed.NewsFeedStories = [Config.NewsFeed.NewsFeedStories.Single(static story => story.title == "news-welcome")];
@@ -46,7 +46,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void Stories_that_change_while_their_page_comes_in_are_shown()
+    public void Stories_that_change_while_their_page_opens_are_updated()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
         Until(() => Find<SocialScreen>() is { State: ScreenState.TransitioningIn });
@@ -58,7 +58,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_link_in_a_story_leads_elsewhere_in_the_game_or_gives_what_it_promises_once()
+    public void A_link_in_a_story_can_open_another_screen_or_give_a_reward_once()
     {
         LiveopsNewsFeedDialog Open(string url)
         {
@@ -82,7 +82,7 @@ public sealed class NewsTests : MenusTest
         Press(Find<PromoRewardClaimDialog>().Object, "Claim");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.False(Open("deeplinkreward:encore")
@@ -95,7 +95,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void Home_shows_the_story_that_the_configuration_wants_there()
+    public void Home_shows_the_story_that_the_configuration_names()
     {
         var game = Config.GameConfig;
         var widget = Find<PlaySongScreen>().GetInChildren<NewsFeedWidget>()!;
@@ -113,7 +113,7 @@ public sealed class NewsTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_story_written_as_one_text_is_shown_in_parts_or_as_it_is(bool inParts)
+    public void The_configuration_decides_whether_a_story_written_as_one_text_is_split_into_parts(bool inParts)
     {
         if (!inParts) Config.GameConfig.FeatureFlags.ConvertNewsfeedsToContentStories = null;
         Config.NewsFeed.NewsFeedStories = [new MultiImageTextStory(Config.NewsFeed.Root)
@@ -135,7 +135,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void Square_brackets_are_tags_only_in_a_storys_own_text()
+    public void Square_brackets_mark_tags_in_a_storys_text_but_not_in_its_title_or_buttons()
     {
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         var written = (ContentStory)story.Story!;
@@ -150,7 +150,7 @@ public sealed class NewsTests : MenusTest
     [Theory]
     [InlineData(1, false)]
     [InlineData(40, true)]
-    public void A_story_takes_the_room_that_it_needs(int paragraphs, bool isScrolled)
+    public void A_storys_page_is_as_high_as_its_text_but_scrolls_if_the_text_is_too_long(int paragraphs, bool isScrolled)
     {
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         ((ContentStory)story.Story!).bodyContent =
@@ -163,7 +163,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_story_can_lead_to_the_players_friends()
+    public void A_button_in_a_news_story_can_open_the_list_of_friends()
     {
         Config.GameConfig.Config.FriendListEnabled = [new DeviceFilter()];
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
@@ -175,7 +175,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void Nothing_covers_what_a_story_leads_to()
+    public void No_popup_covers_the_screen_that_a_story_has_opened()
     {
         var root = Config.NewsFeed.Root;
         Config.NewsFeed.NewsFeedStories = [.. new uint[] { 98, 99 }.Select(id => new ContentStory(root)
@@ -186,7 +186,7 @@ public sealed class NewsTests : MenusTest
         Session<LiveopsNewsController>().RefreshNews();
         Menus<HomePopups>().ShowIfNotAlready();
         Until(IsOpen<LiveopsNewsFeedDialog>);
-        // Waiting popups check in each frame whether they may appear, and most players have more frames per second than these tests.
+        // Waiting popups check in each frame whether they may appear, so the test needs as many frames per second as most players have.
         Time.Step = 1 / 60.0;
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
         Until(IsOpen<ProfileScreen>);
@@ -197,7 +197,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void What_stands_below_a_picture_makes_room_when_that_comes_late()
+    public void Text_below_a_picture_moves_down_when_the_picture_loads_late()
     {
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         ((ContentStory)story.Story!).bodyContent =
@@ -220,7 +220,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_kind_of_story_can_have_a_card_and_a_dialog_of_its_own()
+    public void Each_type_of_news_story_can_have_its_own_card_and_dialog()
     {
         Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new()
         {
@@ -239,9 +239,9 @@ public sealed class NewsTests : MenusTest
         LiveopsNewsFeedDialog? FindOwn() => Session<GameCanvas>().Object.GetInChildren<LiveopsNewsFeedDialog>();
     }
 
-    /// <summary>The shipped cards have room for a picture and a few words.</summary>
+    /// <summary>The shipped news cards only have room for a picture and a few words.</summary>
     [Fact]
-    public void A_card_can_show_all_that_goes_with_a_storys_title()
+    public void A_news_card_can_show_text_and_buttons_from_the_storys_title()
     {
         Assets.Provide("test/card", Template.Parse("test/card", """
             <Template id="test/card" extends="screens/news/story_card">
@@ -268,7 +268,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_button_that_goes_with_the_title_closes_the_story_and_a_column_keeps_its_own_parts()
+    public void A_button_in_the_title_of_a_news_story_opens_another_screen_and_closes_the_story()
     {
         Assets.Provide("test/story", Template.Parse("test/story", """
             <Template id="test/story" extends="screens/dialog">
@@ -290,7 +290,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_card_without_a_place_for_the_picture_shows_it_among_its_sections()
+    public void A_news_card_without_a_place_for_its_picture_shows_the_picture_among_its_sections()
     {
         Assets.Provide("test/plain_card", Template.Parse("test/plain_card", """
             <Template id="test/plain_card" size="900 600">
@@ -313,7 +313,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_kind_of_story_that_this_game_doesnt_know_isnt_there()
+    public void Stories_of_an_unknown_kind_are_ignored()
     {
         Config.NewsFeed.NewsFeedStories =
             [new(Config.NewsFeed.Root) { id = 99, status = NewsFeedStoryStatus.Live, endTime = DateTime.MaxValue }];
@@ -322,7 +322,7 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
-    public void A_story_that_cannot_be_shown_is_tried_only_once()
+    public void The_game_tries_only_once_to_show_a_story_that_cannot_be_shown()
     {
         var news = Session<LiveopsNewsController>();
         news.ActiveNewsFeedStories[0].ShouldPopup = true;
@@ -336,7 +336,7 @@ public sealed class NewsTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_film_that_cant_be_shown_is_a_link_if_it_lies_on_the_web(bool isOnWeb)
+    public void A_video_that_cannot_be_played_becomes_a_link_if_it_is_on_the_web(bool isOnWeb)
     {
         using WebFiles web = new();
         var film = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(

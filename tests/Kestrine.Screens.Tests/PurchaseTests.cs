@@ -25,7 +25,7 @@ using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A bundle that the rules put together, bought for money.</summary>
+/// <summary>Purchases for real money: of a bundle, of gems, and of other offers.</summary>
 public sealed class PurchaseTests : ShopTest, IDisposable
 {
     const string Bundle = "headliner";
@@ -41,7 +41,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     PurchaseTests(AttributionTests.Sdk sdk, PaymentsDouble payments)
     {
         (this.sdk, this.payments) = (sdk, payments);
-        // The bundle's cards would sometimes give coins, which these tests count.
+        // Replaces the bundle's random cards: they would sometimes give coins, which these tests count.
         var game = Config.GameConfig;
         game.GachaBoxTemplates.First(static box => box.idLabel == "cards").DropCards = new(game.Root)
         {
@@ -77,7 +77,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_that_had_no_price_yet_shows_as_soon_as_the_store_is_ready()
+    public void An_offer_without_a_price_stays_hidden_until_the_store_is_ready()
     {
         var (bundle, settings) = (WaitFor(Bundle), Config.GameConfig.ShopSettings);
         var (everywhere, item) = (settings.ShopIAPsEnabled, bundle.Item!);
@@ -114,7 +114,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         SetFlag("events-explained");
         SetGems(0);
         var (alerts, flags) = (Menus<VantorFactory>().Instantiate<ShopAlerts>(), Config.GameConfig.FeatureFlags);
-        // The one for money comes first.
+        // Shows all alerts that are due before the tested one, including the bundle's.
         while (Session<ShopSubSystems>().FindAlertToShowNow().Exists()) Assert.NotNull(alerts.TryShow());
         ((LegacyShopItem)Offer("daily-cards").Item!).GetTemplate()!.showOnHomescreenDialog = true;
         var areForSale = flags.NotEnoughGemsShowIAPPopup;
@@ -125,7 +125,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Details_that_were_opened_before_the_store_was_ready_get_their_songs()
+    public void The_open_details_of_an_offer_show_its_songs_as_soon_as_the_store_is_ready()
     {
         var (bundle, settings) = (WaitFor(Bundle).Item!, Config.GameConfig.ShopSettings);
         var everywhere = settings.ShopIAPsEnabled;
@@ -140,7 +140,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Nobody_pays_for_boosters_of_a_tour_that_is_over()
+    public void Boosters_of_a_tour_that_has_ended_cannot_be_bought()
     {
         var bundle = WaitFor(Bundle);
         TotaliserEvtBoosterShopItem boosters = new(
@@ -159,14 +159,14 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     [InlineData("gems-pocket", typeof(GenericRewardScreen))]
     [InlineData("daily-cards", typeof(OpenCaseFlow))]
     [InlineData(nameof(PremiumSeasonPassShopItem), typeof(SeasonDialog))]
-    public void A_purchase_in_an_announcement_shows_the_thanks_before_the_reward(string name, Type show)
+    public void A_popup_thanks_the_player_for_a_purchase_in_an_announcement_before_the_reward_is_shown(string name, Type show)
     {
         WaitFor(nameof(PremiumSeasonPassShopItem));
         SetGems(5000);
         Open(MainMenuModel.Tab.Main);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         var cards = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards");
@@ -188,9 +188,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     List<UIDialog> Dialogs =>
         [.. Session<GameCanvas>().Screens.OfType<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive)];
 
-    /// <summary>The player wanted to pay later, and never did.</summary>
+    /// <summary>The player chose to pay later, but never paid.</summary>
     [Fact]
-    public void What_was_never_paid_can_be_bought_again()
+    public void A_purchase_that_was_never_paid_can_be_repeated()
     {
         var bundle = WaitFor(Bundle);
         var before = Coins;
@@ -201,7 +201,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_payment_for_a_removed_product_points_to_support_once_and_blocks_no_others()
+    public void A_payment_for_a_removed_product_refers_the_player_to_support_and_blocks_no_other_payment()
     {
         var before = Gems;
         var system = Session<IPaymentSystem<IAPPurchaseData>>();
@@ -215,7 +215,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() =>
         {
             if (SaysWhereHelpIs()) return true;
-            GoOn();
+            CloseHomePopup();
             return false;
         });
         FindOpen<PopupScreen>()!.Close();
@@ -225,14 +225,14 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Frames(2);
         Assert.False(Session<RestoredIAPQueue>().HasQueuedIAPErrors);
         Assert.Equal(before + 80, Gems);
-        // Restoring purchases by hand shows the message again.
+        // If the player restores purchases by hand, the popup that refers to support is shown again.
         Session<KestrinePaymentsLifecycle>().StartRestorePurchasesManually();
         Until(SaysWhereHelpIs);
     }
 
-    /// <summary>If the game ended now, nobody would know what the payment was for.</summary>
+    /// <summary>If the game ends during the payment, the server needs its record of the purchase to know what was bought.</summary>
     [Fact]
-    public void Nobody_pays_before_the_server_knows_what_for()
+    public void A_payment_starts_only_after_the_server_has_recorded_the_purchase()
     {
         var bundle = WaitFor(Bundle);
         var before = Coins;
@@ -250,9 +250,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => Coins == before + CoinsInBundle);
     }
 
-    /// <summary>
-    /// Otherwise, if the game ended behind the loading screen, nothing would cancel the purchase that the server expects.
-    /// </summary>
+    /// <summary>If the game ended before it had cancelled a refused purchase, the server would still expect that purchase.</summary>
     [Fact]
     public void A_refused_purchase_is_cancelled_before_the_loading_screen_closes()
     {
@@ -266,7 +264,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void What_was_paid_for_is_given_before_the_loading_screen_goes()
+    public void A_paid_bundle_is_given_before_the_loading_screen_closes()
     {
         var bundle = WaitFor(Bundle);
         var before = Coins;
@@ -297,7 +295,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_that_ends_during_its_payment_is_still_given_without_an_apology()
+    public void An_offer_that_ends_during_its_payment_is_still_delivered_and_no_popup_reports_its_end()
     {
         var bundle = WaitFor(Bundle);
         var (before, apologies) = (Coins, 0);
@@ -312,7 +310,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void The_configuration_says_how_players_hear_of_a_failed_payment()
+    public void The_popup_for_a_failed_payment_can_be_configured()
     {
         var bundle = WaitFor(Bundle);
         payments.AnswerToStart = StartPurchaseResultType.Blocked;
@@ -322,7 +320,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_bundle_that_has_to_wait_for_a_payment_says_so_in_the_usual_popup()
+    public void The_message_about_a_pending_payment_appears_in_the_usual_popup()
     {
         var bundle = WaitFor(Bundle);
         Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
@@ -337,7 +335,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 
     /// <summary>The store reported a pending purchase, and then forgot it without an answer.</summary>
     [Fact]
-    public void A_payment_that_never_comes_keeps_nobody_from_buying()
+    public void A_payment_that_never_arrives_does_not_prevent_new_purchases()
     {
         var bundle = WaitFor(Bundle);
         var before = Coins;
@@ -359,7 +357,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void An_offer_says_that_its_payment_is_still_on_its_way()
+    public void An_offer_shows_that_its_payment_is_still_pending()
     {
         var bundle = WaitFor(Bundle);
         var sign = bundle.Object.Find("Paid")!;
@@ -374,7 +372,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_new_name_that_was_paid_for_has_no_price_any_more()
+    public void A_name_change_is_offered_for_free_to_players_who_still_own_one()
     {
         var offer = WaitFor(Bundle);
         var (product, settings) = (offer.Offer!.Product!, Config.GameConfig.ShopSettings.PlayerNameChangeSettings!);
@@ -393,7 +391,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Gems_that_were_bought_for_an_offer_are_not_spent_until_the_second_press(bool inDetails)
+    public void Gems_bought_for_an_offer_are_spent_only_when_the_player_presses_its_price_again(bool inDetails)
     {
         var offer = WaitFor("starter-pack");
         var cost = offer.Offer!.Cost!.amount;
@@ -418,7 +416,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Gems_bought_to_play_on_are_spent_only_on_the_next_press()
+    public void Gems_bought_for_a_hard_gate_pass_are_spent_only_when_the_player_presses_its_price_again()
     {
         WaitFor(Bundle);
         Open(MainMenuModel.Tab.Main);
@@ -439,9 +437,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.InRange(Gems, 0, 79);
     }
 
-    /// <summary>Otherwise nothing would come of the press.</summary>
+    /// <summary>If no warning appeared, pressing the price would have no visible effect.</summary>
     [Fact]
-    public void A_warning_tells_of_missing_gems_if_no_dialog_can_sell_them()
+    public void A_warning_reports_missing_gems_if_no_dialog_can_sell_them()
     {
         var offer = WaitFor("starter-pack");
         SetGems(offer.Offer!.Cost!.amount - 1);
@@ -451,7 +449,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_closed_shop_sells_no_gems_elsewhere_either()
+    public void Gems_are_not_sold_anywhere_while_the_shop_is_disabled()
     {
         WaitFor(Bundle);
         var game = Config.GameConfig;
@@ -462,7 +460,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Nobody_pays_for_an_offer_while_the_shop_is_closed()
+    public void Offers_cannot_be_paid_for_while_the_shop_is_disabled()
     {
         var bundle = WaitFor(Bundle);
         Config.GameConfig.ShopSettings.ShopEnabled = [];
@@ -486,7 +484,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void A_pass_to_play_on_with_full_boxes_can_cost_money()
+    public void A_hard_gate_pass_can_be_sold_for_real_money()
     {
         WaitFor(Bundle);
         HardGateConfig.Close(Session<DiContainer>());
@@ -506,7 +504,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void The_full_boxes_dialog_without_a_pass_shows_OK_instead_of_Back()
+    public void The_dialog_about_full_boxes_has_an_OK_button_instead_of_Back_if_it_offers_no_pass()
     {
         WaitFor(Bundle);
         HardGateConfig.Close(Session<DiContainer>());
@@ -524,7 +522,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Players_who_lack_gems_see_all_gem_packs_even_more_than_three()
+    public void Players_who_lack_gems_see_all_gem_packs_even_if_there_are_more_than_three()
     {
         WaitFor(Bundle);
         var game = Config.GameConfig;
@@ -544,7 +542,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         BuyGems();
         Until(static () => !FindOpen<BuyGemsDialog>());
-        // Long enough for whatever would happen by itself.
+        // Waits long enough for anything that might still happen by itself.
         Frames(30 * 8);
         Assert.False(Session<InteractionLocker>().Locked);
     }
@@ -574,7 +572,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         RhythmGameContinueScreen? screen = null;
         Until(() => screen = FindOpen<RhythmGameContinueScreen>());
         Press(screen!.Object, "Continue");
-        // Longer than the countdown.
+        // Waits longer than the countdown takes: it must stand still while the player buys gems.
         Frames(30 * 20);
         Assert.Equal("", story);
         var counter = FindOpen<BuyGemsDialog>()!.Object.GetAllInChildren<CurrencyTotalizerElement>()
@@ -587,9 +585,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.InRange(Gems, 1, 79);
     }
 
-    /// <summary>The game ended when the store had the money.</summary>
+    /// <summary>The game ended after the store had received the money, but before the player got the bundle.</summary>
     [Fact]
-    public void What_was_paid_is_given_once_although_its_offer_has_ended()
+    public void A_paid_bundle_is_given_once_even_if_its_offer_has_ended()
     {
         var offer = WaitFor(Bundle).Offer!;
         var product = offer.Product!;
@@ -615,7 +613,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Restoring_purchases_answers_in_the_popup_that_the_configuration_names()
+    public void The_popup_with_the_result_of_restoring_purchases_can_be_configured()
     {
         var screens = Config.GameConfig.UIConfig.Screens;
         screens.PopupBoxScreen = screens.PopupScreen;
@@ -628,7 +626,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
-    public void Support_looks_each_time_whether_purchases_can_be_restored()
+    public void The_support_dialog_checks_at_each_opening_whether_purchases_can_be_restored()
     {
         bool IsOffered()
         {
@@ -657,11 +655,11 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 }
 
-/// <summary>A server that takes its time.</summary>
+/// <summary>Payments while the server is slow to answer.</summary>
 public sealed class LatePaymentTests() : PeerTest(withMoney: true)
 {
     [Fact]
-    public void A_payment_that_is_accepted_late_waits_for_earlier_requests()
+    public void A_payment_that_is_accepted_late_is_processed_only_after_earlier_requests_were_answered()
     {
         var (payments, currencies) = (Session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, Session.Resolve<UserCurrencies>()!);
         Until(() => payments is { IsReady: true, OnAsyncPurchaseUpdate: not null });

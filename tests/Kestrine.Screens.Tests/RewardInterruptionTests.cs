@@ -14,7 +14,8 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>
-/// The game dies while it shows rewards, or the disk fills up. Each time it goes on from what was on the disk at that moment.
+/// The game is killed while it shows rewards, or the disk fills up. The next start continues from the data that was on the disk at that
+/// moment.
 /// </summary>
 public sealed class RewardInterruptionTests : IDisposable
 {
@@ -25,14 +26,14 @@ public sealed class RewardInterruptionTests : IDisposable
 
     /// <summary>Boxes and rewards, as the player saw them.</summary>
     readonly List<string> shown = [];
-    int complaints;
+    int errorPopups;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     sealed record Possessions(int Gems, int Songs, int Icons, int Skins);
 
     [Fact]
-    public void Nothing_is_lost_or_given_twice()
+    public void Rewards_are_neither_lost_nor_given_twice_if_the_game_is_killed()
     {
         var (given, waiting) = Play(0, Grant);
         Assert.True(waiting > 6);
@@ -47,10 +48,10 @@ public sealed class RewardInterruptionTests : IDisposable
     }
 
     /// <summary>When there is space again on a disk that fills up while rewards are shown.</summary>
-    public enum Room { Always, Soon, WhenThePlayerLeaves, AfterADeath }
+    public enum DiskSpace { Always, Soon, WhenThePlayerLeaves, AfterTheGameIsKilled }
 
-    [Theory, InlineData(Room.Soon), InlineData(Room.WhenThePlayerLeaves), InlineData(Room.AfterADeath)]
-    public void A_full_disk_loses_nothing(Room room)
+    [Theory, InlineData(DiskSpace.Soon), InlineData(DiskSpace.WhenThePlayerLeaves), InlineData(DiskSpace.AfterTheGameIsKilled)]
+    public void Rewards_are_neither_lost_nor_given_twice_if_the_disk_is_full(DiskSpace diskSpace)
     {
         var (given, _) = Play(0, Grant);
         var saved = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -62,14 +63,14 @@ public sealed class RewardInterruptionTests : IDisposable
         Directory.Delete(saved, recursive: true);
 
         shown.Clear();
-        Assert.Equal((given, 0), Play(UntilSeen, room: room));
+        Assert.Equal((given, 0), Play(UntilSeen, diskSpace: diskSpace));
         Assert.Equal(usual, shown);
-        Assert.Equal(1, complaints);
+        Assert.Equal(1, errorPopups);
 
         shown.Clear();
         Assert.Equal((given, 0), Play(UntilSeen));
         // Rewards that couldn't be saved as seen are shown again.
-        Assert.Equal(room == Room.AfterADeath, shown.Count > 0);
+        Assert.Equal(diskSpace == DiskSpace.AfterTheGameIsKilled, shown.Count > 0);
     }
 
     static void Grant(DiContainer session)
@@ -86,12 +87,12 @@ public sealed class RewardInterruptionTests : IDisposable
         ];
         foreach (var reward in rewards)
             system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
-        // Only a command saves the profile.
+        // The profile is only saved when a command is executed.
         session.Resolve<IMorvicClient>()!.Execute(new MarkTransactionStepSeen_MorvicAudit(root));
     }
 
     /// <returns>What the player owns according to the disk, and how many rewards they haven't seen yet.</returns>
-    (Possessions Now, int Waiting) Play(int frames, Action<DiContainer>? begin = null, Room room = Room.Always)
+    (Possessions Now, int Waiting) Play(int frames, Action<DiContainer>? begin = null, DiskSpace diskSpace = DiskSpace.Always)
     {
         var running = Directory.CreateTempSubdirectory("kestrine-").FullName;
         Copy(folder, running);
@@ -103,7 +104,7 @@ public sealed class RewardInterruptionTests : IDisposable
             Vantor.Graphics.Drawing.IsOn = false;
             var session = GameStart.Begin();
             begin?.Invoke(session);
-            session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => complaints++);
+            session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => errorPopups++);
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             var screens = session.Resolve<UIContainer>()!;
             Eventually.Await(() => screens.GetScreen<PlaySongScreen>() is { State: ScreenState.Active }, Engine.Frame);
@@ -117,8 +118,8 @@ public sealed class RewardInterruptionTests : IDisposable
                         dialog is OpenCaseFlow or GenericRewardScreen or CallingCardUnlockedDialog or EmoteUnlockedDialog)
                     .Select(static dialog => dialog.GetType().Name));
                 open = dialogs;
-                if (room != Room.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);
-                if (room == Room.Soon && shown.Count == 3 && File.Exists(running)) Free(running);
+                if (diskSpace != DiskSpace.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);
+                if (diskSpace == DiskSpace.Soon && shown.Count == 3 && File.Exists(running)) Free(running);
                 if (frames == UntilSeen && dialogs.Count == 0 && !session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Any()) break;
                 foreach (var dialog in dialogs)
                     if (dialog is OpenCaseFlow flow) flow.Object.Get<PrizeShowControls>()!.Accept();
@@ -130,7 +131,7 @@ public sealed class RewardInterruptionTests : IDisposable
                 session.Resolve<UserTrackSkins>()!.Data.owned.Count);
             var waiting = session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Count();
             if (File.Exists(running)) Free(running);
-            if (room == Room.WhenThePlayerLeaves)
+            if (diskSpace == DiskSpace.WhenThePlayerLeaves)
             {
                 Engine.Quit();
                 Engine.Frame();

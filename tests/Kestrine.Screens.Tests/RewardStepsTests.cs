@@ -16,7 +16,7 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Rewards that come one after the other, and taps that come twice.</summary>
+/// <summary>Several rewards that are shown in a row, and buttons that are tapped twice.</summary>
 public sealed class RewardStepsTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
@@ -49,15 +49,15 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Contains(Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "No more than that");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>Without such a screen, the coins are only shown in the box that they fill.</summary>
+    /// <summary>In the shipped configuration, coins for a record box have no screen of their own: they are only shown in the box.</summary>
     [Fact]
-    public void Coins_for_a_record_box_are_shown_where_the_configuration_has_a_screen_for_them()
+    public void Coins_for_a_record_box_are_announced_if_a_screen_for_them_is_configured()
     {
         var screens = Config.GameConfig.UIConfig.Screens;
         screens.CampaignGachaBoxSlotRewardScreen = screens.GenericRewardScreen;
@@ -70,9 +70,12 @@ public sealed class RewardStepsTests : MenusTest
         Until(IsHome);
     }
 
-    /// <summary>The currency has no counter to fly to. If the player closes the game before reading the message, it comes again.</summary>
+    /// <summary>
+    /// The currency bar has no counter for changes of music preference, so a message announces them. If the game is closed before the
+    /// player has read the message, it is shown again.
+    /// </summary>
     [Fact]
-    public void A_gained_change_of_music_preference_is_announced_in_its_own_words()
+    public void A_message_announces_a_gained_change_of_music_preferences()
     {
         foreach (var part in (string[])["title", "desc", "btn"])
             foreach (var language in Config.LangConfig.GetTranslationById("change-music-preference-reward-" + part)!.translations)
@@ -110,7 +113,7 @@ public sealed class RewardStepsTests : MenusTest
             var isOpen = IsOpen<PlayerNameChange_GiftDialog>() || IsOpen<PromoRewardClaimDialog>() || IsOpen<GenericRewardScreen>();
             if (isOpen && !wasOpen) shown++;
             wasOpen = isOpen;
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Equal(1, shown);
@@ -118,7 +121,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void What_a_box_pays_flies_to_the_bar_when_the_box_has_gone()
+    public void Currency_from_a_box_flies_to_the_bar_after_the_box_has_closed()
     {
         var system = Session<IRewardSystem>();
         var transaction = system.AddRewardFromTemplate(SongBox, system.CreateTransaction(RewardSource.ClaimableReward), null);
@@ -136,7 +139,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>In bundles, the song's step is a child of the cards' step.</summary>
+    /// <summary>In bundles, the song's transaction step is a child of the cards' step.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -158,7 +161,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void Profile_icons_that_come_together_can_each_be_equipped()
+    public void Several_profile_icons_gained_together_can_each_be_equipped()
     {
         var icons = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons
             .Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).Take(2).ToList();
@@ -181,7 +184,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_cosmetic_drawn_from_an_unknown_box_still_comes_in_a_box()
+    public void A_cosmetic_from_an_unknown_box_is_still_shown_with_a_box()
     {
         List<bool> seen = [];
         Session<Signal<GachaOpeningSequenceVisualChangedEvent>>().Add(change => seen.Add(change.Visible));
@@ -223,7 +226,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void The_removal_dialog_can_show_the_kind_of_cosmetic_removed_and_its_replacement()
+    public void The_dialog_about_a_removed_cosmetic_can_show_its_kind_and_its_replacement()
     {
         string[] states = ["emojiRemoved", "trackSkinRemoved", "emojiCosmeticBoxRewardAvailable", "noCosmeticBoxRewardAvailable"];
         var template = Template.Parse("removal", $"""
@@ -240,7 +243,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Lessons_wait_for_a_new_emote_unless_it_was_drawn_from_a_box(bool isDrawn)
+    public void Tutorials_are_blocked_while_a_new_emote_is_shown_unless_it_came_from_a_box(bool isDrawn)
     {
         var game = Config.GameConfig;
         var flag = game.FtueConfig.trackSkinRewardDialogActiveFlag = game.FtueFlags.First(flag => !IsSet(flag));
@@ -258,7 +261,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_track_skin_is_equipped_at_once_if_another_button_previews_it()
+    public void The_equip_button_equips_a_track_skin_at_once_if_there_is_a_separate_preview_button()
     {
         var skins = Session<UserTrackSkins>();
         var skin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.First(skin => !skins.IsTrackSkinUnlocked(skin));
@@ -277,7 +280,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void Two_taps_claim_once()
+    public void A_double_tap_claims_a_reward_only_once()
     {
         var emoji = Config.GameConfig.Emojis[0];
         for (var i = 0; i < 2; i++) Session<CosmeticRemovalSystem>().Cmd_NoteRemoval("Emoji", CosmeticType.Emoji, emoji.id);
@@ -295,7 +298,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void A_new_pass_opens_the_season_when_the_other_rewards_have_been_seen()
+    public void A_new_season_pass_opens_the_season_dialog_after_all_other_rewards_were_shown()
     {
         var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates)
             .First();
@@ -319,9 +322,11 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Equal([typeof(OpenCaseFlow), typeof(GenericRewardScreen), typeof(SeasonDialog)], shown);
     }
 
-    /// <summary>The song is played from home. The box's other rewards are shown once, although home looks for them, too.</summary>
+    /// <summary>
+    /// Songs are played from home, so home opens. It also shows unseen rewards, but must not repeat the box's other reward.
+    /// </summary>
     [Fact]
-    public void A_song_that_was_chosen_in_the_shop_waits_at_home()
+    public void A_song_chosen_from_a_box_in_the_shop_is_selected_at_home()
     {
         var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates)
             .First();
@@ -346,7 +351,7 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
-    public void Home_comes_back_after_the_last_box()
+    public void Home_reopens_after_the_last_box()
     {
         var flags = Config.GameConfig.Config;
         var before = flags.HidePlaySongScreenOnStarRoad;

@@ -25,7 +25,7 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The season, from its first day to the next one's.</summary>
+/// <summary>A season, from its first day to the first day of the next one.</summary>
 public sealed class SeasonTests : MenusTest
 {
     UserSeasons Seasons => Session<UserSeasons>();
@@ -47,7 +47,7 @@ public sealed class SeasonTests : MenusTest
         return IsHome();
     }
 
-    /// <summary>The player's season is another than the one that runs now, which is returned.</summary>
+    /// <summary>Puts a season that isn't running into the player's profile, as after a long absence. Returns the running season.</summary>
     LiveOpsSeasonTemplate ComeBackInNextSeason()
     {
         BeginSeason(points: 0);
@@ -65,7 +65,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_reused_countdown_loses_its_hurry_colour_when_much_time_is_left()
+    public void A_reused_countdown_has_its_usual_colour_again_if_much_time_is_left()
     {
         var countdown = Menus<VantorFactory>().InstantiateFromPrefab<TimeLeftElement>(Template.Parse("time", """
             <Template id="time"><TimeLeftElement label="#." hurryColour="#FF0000"/><TamberText color="#00FF00"/></Template>
@@ -96,7 +96,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Home_shows_a_new_level_as_reached_once_it_has_been_seen()
+    public void Home_shows_a_new_level_as_reached_only_after_the_season_dialog_has_shown_it()
     {
         BeginSeason(points: 0);
         Open();
@@ -115,7 +115,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_page_of_the_pass_needs_none_of_its_parts()
+    public void The_pass_dialog_works_without_its_optional_parts()
     {
         BeginSeason(points: 0);
         var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
@@ -126,7 +126,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_page_of_the_pass_lists_its_rewards_beside_their_template()
+    public void The_pass_dialog_adds_all_rewards_to_the_parent_of_their_template()
     {
         BeginSeason(points: 0);
         var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
@@ -143,7 +143,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Reached_rewards_without_a_holder_lie_beside_their_template()
+    public void The_pass_dialog_adds_reached_rewards_to_the_parent_of_their_template_if_there_is_no_holder()
     {
         BeginSeason(points: 0);
         var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
@@ -183,7 +183,7 @@ public sealed class SeasonTests : MenusTest
         Assert.False(title.Active);
     }
 
-    /// <summary>Time to play on closes the dialog while its songs wait.</summary>
+    /// <summary>Claiming a reward pauses the season's songs and closes the dialog.</summary>
     [Fact]
     public void The_songs_of_the_season_keep_changing_after_its_dialog_was_reopened()
     {
@@ -199,9 +199,9 @@ public sealed class SeasonTests : MenusTest
         Until(() => carousel.CurrentBeatmap != first);
     }
 
-    /// <summary>Events belong to a season, and none would begin before the next one has.</summary>
+    /// <summary>Events belong to a season, so no event begins before the next season has begun.</summary>
     [Fact]
-    public void After_a_season_ends_at_home_the_next_one_begins_with_its_events()
+    public void The_next_season_and_its_events_begin_after_the_player_has_collected_the_rewards_of_the_last_season()
     {
         BeginSeason(points: 40);
         var last = Seasons.ActiveSeason!;
@@ -210,14 +210,14 @@ public sealed class SeasonTests : MenusTest
         Press(Find<SeasonEndedDialog>().Object, "Collect");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHomeWithoutOffers() && Seasons.ActiveSeason != last;
         });
         Assert.True(Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
     }
 
     [Fact]
-    public void The_way_to_a_first_level_that_takes_points_is_shown_like_any_other()
+    public void The_progress_to_the_first_level_is_shown_if_that_level_requires_points()
     {
         BeginSeason(points: 0);
         Seasons.ActivePassLevels[0].pointsRequired = Seasons.GetPointsRequiredForIndex(1) / 5 * 4;
@@ -265,13 +265,14 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_page_of_the_pass_shows_the_same_rewards_after_they_were_claimed()
+    public void The_pass_dialog_shows_the_same_rewards_before_and_after_they_are_claimed()
     {
         BeginSeason(points: 0);
         var last = Seasons.ActiveSeason!.beatmaps[^1];
         foreach (var song in Seasons.ActiveSeason.beatmaps.Where(song => song != last))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.FTUEStartingRewards, null, null);
-        // These two levels give the season's last song, and gems in place of another one.
+        // Both levels promise a song of the season, but the player lacks only one. So the first level gives that song, and the second gives
+        // gems instead.
         foreach (var level in Seasons.ActivePassLevels.Take(2)) level.premiumReward = new SeasonSongRewardTemplate(Config.Root);
         GivePoints(Seasons.GetPointsRequiredForIndex(1));
         Session<Season_SeasonCmds>().SetPremiumPassActive(true);
@@ -292,7 +293,7 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(text, given.Text);
         Assert.Equal(promised.Where(static text => text != "?")
             .Select(text => text == someSong ? Lang.Tran(last.Song!.SongTitleLoc!.id) : text), given.Rewards);
-        // On another device nobody knows which songs they were.
+        // Another device doesn't know which songs the player got.
         Menus<SeasonReplacementRewards>().Clear();
         Assert.Equal([someSong, someSong], Read().Rewards);
 
@@ -319,7 +320,7 @@ public sealed class SeasonTests : MenusTest
         }
         var again = Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>().Find(Seasons.CreateRewardPointer(1, RewardType.Free));
         Assert.Same(Session<UserBeatmaps>().Songs[^1].template, Assert.IsType<BeatmapRewardTemplate>(again).Beatmap);
-        // On another device nobody knows which it was.
+        // Another device doesn't know which song the player got.
         Menus<SeasonReplacementRewards>().Clear();
         Assert.Null(ShownSong(Seasons.CreateRewardPointer(0, RewardType.Free)));
 
@@ -327,9 +328,9 @@ public sealed class SeasonTests : MenusTest
             Assert.IsType<BeatmapRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed)).Beatmap;
     }
 
-    /// <summary>The coins also fill a box, but the player needn't wait for that.</summary>
+    /// <summary>Claimed coins fly to the coin counter, and also fill a record box. The player needn't wait for either.</summary>
     [Fact]
-    public void While_coins_fly_more_can_be_claimed()
+    public void More_season_rewards_can_be_claimed_while_coins_are_still_flying_to_the_counter()
     {
         BeginSeason(points: 0);
         OpenSlots();
@@ -363,9 +364,11 @@ public sealed class SeasonTests : MenusTest
         Until(() => !IsDue("explain-season"));
     }
 
-    /// <summary>A good player's second song unlocks both lessons, while older ones still wait.</summary>
+    /// <summary>
+    /// A good player's second song unlocks the lessons about the season and the events, while older lessons are still due.
+    /// </summary>
     [Fact]
-    public void Lessons_about_the_season_and_the_events_are_enough_for_one_visit()
+    public void Older_lessons_are_not_shown_directly_after_the_lessons_about_the_season_and_the_events()
     {
         BecomeGoodEnough();
         SetFlag("league-open");
@@ -386,7 +389,7 @@ public sealed class SeasonTests : MenusTest
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    public void The_next_level_costs_gems(int more, bool isBought)
+    public void The_next_season_level_can_be_bought_if_the_player_has_enough_gems(int more, bool isBought)
     {
         BeginSeason(points: 0);
         var price = Seasons.TryGetSkipLevelCost()!.amount;
@@ -406,7 +409,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Nobody_buys_a_level_of_a_season_that_is_over()
+    public void Levels_of_a_season_that_has_ended_cannot_be_bought()
     {
         BeginSeason(points: 0);
         Set(Gems, 1000);
@@ -420,7 +423,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Buying_a_level_leaves_unseen_gems_out_of_the_gem_counter()
+    public void Buying_a_season_level_does_not_add_gems_of_unseen_rewards_to_the_counter()
     {
         BeginSeason(points: 0);
         Set(Gems, Seasons.TryGetSkipLevelCost()!.amount + 7);
@@ -432,12 +435,12 @@ public sealed class SeasonTests : MenusTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_season_that_is_over_gives_what_was_left(bool hasPass)
+    public void A_season_that_has_ended_gives_its_unclaimed_rewards(bool hasPass)
     {
         BeginSeason(points: 0);
         var running = Seasons.ActiveSeason!;
         Seasons.Data.season = Seasons.Seasons.First(season => season != running && season.levels[1].freeReward is CurrencyRewardTemplate);
-        // Past the first bonus levels.
+        // These points reach the first bonus levels.
         GivePoints(Seasons.GetPointsRequiredForIndex(Seasons.FirstBonusLevel!.Value + 2));
         var free = Seasons.GetAllClaimableRewards().Count;
         Seasons.Data.premiumPassActive = hasPass;
@@ -446,10 +449,10 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<SeasonEndedDialog>);
         Assert.Equal(running, Seasons.FindSeasonNow());
         Press(Find<SeasonEndedDialog>().Object, "Collect");
-        // One box after another, some with songs to choose from.
+        // The rewards are boxes that open one after another. In some, the player chooses a song.
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return Seasons.ActiveSeason == running;
         });
         // The first level needs no points, so its reward can be claimed at once.
@@ -458,7 +461,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void A_season_that_ends_under_the_players_eyes_says_so()
+    public void The_player_is_told_if_the_season_ends_while_its_dialog_is_open()
     {
         BeginSeason(points: 10);
         Open();
@@ -473,9 +476,9 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
     }
 
-    /// <summary>Those that the player has stand apart, below the others.</summary>
+    /// <summary>Songs that the player already owns are listed apart, below the others.</summary>
     [Fact]
-    public void All_songs_of_a_season_are_in_sight_at_once()
+    public void All_songs_of_a_season_are_visible_without_scrolling()
     {
         BeginSeason(points: 10);
         Session<UserBeatmaps>().SubCmd_UnlockSong(Seasons.ActiveSeason!.beatmaps[0], BeatmapRewardSource.Cheat, null, null);
@@ -486,9 +489,9 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(songs.GetScrollHeight(), songs.ViewportHeight, 1f);
     }
 
-    /// <summary>The season's tile can be tapped while home is still showing a play's rewards.</summary>
+    /// <summary>The season's button can be tapped while home is still showing a play's rewards.</summary>
     [Fact]
-    public void A_season_ended_by_a_tap_on_its_tile_ends_only_once()
+    public void The_end_of_a_season_is_shown_only_once_even_if_the_player_taps_the_season_button()
     {
         var running = ComeBackInNextSeason();
         GivePoints(1);
@@ -514,9 +517,9 @@ public sealed class SeasonTests : MenusTest
         }
     }
 
-    /// <summary>The points may still be flying to the tile when the next season begins.</summary>
+    /// <summary>The points may still be flying to the season's tile when the next season begins.</summary>
     [Fact]
-    public void Points_of_the_last_season_are_none_of_the_next()
+    public void Points_earned_in_one_season_do_not_count_for_the_next_season()
     {
         var running = ComeBackInNextSeason();
         var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd);
@@ -531,9 +534,11 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(0, tile.GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints);
     }
 
-    /// <summary>If two dialogs opened at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
+    /// <summary>
+    /// If two dialogs were open at the same time, the player couldn't reach the lower one, and the upper one would wait for it.
+    /// </summary>
     [Fact]
-    public void Home_opens_no_dialog_below_one_that_the_player_has_opened()
+    public void Home_does_not_open_a_dialog_below_one_that_the_player_has_opened()
     {
         var running = ComeBackInNextSeason();
         GivePoints(1);
@@ -548,13 +553,13 @@ public sealed class SeasonTests : MenusTest
         Press(Find<SeasonEndedDialog>().Object, "Collect");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return Seasons.ActiveSeason == running && IsHomeWithoutOffers();
         });
     }
 
     [Fact]
-    public void The_configuration_can_give_the_pass_a_page_of_its_own()
+    public void Another_dialog_for_the_season_pass_can_be_configured()
     {
         BeginSeason(points: 0);
         Session<SeasonSettingsTemplate>().premiumPassShopPreviewDialogAsset =
@@ -564,12 +569,12 @@ public sealed class SeasonTests : MenusTest
         Until(() => page = SceneObject.FindAll<SeasonPurchasePremiumPassDialog>()
             .FirstOrDefault(static one => one.State == ScreenState.Active));
         page!.Close();
-        // Such a page is destroyed when it closes. Only the usual one is kept for the next time.
+        // A page that the configuration names is destroyed when it closes. Only the usual page is kept for its next use.
         Until(() => !page);
     }
 
     [Fact]
-    public void The_highlights_of_the_pass_belong_to_the_current_season()
+    public void The_highlights_in_the_pass_dialog_name_the_current_season()
     {
         BeginSeason(points: 0);
         Session<SeasonSettingsTemplate>().premiumPassSeasonRewardHighlights = [new() { id = "season-number" }];
@@ -587,14 +592,14 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Buying_the_pass_makes_its_rewards_of_reached_levels_claimable()
+    public void Pass_rewards_of_reached_levels_can_be_claimed_after_the_pass_was_bought()
     {
         BeginSeason(points: 40);
         Set(Gems, ((SkuMappingGameCurrency)Seasons.ActiveSeason!.premiumPassPricePoint!).currency!.amount);
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);
-        // Its songs can be heard before they are bought.
+        // The pass's songs can be listened to before it is bought.
         Find<SeasonPurchasePremiumPassDialog>().Object.GetAllInChildren<RewardElement>()
             .Select(reward => reward.Get<UIButton>()).First(button => button is { Interactable: true })!.OnTapped();
         Until(IsOpen<SeasonBoxDetailsDialog>);
@@ -605,7 +610,7 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<SeasonDialog>);
         Until(() => Reward(0, RewardType.Premium).Status == LevelStatus.CanClaim);
         Assert.Equal(0, Session<UserCurrencies>().GetActualValue(Gems));
-        // Home has something else to show first.
+        // Gives home another reward to show first.
         var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd);
         Session<IRewardSystem>().AddRewardFromTemplate(Seasons.GetAllRewardsOfType<EmojiRewardTemplate>().First(), transaction, null);
         transaction.Complete();
@@ -617,11 +622,11 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
     }
 
-    /// <summary>The player may not have been home since buying the pass.</summary>
+    /// <summary>When the player comes home, the season of the bought pass may already have ended.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_new_pass_leads_to_its_season_as_long_as_that_runs(bool runs)
+    public void A_new_pass_opens_the_season_dialog_only_while_its_season_is_running(bool runs)
     {
         BeginSeason(points: 0);
         var season = Seasons.Seasons.First(season => season == Seasons.ActiveSeason == runs);
@@ -632,9 +637,9 @@ public sealed class SeasonTests : MenusTest
         if (runs) Until(IsOpen<SeasonDialog>);
         else
         {
-            // The pass came too late: the player is told so, and where to get help.
+            // The season is already over: a popup tells the player so, and where to get help.
             Until(() => FindOpen<PopupScreen>() != null);
-            // However the player closes the popup, home goes on with what else is waiting.
+            // However the player closes the popup, home continues with its other popups.
             Until(() =>
             {
                 if (FindOpen<PopupScreen>() is not { } popup) return true;
@@ -646,14 +651,14 @@ public sealed class SeasonTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
     }
 
-    /// <summary>The player hears the season's songs, and comes home to the one they won.</summary>
+    /// <summary>The season's dialog plays the season's songs. At home, the song that the player has won is selected and played.</summary>
     [Fact]
-    public void A_song_won_in_the_season_is_chosen_at_home_without_being_played_yet()
+    public void A_song_won_in_the_season_is_selected_at_once_but_plays_only_when_the_player_returns_home()
     {
         BeginSeason(points: 0);
         Open();
         var (home, music) = (Menus<PlaySongScreenModel>(), Session<AppMusicSelector>());
-        // The season may already be playing any song that one has.
+        // The won song must be neither the one that is selected at home nor the one that the season is playing.
         var heard = music.SongTemplate;
         var won = Session<UserBeatmaps>().Songs
             .Last(song => song.template != home.CurrentBeatmapTemplate && song.template!.Song != heard).template!;
@@ -667,7 +672,7 @@ public sealed class SeasonTests : MenusTest
 
     /// <summary>Seasons are repeated, with the same cosmetic rewards.</summary>
     [Fact]
-    public void A_reward_that_the_player_owns_already_is_shown_as_its_replacement()
+    public void A_season_reward_that_the_player_already_owns_is_shown_as_its_replacement()
     {
         BeginSeason(points: 0);
         var level = Array.FindIndex(
@@ -688,7 +693,7 @@ public sealed class SeasonTests : MenusTest
             return Reward(level, RewardType.Free).Status == LevelStatus.Claimed && !Session<InteractionLocker>().Locked;
         });
         Assert.False(isTold);
-        // From now on, the list shows what the surprise contained.
+        // After the claim, the list shows what the replacement box contained.
         var given = Reward(level, RewardType.Free).Reward;
         Assert.IsNotType<CosmeticGachaBoxRewardTemplate>(given);
         Assert.NotEqual(own.GetReward(), given);
@@ -696,7 +701,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_list_scrolls_steadily_to_the_next_great_reward()
+    public void The_list_scrolls_steadily_to_the_next_special_reward()
     {
         BeginSeason(points: 0);
         Open();
@@ -714,9 +719,9 @@ public sealed class SeasonTests : MenusTest
         Assert.InRange((half - start) / (end - start), 0.3, 0.7);
     }
 
-    /// <summary>Otherwise players play towards something that isn't for them.</summary>
+    /// <summary>If the reward weren't marked, players would collect points for a reward that they can't get without the pass.</summary>
     [Fact]
-    public void A_great_reward_of_the_pass_is_marked_and_locked_without_the_pass()
+    public void A_special_reward_that_needs_the_pass_is_marked_and_stays_locked_without_the_pass()
     {
         BeginSeason(points: 0);
         Open();
@@ -736,7 +741,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Gems_in_place_of_a_great_reward_are_not_announced_as_one()
+    public void Gems_that_replace_a_special_reward_are_not_announced_as_a_special_reward()
     {
         BeginSeason(points: 0);
         Open();
@@ -757,9 +762,9 @@ public sealed class SeasonTests : MenusTest
             .GetInChildren<Season_LevelRewardElement>()!.LevelRewardPointer;
     }
 
-    /// <summary>The profile may have changed since the screen was last refreshed.</summary>
+    /// <summary>The reward was already claimed, but the screen hasn't been refreshed since. So the rules refuse another claim.</summary>
     [Fact]
-    public void A_claim_that_is_refused_leaves_the_screen_as_it_was()
+    public void A_refused_claim_does_not_change_the_screen()
     {
         BeginSeason(points: 40);
         Open();
@@ -770,7 +775,7 @@ public sealed class SeasonTests : MenusTest
         Session<IMorvicClient>().Execute(new Season_ClaimLevel_MorvicAudit(Config.GameConfig.Root));
         reward.Get<UIButton>()!.OnTapped();
         Assert.Equal(LevelStatus.Claimed, reward.Status);
-        // The songs of the season still take turns.
+        // The season's songs keep changing.
         var first = music.SongTemplate;
         Until(() => music.SongTemplate != first);
         Find<SeasonDialog>().Close();
@@ -780,11 +785,11 @@ public sealed class SeasonTests : MenusTest
         Assert.True(next.Active);
     }
 
-    /// <summary>All share one row, which shows the first reward that waits.</summary>
+    /// <summary>All bonus levels share one row, which shows the first reward that wasn't claimed yet.</summary>
     [Theory]
     [InlineData(1, true)]
     [InlineData(0, false)]
-    public void Bonus_levels_are_sold_up_to_the_last_one(int levelsLeft, bool isSold)
+    public void Bonus_levels_can_be_bought_up_to_the_last_one(int levelsLeft, bool isSold)
     {
         BeginSeason(points: 0);
         Seasons.Data.premiumPassActive = true;
@@ -813,7 +818,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_last_row_stands_for_all_bonus_levels_and_offers_free_rewards_too()
+    public void The_last_row_represents_all_bonus_levels_and_can_offer_free_rewards()
     {
         BeginSeason(points: 0);
         var season = Seasons.ActiveSeason!;
@@ -826,7 +831,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void The_row_of_all_bonus_levels_shows_the_reached_level_while_rewards_wait_there()
+    public void The_shared_row_of_the_bonus_levels_shows_the_highest_reached_level()
     {
         BeginSeason(points: 0);
         Seasons.Data.premiumPassActive = true;
@@ -845,7 +850,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Each_new_bonus_level_animates_the_row_of_all_bonus_levels()
+    public void The_shared_row_of_the_bonus_levels_is_animated_at_each_new_bonus_level()
     {
         BeginSeason(points: 0);
         Seasons.Data.premiumPassActive = true;
@@ -862,7 +867,7 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
-    public void Without_a_new_level_the_list_opens_at_the_first_waiting_reward()
+    public void The_season_list_opens_at_the_first_unclaimed_reward_if_there_is_no_new_level()
     {
         BeginSeason(points: 0);
         GivePoints(Seasons.GetPointsRequiredForIndex(12));
@@ -877,9 +882,9 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(Seasons.SeasonPoints, Find<SeasonDialog>().GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints!.Value, 0.1f);
     }
 
-    /// <summary>Home still has to tell the player about the late one.</summary>
+    /// <summary>Home must still tell the player about the pass that was delivered after its season.</summary>
     [Fact]
-    public void A_new_pass_does_not_hide_one_that_came_too_late()
+    public void A_new_pass_does_not_suppress_the_message_about_a_pass_that_arrived_too_late()
     {
         BeginSeason(points: 0);
         Open();

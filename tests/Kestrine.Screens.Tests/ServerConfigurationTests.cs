@@ -102,12 +102,12 @@ public sealed class ServerConfigurationTests : IDisposable
 
     [Theory]
     [InlineData("damage 0")]
-    // The patch is damaged or cut off, so that the whole file is loaded instead.
+    // In these cases the patch is damaged or cut off, so the game loads the whole file instead.
     [InlineData("damage 1")]
     [InlineData("cut 1")]
-    public void A_session_has_the_new_server_price_even_if_the_patch_is_damaged(string trick)
+    public void A_new_price_from_the_server_applies_even_if_the_configuration_patch_is_damaged(string fault)
     {
-        peer.Tell(trick);
+        peer.Tell(fault);
         Begin();
         Until(() => session != null);
         Assert.Equal(NewPrice, Price);
@@ -120,9 +120,9 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_feature_that_the_server_switched_off_ends_with_the_session()
+    public void A_feature_that_the_server_disables_stays_available_until_the_session_ends()
     {
-        // Seasons run for new players, too.
+        // Seasons must run for this new player, too.
         RestartPeerWith(static config => config.SeasonSettings.requirement = null);
         Begin();
         Until(() => session != null);
@@ -141,7 +141,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void The_shop_shows_the_new_price()
+    public void The_shop_shows_the_price_that_the_server_has_changed()
     {
         Begin();
         Until(() => session != null);
@@ -157,7 +157,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void Without_the_server_the_game_is_as_it_was_shipped()
+    public void Without_the_server_the_game_uses_the_shipped_configuration()
     {
         Begin();
         Until(() => session != null);
@@ -171,7 +171,7 @@ public sealed class ServerConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void Damaged_files_change_nothing_and_the_player_is_told()
+    public void Damaged_configuration_files_are_ignored_and_the_player_is_told()
     {
         peer.Tell("damage 2");
         Begin();
@@ -179,7 +179,7 @@ public sealed class ServerConfigurationTests : IDisposable
         Assert.Equal(60101, Errors.QueuedIncident!.ErrorCode);
         Assert.Equal(shippedPrice, Price);
         Until(() => Errors.QueuedIncident == null);
-        // The login has ended, and doesn't go on behind the popup.
+        // The login has ended: it doesn't continue behind the popup.
         Assert.False(LoginContext.Exists);
         BeginAnew();
         Assert.Equal(NewPrice, Price);
@@ -188,7 +188,7 @@ public sealed class ServerConfigurationTests : IDisposable
     [Fact]
     public void A_full_disk_does_not_prevent_the_use_of_the_new_configuration()
     {
-        // Nothing can be written below a file.
+        // Where there is a file, no folder of that name can be created.
         File.WriteAllBytes(Path.Combine(platform.DataFolder, "config"), []);
         Begin();
         Until(() => session != null);

@@ -51,7 +51,7 @@ public sealed class ServerTests : IDisposable
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
         Until(() => session != null);
-        // Waits until the server has the player's first songs, too.
+        // Waits until the server has also received the player's first songs.
         Deliver();
     }
 
@@ -122,7 +122,7 @@ public sealed class ServerTests : IDisposable
         Until(() => Connection.NumberOfRequestsInQueue == 0);
     }
 
-    /// <summary>Restarts the session, as after an error. The player is loaded from the server again.</summary>
+    /// <summary>Restarts the session, as the game does after an error. The player is loaded from the server again.</summary>
     void Restart()
     {
         var before = session;
@@ -138,7 +138,7 @@ public sealed class ServerTests : IDisposable
         Assert.Null(Errors.QueuedIncident);
     }
 
-    /// <summary>Waits until the player is told about the lost connection, brings the server back, and goes on in a new session.</summary>
+    /// <summary>Waits until the player is told about the lost connection, restarts the server, and continues in a new session.</summary>
     void GoOnAfterPopup()
     {
         var before = session;
@@ -151,7 +151,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_comes_back_in_time_has_missed_nothing_also_when_the_game_starts_anew_meanwhile()
+    public void A_server_that_returns_in_time_gets_all_commands_even_if_the_game_restarts_meanwhile()
     {
         var had = Gems;
         GiveGems();
@@ -167,7 +167,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Another_language_comes_once_the_server_has_answered()
+    public void The_language_changes_only_after_the_server_has_answered()
     {
         var (before, gems) = (session, Gems);
         peer.Tell("hold cheating");
@@ -183,7 +183,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Gifts_that_wait_on_the_server_come_with_the_next_session()
+    public void Gifts_that_wait_on_the_server_are_given_in_the_next_session()
     {
         var had = Gems;
         peer.Tell("gift 2");
@@ -192,7 +192,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_counts_as_known_only_when_the_server_has_answered()
+    public void A_purchase_counts_as_known_to_the_server_only_after_the_server_has_answered()
     {
         peer.Kill();
         Client.Execute(new ClearIAPPurchase_MorvicAudit(Config.Root));
@@ -205,33 +205,33 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void A_lost_server_is_reported_and_the_player_can_continue_when_it_returns()
     {
-        // In the middle of a request.
+        // The server is lost during a request.
         peer.Tell("lose 100");
         Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, null);
         Assert.True(App.Resolve<InteractionLocker>()!.Locked);
         PullPlug();
         GoOnAfterPopup();
 
-        // While a session begins.
+        // The server is lost while a session begins.
         PullPlug();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         GoOnAfterPopup();
 
-        // After a song, once its results have been seen.
+        // The server is lost during a song. The player is only told after the song's results.
         PlayWhileTheServerGoes();
         Shown<SongResultsScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Continue").OnTapped();
         GoOnAfterPopup();
     }
 
     [Fact]
-    public void A_play_counts_once_however_late_the_server_is_back()
+    public void A_play_counts_exactly_once_even_if_the_server_was_unreachable_at_its_end()
     {
         PullPlug();
         EndSong();
         GoOnAfterPopup();
         Assert.Equal(1, PlayedSongs);
 
-        // The game is closed meanwhile.
+        // The game is closed before the server has returned.
         PullPlug();
         EndSong();
         GameStart.Services.EndSession();
@@ -241,7 +241,7 @@ public sealed class ServerTests : IDisposable
         Restart();
         Assert.Equal(2, PlayedSongs);
 
-        // The server had it already, and only its answer was lost.
+        // The server has already received this play. Only its answer is lost.
         peer.Tell("lose 1");
         EndSong();
         PullPlug();
@@ -270,7 +270,7 @@ public sealed class ServerTests : IDisposable
         });
     }
 
-    /// <summary>A whole song in a few seconds, up to the results. After its first notes the server is gone.</summary>
+    /// <summary>Plays a whole song in a few seconds, up to the results. The server is killed after the first notes.</summary>
     void PlayWhileTheServerGoes()
     {
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
@@ -288,23 +288,23 @@ public sealed class ServerTests : IDisposable
         Time.Step = 1 / 30.0;
         Eventually.Await(() => score.InteractionScore > 0, Frame);
         PullPlug();
-        // During a play, each frame prolongs the retries by this much, and a single frame may take seconds on a busy machine.
+        // During a play, each frame extends the time limit for retries by this much. On a busy machine, a single frame may take seconds.
         SetPatience(8000);
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
         Time.Step = null;
-        // Longer than the game would retry at home, which is measured in real time.
+        // Waits longer than the game would retry at home, where retries are limited in real time.
         Wait(9);
         Assert.Null(Errors.QueuedIncident);
         Assert.NotNull(Shown<SongResultsScreen>());
     }
 
     [Fact]
-    public void An_exception_in_a_callback_loses_no_later_command()
+    public void An_exception_in_a_callback_does_not_discard_later_commands()
     {
         var (before, had) = (session, Gems);
         Client.Request(
             new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, static _ => throw new DivideByZeroException());
-        // It waits behind the request.
+        // This command is only executed after the request has been answered.
         GiveGems();
         Until(() => Shown<PopupScreen>() != null && !App.Resolve<InteractionLocker>()!.Locked);
         Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
@@ -313,7 +313,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Cheats_work_where_the_server_allows_them()
+    public void Cheats_can_be_used_if_the_server_allows_them()
     {
         MorvicEnvironment.IsDebug = false;
         Kestrine.Game.Configuration.DeveloperRun.Begin(typeof(object).Assembly);
@@ -330,7 +330,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_version_is_told_once_at_home_and_the_session_goes_on()
+    public void A_newer_version_is_announced_once_at_home_and_the_session_continues()
     {
         Restart();
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
@@ -364,7 +364,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void The_message_about_a_newer_version_can_contain_its_code()
+    public void The_message_about_a_newer_version_can_contain_an_error_code()
     {
         Restart();
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
@@ -385,30 +385,30 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void However_answers_come_each_command_counts_once()
+    public void Each_command_counts_exactly_once_even_if_the_connection_is_faulty()
     {
         var had = Gems;
-        string[] tricks = ["repeat 2", "lose 1", "drop 1", "half 1", "reorder 1", "delay 700", "delay 0"];
-        foreach (var trick in tricks)
+        string[] faults = ["repeat 2", "lose 1", "drop 1", "half 1", "reorder 1", "delay 700", "delay 0"];
+        foreach (var fault in faults)
         {
-            peer.Tell(trick);
+            peer.Tell(fault);
             GiveGems();
             Deliver();
         }
         Assert.Null(Errors.QueuedIncident);
         Restart();
-        Assert.Equal(had + 100 * tricks.Length, Gems);
+        Assert.Equal(had + 100 * faults.Length, Gems);
     }
 
     [Fact]
-    public void Hostile_messages_cost_a_connection_and_no_memory()
+    public void Hostile_messages_end_their_connection_without_filling_the_memory()
     {
         var had = Gems;
-        // A compressed gigabyte of zeros has a megabyte.
+        // Compressed, this gigabyte of zeros takes only a megabyte.
         using MemoryStream zeros = new();
         using (System.IO.Compression.GZipStream zip = new(zeros, System.IO.Compression.CompressionLevel.Fastest, leaveOpen: true))
             for (var i = 0; i < 1000; i++) zip.Write(new byte[1 << 20]);
-        // A thousand records, each in the one before.
+        // A thousand records, each inside the next one.
         byte[] nested = [];
         for (var i = 0; i < 1000; i++) nested = [0x0A, .. Varint(nested.Length), .. nested];
         byte[][] frames =
@@ -434,7 +434,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Idle_players_are_told_too_when_their_account_connects_elsewhere()
+    public void Even_idle_players_are_told_when_their_account_connects_elsewhere()
     {
         peer.Tell("send " + Convert.ToHexString(Kestrine.Online.Gateway.Frames.Write(
             new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, [])));
@@ -492,7 +492,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_command_that_the_device_refuses_causes_no_error()
+    public void A_command_that_the_client_refuses_causes_no_error()
     {
         Client.ExecuteAndCaptureEvent<Transaction>(new BuyShopItem_MorvicAudit(Config.Root));
         GiveGems();
@@ -518,10 +518,10 @@ public sealed class ServerTests : IDisposable
             connection.CollateLog(report);
             lock (text)
             {
-                // Makes sure that there is anything to check.
+                // Makes sure that the log isn't empty.
                 Assert.Contains("ExecuteAudit", text.ToString());
                 Assert.DoesNotContain(connection.Authentication!.AuthTicket!.Ticket!, text.Append(report).ToString());
-                // The beginning of any ticket of this player.
+                // All tickets of this player begin with the same part, which the log must not contain either.
                 Assert.DoesNotContain(connection.Authentication.AuthTicket.Ticket!.Split('.')[0], text.ToString());
             }
         }

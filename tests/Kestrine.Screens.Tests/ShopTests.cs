@@ -37,7 +37,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class ShopTests : ShopTest
 {
     [Fact]
-    public void Home_tells_of_the_next_days_gift_when_that_day_begins()
+    public void Home_announces_the_next_daily_gift_as_soon_as_its_day_begins()
     {
         Press(Offer("daily-gift").Object, "Take");
         Until(() => Offer("daily-gift").Offer!.IsSoldOut);
@@ -51,7 +51,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Themed_boxes_seldom_stay_for_another_cycle()
+    public void Two_consecutive_cycles_of_the_shop_seldom_offer_the_same_themed_boxes()
     {
         var shop = Session<ThemedBoxesShopSystem>();
         var cycles = Enumerable.Range(1, 60).Select(cycle => shop.GenerateShopItemsForRotationCycle(shop.GetRotationCycleNow() + cycle)
@@ -61,7 +61,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Texts_of_offers_name_what_is_in_them()
+    public void The_texts_of_an_offer_name_the_song_and_the_coins_in_it()
     {
         var offer = WaitFor("starter-pack").Offer!;
         var item = (LegacyShopItem)offer.Item;
@@ -85,7 +85,7 @@ public sealed class ShopTests : ShopTest
     ];
 
     [Theory, MemberData(nameof(Kinds))]
-    public void An_offer_costs_its_price_once_up_to_its_last_second(string name)
+    public void A_price_that_is_pressed_twice_is_paid_once_even_in_the_last_second_of_the_offer(string name)
     {
         var element = WaitFor(name);
         var cost = element.Offer!.Cost!;
@@ -98,13 +98,13 @@ public sealed class ShopTests : ShopTest
         Set(cost.currency, 2 * cost.amount);
         if (element.Offer.Item.ExpiryTime - Session<KestrineTime>().Timestamp is { TotalDays: > 0 and < 30 } left)
             Session<UserDebugData>().Cmd_Cheat_AddSkipTime(left - TimeSpan.FromSeconds(1));
-        // There may be gems in it.
+        // The offer itself may contain some of the currency that it costs.
         var gainedBefore = CountGained();
         Press(element.Object, "Price");
         Press(element.Object, "Price");
         Assert.Equal(cost.amount + CountGained() - gainedBefore, Session<UserCurrencies>().GetActualValue(cost.currency));
         Until(() => !Session<InteractionLocker>().Locked);
-        // Nothing else in the shop shows boosters.
+        // Boosters are announced in a short message, since nothing else in the shop shows them.
         if (name == nameof(TotaliserEvtBoosterShopItem)) Until(IsOpen<ToasterScreen>);
 
         int CountGained() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>()
@@ -112,7 +112,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Details_close_when_their_offer_is_bought_elsewhere()
+    public void The_details_of_an_offer_close_when_the_offer_is_bought_elsewhere()
     {
         var (shown, other) = (WaitFor("money-changer").Offer!, Offer("daily-gift").Offer!);
         Set(shown.Cost!.currency, shown.Cost.amount);
@@ -151,7 +151,7 @@ public sealed class ShopTests : ShopTest
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
 
-        // The badge doesn't count the gift while an offer is waiting to be announced in a bubble.
+        // While an offer still has to be announced in a bubble, the badge doesn't count the gift.
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Assert.Equal(0, badge.Count);
         while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
@@ -159,7 +159,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_purchase_while_gems_are_flying_is_subtracted_from_the_gem_counter()
+    public void The_gem_counter_subtracts_a_purchase_that_is_made_while_gems_are_flying()
     {
         var card = Offer("card-aurora");
         SetGems(card.Offer!.Cost!.amount);
@@ -181,9 +181,9 @@ public sealed class ShopTests : ShopTest
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void An_offer_bubble_appears_after_the_home_tutorial_unless_that_leads_elsewhere(bool leadsElsewhere)
+    public void An_offer_bubble_appears_at_home_after_a_tutorial_unless_the_tutorial_cancels_the_normal_flow(bool leadsElsewhere)
     {
-        // A waiting box doesn't keep the offer's bubble away.
+        // A box that waits to be opened doesn't prevent the offer's bubble.
         ForceBox("cards");
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         var lessons = Session<FtueTriggersSystem>();
@@ -229,7 +229,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Longer_rows_of_songs_lose_none()
+    public void A_template_can_show_five_songs_per_row()
     {
         var list = Menus<VantorFactory>().InstantiateFromPrefab<ShopSongListElement>(Template.Parse("wide", """
             <Template id="wide" extends="screens/shop/songs"><Set on="." ShopSongListElement.songsPerRow="5"/></Template>
@@ -243,9 +243,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(songs[^1], list.CurrentlyPlaying);
     }
 
-    /// <summary>Also for a page that is built anew just then: another day has other offers.</summary>
+    /// <summary>In the second case, a new day begins while the shop opens, so the page is rebuilt with other offers.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void A_lesson_about_an_offer_waits_for_the_shop(bool changesItsOffers)
+    public void A_tutorial_scrolls_to_its_offer_only_after_the_shop_has_opened(bool changesItsOffers)
     {
         var last = Offers.Select(static element => element.Offer!.Item).OfType<LegacyShopItem>().Last().GetTemplate()!.idLabel;
         Open(MainMenuModel.Tab.Main);
@@ -261,7 +261,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_daily_offer_counts_down_only_where_its_end_is_told()
+    public void A_daily_offer_shows_a_countdown_only_if_its_end_time_is_not_hidden()
     {
         var gift = Offer("daily-gift");
         var countdown = gift.Object.GetInChildren<TimeLeftElement>(true)!.Object;
@@ -271,9 +271,9 @@ public sealed class ShopTests : ShopTest
         Assert.True(countdown.Active);
     }
 
-    /// <summary>Nor does an offer whose card is missing take the others with it.</summary>
+    /// <summary>The template of one offer is missing. All other offers must still appear.</summary>
     [Fact]
-    public void Sections_stand_in_their_order_whatever_loads_first()
+    public void The_sections_of_the_shop_keep_their_order_even_if_they_load_in_another_order()
     {
         Array.Find(Config.GameConfig.ShopItemVisuals, static visual => visual.idLabel == "gift")!.PrefabAsset = new()
         {
@@ -291,7 +291,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_clock_that_is_set_back_stops_no_purchase()
+    public void Setting_the_clock_back_does_not_prevent_a_purchase()
     {
         SetGems(300);
         Press(Offer("card-aurora").Object, "Price");
@@ -307,9 +307,9 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void One_gem_short_buys_nothing_and_says_so()
+    public void A_player_with_one_gem_too_few_gets_a_warning_instead_of_the_offer()
     {
-        // The box could give some gems back, by chance.
+        // The bought box could contain gems by chance.
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         var price = Offer("daily-cards").Offer!.Cost!.amount;
         SetGems(price - 1);
@@ -329,7 +329,7 @@ public sealed class ShopTests : ShopTest
     [InlineData(nameof(FeaturedSongShopItem)), InlineData(nameof(ThemedBoxShopItem)), InlineData(nameof(LiveOpsBundleShopItem)),
         InlineData("starter-pack")]
     [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(LeaderboardEventBundleShopItem))]
-    public void An_offer_that_ends_while_it_is_looked_at_costs_nothing(string name)
+    public void An_offer_that_ends_while_its_details_are_open_costs_nothing(string name)
     {
         var element = WaitFor(name);
         SetGems(2000);
@@ -342,9 +342,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
-    /// <summary>The offer's box can be bought again, so its details stay open.</summary>
+    /// <summary>The offer's box can be bought again, so its details stay open after the purchase.</summary>
     [Fact]
-    public void No_apology_appears_when_an_offer_ends_after_it_was_bought()
+    public void No_popup_reports_the_end_of_an_offer_that_the_player_has_just_bought()
     {
         var box = WaitFor(nameof(LeaderboardEventBundleShopItem));
         SetGems(2 * box.Offer!.Cost!.amount);
@@ -365,7 +365,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((box.Offer.Cost.amount, 0), (Gems, apologies));
     }
 
-    /// <summary>The player's venue has hard songs that could still be won, too.</summary>
+    /// <summary>The player's venue also has hard songs that could be won.</summary>
     [Fact]
     public void The_starter_song_box_gives_no_hard_songs()
     {
@@ -380,9 +380,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(["easy", "medium"], songs.Order());
     }
 
-    /// <summary>Players save for what is said to stay.</summary>
+    /// <summary>Players may be saving for an offer that promises to stay until a certain time.</summary>
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
-    public void An_offer_with_an_end_time_stays_when_all_venue_songs_are_won(string name)
+    public void An_offer_with_an_end_time_stays_in_the_shop_even_if_the_player_has_won_all_songs_of_the_venue(string name)
     {
         WaitFor(name);
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
@@ -394,7 +394,7 @@ public sealed class ShopTests : ShopTest
         Assert.Contains(Offers, element => IsCalled(element.Offer!, name));
     }
 
-    /// <summary>Many songs belong into several of them.</summary>
+    /// <summary>Many songs can come from several of the boxes.</summary>
     [Fact]
     public void Song_boxes_side_by_side_show_different_covers()
     {
@@ -411,9 +411,9 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    /// <summary>Otherwise players would expect the songs on the box's covers.</summary>
+    /// <summary>Without the word "random", players would expect exactly the songs on the box's covers.</summary>
     [Fact]
-    public void A_box_calls_its_songs_random_only_while_it_has_more_than_it_gives()
+    public void A_box_calls_its_songs_random_only_if_it_contains_more_than_it_gives()
     {
         var offer = Offer<ThemedBoxShopItem>();
         string Count() => offer.Object.FindInChildren("Count")!.Get<TamberText>()!.Text;
@@ -424,9 +424,9 @@ public sealed class ShopTests : ShopTest
         Assert.DoesNotContain("random", Count());
     }
 
-    /// <summary>Three songs could be one in three difficulties.</summary>
+    /// <summary>A box may give versions of one song in several difficulties. They mustn't be counted as several songs.</summary>
     [Fact]
-    public void A_box_with_versions_of_a_single_song_promises_versions_instead_of_songs()
+    public void The_contents_of_a_box_are_called_versions_instead_of_songs_if_all_are_of_one_song()
     {
         var songs = Session<ThemedBoxesShopSystem>().GetAllBeatmapsInBundle(new(Config.GameConfig.Root) { songPool = BeatmapPoolType.UserCampaign })
             .GroupBy(static chart => chart.Song).Where(charts => charts.Count() == 3 && !charts.Any(Session<UserBeatmaps>().IsNewVersion)
@@ -448,7 +448,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_details_of_a_surprise_show_all_that_it_may_still_bring()
+    public void The_details_of_a_surprise_offer_list_every_cosmetic_that_it_may_still_contain()
     {
         var surprise = Offer("golden-banner");
         var banners = Session<CosmeticRewardsSystem>()
@@ -469,7 +469,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void What_is_bought_in_the_details_flies_to_a_counter_that_stays()
+    public void Currency_bought_in_the_details_of_an_offer_flies_to_a_counter_that_stays_visible()
     {
         var element = WaitFor("money-changer");
         Set(element.Offer!.Cost!.currency, 5000);
@@ -498,7 +498,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_same_offers_are_heard_in_a_window_of_another_size()
+    public void The_shop_plays_the_music_of_the_same_offers_after_the_window_was_resized()
     {
         Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
         var focus = Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0];
@@ -511,9 +511,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(before, Heard());
     }
 
-    /// <summary>On a machine that is so slow, it is over before it can be seen.</summary>
+    /// <summary>On a slow machine, a single frame may last longer than the popup is shown.</summary>
     [Fact]
-    public void A_short_notice_goes_however_long_a_frame_takes()
+    public void A_warning_popup_disappears_by_itself_however_long_a_frame_takes()
     {
         Time.Step = 5;
         for (var time = 0; time < 2; time++)
@@ -530,7 +530,7 @@ public sealed class ShopTests : ShopTest
 
     [Theory]
     [InlineData("daily-cards"), InlineData("daily-gift")]
-    public void Songs_that_a_pack_features_are_heard_in_the_shop(string name)
+    public void The_shop_plays_the_featured_song_of_a_pack(string name)
     {
         var offer = Offer(name);
         Assert.False(offer.HasMusic);
@@ -541,20 +541,20 @@ public sealed class ShopTests : ShopTest
         Assert.True(offer is { HasMusic: true, TakesDefaultAudioFocus: true });
         offer.HandleAudioFocusStart();
         Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
-        // The featured song's cover lies in front.
+        // The featured song's cover is in front.
         var covers = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack).Object;
         Assert.Equal(song.Song, covers.Find("Light/Row/Covers/Front")!.GetInChildren<SongInfoElement>()!.DrawnSong);
     }
 
     [Fact]
-    public void A_boxs_cover_shows_songs_that_it_can_still_give()
+    public void The_cover_of_a_box_shows_songs_that_the_box_can_still_give()
     {
         var offer = WaitFor(nameof(LeaderboardEventBundleShopItem));
         var box = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", offer.Item!);
         var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
         foreach (var song in songs.Skip(2)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         Assert.Equal(songs.Take(2).Select(static song => song.Song).ToHashSet(), [.. GetCovers()]);
-        // Two covers are centred, too.
+        // The remaining two covers are centred.
         Assert.Equal(box.Object.Find("Light/Row/Covers/Front")!.Position.X, box.Object.Find("Light/Row/Covers")!
             .GetAllInChildren<SongInfoElement>().Average(static cover => cover.Object.Position.X), 3);
         Session<UnlockSongProcess>().Cmd_UnlockSong(songs[1], BeatmapRewardSource.Cheat, null, null);
@@ -569,9 +569,9 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    /// <summary>The pack may still contain such songs.</summary>
+    /// <summary>Songs of a showdown's past days can still be in its pack, but no longer help in the showdown.</summary>
     [Fact]
-    public void Songs_that_come_too_late_for_a_showdown_are_marked_in_its_pack()
+    public void The_pack_of_a_showdown_marks_songs_that_no_longer_help_in_the_showdown()
     {
         var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
@@ -591,7 +591,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(tiles.Count >= 3);
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
 
-        // If all songs are too late, the offer says so once, together with its end, and marks none of them.
+        // If all songs are too late, the offer says so once, next to its end time, and marks no single song.
         Assert.False(SaysTooLate(offer));
         foreach (var song in songs.Except(offer.Offer.LateSongs))
             Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
@@ -604,9 +604,9 @@ public sealed class ShopTests : ShopTest
                 && text.Text.StartsWith(Lang.Tran("shop-pack-too-late").Split('[')[0], StringComparison.Ordinal));
     }
 
-    /// <summary>The first pack of all costs nothing, and gives a song to take part with.</summary>
+    /// <summary>A player's first pack is free, and only gives a song with which the player can still take part in the showdown.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void A_pack_promises_a_new_version_only_where_it_can_give_one(bool isFirst)
+    public void A_pack_announces_new_versions_of_owned_songs_only_if_it_can_still_give_one(bool isFirst)
     {
         var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
@@ -614,7 +614,7 @@ public sealed class ShopTests : ShopTest
         if (isFirst) Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         var songs = Session<UserBeatmaps>();
         var late = Describe().LateSongs.First(song => !songs.IsOwned(song));
-        // Only the late one is a version of a song that the player has.
+        // Afterwards, the late song is the only one in the pack that would be a new version of a song that the player already owns.
         foreach (var version in Describe().Songs.Where(song => song != late && !songs.IsOwned(song) && songs.IsNewVersion(song)).ToList()) Win(version);
         if (!songs.IsNewVersion(late))
             Win(Config.SongConfig.Beatmaps.First(song => song != late && song.Song == late.Song && song.availability == BeatmapAvailability.InCampaign));
@@ -638,7 +638,7 @@ public sealed class ShopTests : ShopTest
         Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0].Setup([other]);
         var music = Menus<AppMusicSelector>();
         Until(() => music.SongTemplate == song.Song);
-        // The second time, the dialog is there already.
+        // The second time, the dialog is already loaded.
         for (var time = 0; time < 2; time++)
         {
             Press(looked.Object, looked.Name);
@@ -649,9 +649,9 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    /// <summary>The shipped templates leave carousels to the season's pass.</summary>
+    /// <summary>Any offer may have a song carousel, but in the shipped templates, only that of the season's pass has one.</summary>
     [Fact]
-    public void The_song_carousel_of_an_offer_plays_while_the_offer_has_the_focus()
+    public void An_offer_with_a_song_carousel_plays_songs_only_while_it_has_the_focus()
     {
         var music = Menus<AppMusicSelector>();
         var home = music.SongTemplate;
@@ -683,7 +683,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_pack_with_a_picture_still_shows_what_is_in_it()
+    public void A_pack_with_a_picture_still_shows_its_contents()
     {
         var element = WaitFor(nameof(LiveOpsBundleShopItem));
         var pack = (LiveOpsBundleShopItem)element.Item!;
@@ -724,7 +724,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_pack_lights_its_template_in_its_own_colours()
+    public void The_template_of_a_pack_is_shown_in_the_colours_that_the_pack_defines()
     {
         var pack = (LegacyShopItem)WaitFor("money-changer").Item!;
         var visuals = pack.GetVisuals()!;
@@ -752,7 +752,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_wishlist_box_can_be_bought_as_soon_as_there_are_wishes()
+    public void A_wishlist_box_can_be_bought_as_soon_as_songs_are_liked()
     {
         var (client, root) = (Session<IMorvicClient>(), Config.GameConfig.Root);
         var state = WaitFor("wishlist-box").Object.GetInChildren<ShopItemElementState>()!;
@@ -778,7 +778,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void An_offer_that_fills_the_screen_goes_when_it_was_bought_in_its_details(bool isBought)
+    public void A_full_screen_offer_closes_after_it_was_bought_in_its_details(bool isBought)
     {
         var item = WaitFor("starter-pack").Item!;
         Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item, isFullScreen: true));
@@ -789,7 +789,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_new_offer_counts_as_seen_also_where_its_template_has_no_mark()
+    public void A_new_offer_counts_as_seen_even_if_its_template_has_no_mark_for_new_offers()
     {
         var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
         Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
@@ -801,7 +801,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_is_new_on_one_visit()
+    public void An_offer_is_marked_as_new_on_only_one_visit()
     {
         var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
         Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
@@ -815,11 +815,11 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_without_a_place_for_its_picture_names_its_currency_instead()
+    public void An_offer_whose_template_has_no_picture_names_its_currency_instead()
     {
         var item = (LegacyShopItem)WaitFor("money-changer").Item!;
         var visuals = item.GetVisuals()!;
-        // It is never loaded, so any asset will do.
+        // The image is never loaded, so any asset will do.
         visuals.DefaultImage = Config.GameConfig.UIConfig.Screens.ShopScreen;
         try
         {
@@ -832,7 +832,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
+    public void An_offer_shown_outside_the_shop_is_sold_out_as_soon_as_it_is_bought_in_the_shop()
     {
         var gift = Offer("daily-gift");
         var twin = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", gift.Item!);
@@ -866,7 +866,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_pack_outside_the_shop_is_sold_out_once_its_songs_came_from_elsewhere()
+    public void A_pack_shown_outside_the_shop_is_sold_out_as_soon_as_the_player_owns_all_its_songs()
     {
         var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", WaitFor("starter-pack").Item!);
         var state = offer.Object.GetInChildren<ShopItemElementState>()!;
@@ -877,7 +877,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Several_rewards_lie_beside_each_other_on_a_small_tile()
+    public void A_small_offer_shows_two_rewards_side_by_side()
     {
         var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", WaitFor("starter-pack").Item!);
         Frames(2);
@@ -889,7 +889,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_second_button_names_the_price_and_buys_too()
+    public void An_offer_can_have_a_second_button_that_shows_its_price_and_buys_it()
     {
         var songs = Session<UserBeatmaps>().Songs.Count;
         var offer = CreateOffer("""
@@ -906,7 +906,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_names_its_first_currency_once_more_where_its_template_has_a_place_for_it()
+    public void The_template_of_an_offer_can_show_the_amount_of_the_first_currency_in_two_places()
     {
         var offer = CreateOffer("""
             <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemRewards.extraFirstCurrencyRewards="#Again"/>
@@ -928,7 +928,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_seasons_songs_go_on_when_the_player_is_back_from_its_pass()
+    public void The_songs_of_the_season_resume_when_the_player_returns_from_the_pass_dialog()
     {
         var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
         Until(() => pass.Object.GetInChildren<SongCarouselView>());
@@ -941,7 +941,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Details_may_show_nothing_but_the_offer_as_it_looks_in_the_shop()
+    public void The_details_of_an_offer_can_consist_only_of_its_element_from_the_shop()
     {
         var gift = Offer("daily-gift").Item!;
         var dialog = CreateDetailsWithTile();
@@ -955,7 +955,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Details_keep_to_the_offer_that_was_chosen_last()
+    public void The_details_show_the_offer_that_was_chosen_last()
     {
         const string slow = "screens/shop/shop_bundle_fullscreen_dialog";
         var (first, gift) = ((LegacyShopItem)WaitFor("starter-pack").Item!, Offer("daily-gift").Item!);
@@ -978,7 +978,7 @@ public sealed class ShopTests : ShopTest
             """).Original, Menus<GameCanvas>().DialogLayer)!;
 
     [Fact]
-    public void An_offer_that_fills_the_screen_is_heard_also_without_a_list_of_its_songs()
+    public void A_full_screen_offer_plays_its_songs_even_if_it_does_not_list_them()
     {
         var template = Template.Parse("large", """
             <Template id="large" extends="screens/dialog"><ShopItemDetailsDialog itemElement="#."/><ShopItemElement><ShopItemSongs songCarousel="#Band"/></ShopItemElement>
@@ -1003,7 +1003,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_songs_row_offers_its_pack_in_the_dialog_that_the_configuration_names()
+    public void The_dialog_that_the_song_collection_opens_for_a_pack_can_be_configured()
     {
         const string own = "screens/shop/shop_bundle_fullscreen_dialog";
         var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
@@ -1017,7 +1017,7 @@ public sealed class ShopTests : ShopTest
         Assert.StartsWith($"Shop_{pack.UniqueShopId}-preview", shown!.AnalayticsTrackingName);
     }
 
-    /// <summary>Home still has something to show when the player opens the collection, and waits until it has closed.</summary>
+    /// <summary>Other popups are also waiting at home. They must not close the collection after a declined offer.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void The_song_collection_closes_after_a_purchase_but_not_after_a_declined_offer(bool buys)
     {
@@ -1038,7 +1038,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
+    public void The_song_count_of_a_wishlist_box_is_known_before_its_songs_are_chosen() =>
         Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);
 
     [Fact]
@@ -1069,7 +1069,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Packs_of_every_kind_say_what_is_in_them()
+    public void Packs_of_every_kind_list_their_contents()
     {
         var (config, root) = (Config.GameConfig, Config.GameConfig.Root);
         var price = config.SkuMapping.OfType<SkuMappingGameCurrency>().First();
@@ -1082,11 +1082,12 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((3, 3), (offers.Describe(ofShowdown)!.PurchasesLeft, offers.Describe(ofShowdown)!.PurchaseLimit));
         Assert.Equal([[coins], [coins]], new[] { offers.Describe(ofShowdown)!.Rewards, offers.Describe(ofCards)!.Rewards });
 
-        // The showdown's tickets come first, whatever the order in the configuration.
+        // If the showdown has no tickets of its own, the first currency other than gems moves to the front.
         CurrencyRewardTemplate gems = new(root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 5 };
         CurrencyRewardTemplate tickets = new(root) { Currency = config.CommonCurrencies.StarsCurrency, Amount = 1 };
         showdown.shopRewards = [gems, coins, tickets];
         Assert.Equal([coins, gems, tickets], offers.Describe(ofShowdown)!.Rewards);
+        // The showdown's tickets move to the front.
         showdown.spinTicketCost = new(root) { currency = tickets.Currency, amount = 1 };
         Assert.Equal([tickets, gems, coins], offers.Describe(ofShowdown)!.Rewards);
     }
@@ -1102,11 +1103,11 @@ public sealed class ShopTests : ShopTest
     }
 
     /// <summary>
-    /// A player who has won all songs of the venues so far is promised songs from any later venue. Once the next venue is reached, only its
-    /// songs remain.
+    /// If the player has won all songs of the venues reached so far, the pack lists songs of all later venues. When the player reaches the
+    /// next venue, the pack lists only that venue's songs.
     /// </summary>
     [Fact]
-    public void A_pack_says_that_its_songs_change_until_there_is_no_further_venue()
+    public void A_pack_warns_about_a_later_change_of_its_songs_until_the_player_reaches_the_last_venue()
     {
         var item = WaitFor("headliner").Offer!.Item;
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
@@ -1128,7 +1129,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_of_an_event_that_is_over_leads_nowhere()
+    public void Buying_an_offer_of_an_event_that_has_ended_does_not_open_another_tab()
     {
         var config = Config.GameConfig;
         config.LiveOpsLeaderboardEventSettings.shopPostBuyGoesToEventsTab = true;
@@ -1144,13 +1145,13 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_sections_countdown_follows_its_offers()
+    public void The_countdown_of_a_shop_section_ends_at_the_next_change_of_its_offers()
     {
         var category = Offer<ThemedBoxShopItem>().Item!.Category;
         var section = Config.GameConfig.ShopSettings.ShopItemCollections
             .Single(section => section.ShopCategories.Contains(category)).CollectionInfo!;
         section.ShowRefreshDuration = section.RefreshDurationBasedOnSoonestItem = true;
-        // The other offers change once a day.
+        // Themed boxes now change every half hour, all other offers once a day.
         Session<ShopThemeBoxSettings>().cycleSettings!.durationMsecs = (long)TimeSpan.FromMinutes(30).TotalMilliseconds;
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>().Any(static shown =>
@@ -1160,7 +1161,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void What_the_player_has_won_elsewhere_is_not_sold_to_them()
+    public void An_offer_is_sold_out_if_the_player_has_won_its_contents_elsewhere()
     {
         SetGems(500);
         var skin = Offer("skin-stardust");
@@ -1173,7 +1174,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_song_that_came_while_the_shop_was_open_is_not_sold_any_more()
+    public void A_song_won_while_the_shop_is_open_is_no_longer_sold()
     {
         var offer = Offer<FeaturedSongShopItem>();
         Assert.False(offer.Offer!.IsSoldOut);
@@ -1183,11 +1184,11 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_song_on_offer_is_heard_while_it_is_looked_at()
+    public void A_song_on_offer_plays_while_its_details_are_open()
     {
         var offer = Offer<FeaturedSongShopItem>();
         var (music, home) = (Session<AppMusicSelector>(), Session<AppMusicSelector>().SongTemplate);
-        // Also after somebody has tried to buy it.
+        // First tries to buy the song without enough gems: it must still be heard afterwards.
         SetGems(0);
         Press(offer.Object, "Price");
         Until(IsOpen<WarningPopup>);
@@ -1201,7 +1202,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Drop_rates_are_explained_if_the_game_has_a_page_for_them()
+    public void The_details_of_an_offer_can_explain_the_drop_rates_if_a_page_about_them_is_configured()
     {
         var settings = Config.GameConfig.Config;
         var page = settings.dropRatesInfoUrlLoc;
@@ -1228,7 +1229,7 @@ public sealed class ShopTests : ShopTest
         SetStars(StarsOf("rooftop"));
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
-        // Other offers come by then, and the page is built anew.
+        // By now the shop has other offers, so its page is being rebuilt.
         Frames(5);
         Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
         SetGems(PriceOfName);
@@ -1252,7 +1253,7 @@ public sealed class ShopTests : ShopTest
         Open(MainMenuModel.Tab.Main);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Menus<ScreenManager>().RequestDialog<ProfileScreen>();
@@ -1267,7 +1268,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal((ScreenState.Inactive, true), (Find<PlayerNameChangeScreen>().State, IsHome()));
     }
 
-    /// <summary>Closes the screen without choosing a name, and checks that it doesn't come back by itself.</summary>
+    /// <summary>Closes the screen without choosing a name, and checks that the screen doesn't reopen by itself.</summary>
     void ThinkItOver()
     {
         Until(IsOpen<PlayerNameChangeScreen>);
@@ -1277,9 +1278,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(ScreenState.Inactive, Find<PlayerNameChangeScreen>().State);
     }
 
-    /// <summary>A player who can take part already gets the usual number of songs.</summary>
+    /// <summary>A player who already owns the day's songs gets the usual number of songs.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void The_events_free_pack_gives_as_many_songs_as_it_promises(bool ownsTodaysSongs)
+    public void The_free_pack_of_a_showdown_gives_as_many_songs_as_it_promises(bool ownsTodaysSongs)
     {
         var pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
         var showdown = ((LeaderboardEventBundleShopItem)pack.Item!).Template;
@@ -1291,7 +1292,7 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => Offer<LeaderboardEventBundleShopItem>().Offer!.IsFree);
         pack = Offer<LeaderboardEventBundleShopItem>();
-        // If the pack gives a single song, it is one of today's, and no others are listed.
+        // If the player lacks a song of the showdown's current day, the free pack gives such a song, and lists no others.
         var today = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(showdown)!.GetSegmentNow()!.beatmaps
             .Select(static set => set.beatmap!).ToList();
         Assert.All(today, song => Assert.Contains(song, pack.Offer!.Songs));
@@ -1304,9 +1305,11 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(owned + promised, Session<UserBeatmaps>().Songs.Count);
     }
 
-    /// <summary>Otherwise, players who take the free song are surprised to find that the pack then costs gems.</summary>
+    /// <summary>
+    /// If the pack didn't mention the free song, players who take that song would be surprised that the pack then costs gems.
+    /// </summary>
     [Fact]
-    public void The_events_pack_tells_of_the_free_song_until_that_is_taken()
+    public void The_pack_of_a_showdown_mentions_the_free_song_until_the_player_has_taken_that_song()
     {
         var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
@@ -1318,7 +1321,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_song_list_leads_to_the_events_pack_when_only_that_song_is_left_in_it()
+    public void The_song_collection_offers_the_pack_of_a_showdown_beside_the_last_song_that_the_pack_can_give()
     {
         var pack = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         var songs = Session<LeaderboardEventBundleBoxSystem>()
@@ -1332,7 +1335,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void The_open_shop_keeps_up_with_the_clock()
+    public void The_open_shop_updates_its_offers_as_time_passes()
     {
         var box = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
         Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 1);
@@ -1364,9 +1367,9 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_pack_goes_at_its_end_although_its_next_turn_is_known()
+    public void A_pack_disappears_at_its_end_even_if_it_will_be_offered_again()
     {
-        // The last one of a round.
+        // The packs of this group are offered one after another. This one is the last before the first one is offered again.
         var pack = WaitFor("busker");
         Press(pack.Object, pack.Name);
         Until(IsOpen<ShopItemDetailsDialog>);
@@ -1383,7 +1386,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Wishes_chosen_from_a_wishlist_offer_appear_in_that_offer()
+    public void An_offer_that_has_opened_the_wishlist_shows_the_songs_chosen_there()
     {
         var (client, offer) = (Session<IMorvicClient>(), WaitFor("wishlist-box"));
         List<BeatmapTemplate> wishes = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps().OfType<BeatmapTemplate>()];
@@ -1401,9 +1404,9 @@ public sealed class ShopTests : ShopTest
         Until(() => wishes.ToHashSet().SetEquals(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
     }
 
-    /// <summary>No bought box is waiting for the player's wishes yet.</summary>
+    /// <summary>No box is waiting for liked songs. Otherwise, the player couldn't leave the wishlist without choosing some.</summary>
     [Fact]
-    public void Players_who_only_look_at_their_wishes_can_go_back_to_the_offer()
+    public void Closing_the_wishlist_without_changes_returns_to_the_offer_that_opened_it()
     {
         var offer = WaitFor("wishlist-box");
         Press(offer.Object, offer.Name);
@@ -1430,14 +1433,14 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void An_offer_is_brought_to_the_middle()
+    public void The_shop_scrolls_a_requested_offer_to_the_middle()
     {
         Open(MainMenuModel.Tab.Main);
         var item = Session<ShopSystem>().GetCurrentShopItems().First(item => item.GetTemplate()!.idLabel == "icon-mouse");
         Menus<ShopScreenController>().Show(item);
         Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked
             && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
-        // For an offer that has gone, the shop opens at the top of the page.
+        // If the shop opens for an offer that no longer exists, it shows the top of the page.
         var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
         page.NormalizedPosition = new(0, 0);
         Routine.Start(Find<ShopScreen>().ScrollToItem(static _ => false));
@@ -1445,9 +1448,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(1, page.NormalizedPosition.Y);
     }
 
-    /// <summary>If there is also a gift at the top, the shop opens there.</summary>
+    /// <summary>While other gifts are left, the shop opens at the top of the page, where they are.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void The_shop_opens_where_the_last_gift_lies(bool isLast)
+    public void The_shop_opens_at_the_free_box_of_the_showdown_if_no_other_gift_is_left(bool isLast)
     {
         WaitFor(nameof(LeaderboardEventBundleShopItem));
         Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
@@ -1456,7 +1459,7 @@ public sealed class ShopTests : ShopTest
             Offer("daily-gift").Object.GetInChildren<UIButtonText>()!.OnTapped();
             Until(() => Offer("daily-gift").Offer!.IsSoldOut && !Session<InteractionLocker>().Locked);
         }
-        // Announces the offers that are due for a bubble, since the badge doesn't count gifts before.
+        // Marks all offers that are due for a bubble as announced. Before that, the badge doesn't count gifts.
         while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
         Open(MainMenuModel.Tab.Main);
         Assert.Equal(isLast ? 1 : 2, Menus<ShopScreenRoosters>().Count);
@@ -1469,27 +1472,27 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void A_great_offer_is_announced_at_home_once()
+    public void An_offer_is_announced_at_home_only_once()
     {
-        // The pack's box of cards could give some gems back, by chance.
+        // The pack's box of cards could contain gems by chance.
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
         SetStars(StarsOf("rooftop"));
         SetGems(90);
-        // The packs take turns.
+        // Skips to a day with an offer that home announces.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
-        // The same stars bring lessons. One thing after another.
+        // The player's new stars also unlock a lesson, which comes first.
         Assert.Null(alerts.TryShow());
         SetFlag("events-explained");
-        // Nobody is called to what they can't pay for.
+        // Offers that the player can't afford aren't announced.
         SetGems(0);
         Assert.Null(alerts.TryShow());
         SetGems(90);
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());
-        // Home shows what was bought, one thing at a time.
+        // After the purchase, home is still showing its popups, such as the bought rewards.
         SetGems(Find<ShopItemDetailsDialog>().ItemElement!.Offer!.Cost!.amount);
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
@@ -1497,7 +1500,7 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
-    public void Home_continues_after_an_offer_that_the_player_cannot_afford()
+    public void Home_becomes_usable_after_the_player_could_not_afford_an_announced_offer()
     {
         Open(MainMenuModel.Tab.Main);
         SetStars(StarsOf("rooftop"));
@@ -1507,8 +1510,8 @@ public sealed class ShopTests : ShopTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
-            // Other things come first.
-            if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
+            // Home may show other popups first.
+            if (!IsOpen<ShopItemDetailsDialog>()) CloseHomePopup();
             return IsOpen<ShopItemDetailsDialog>();
         });
         SetGems(0);
@@ -1517,7 +1520,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(Menus<HomePopups>().IsShowing);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Equal(0, Gems);

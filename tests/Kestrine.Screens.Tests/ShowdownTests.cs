@@ -33,7 +33,7 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A showdown's week in the shipped game, with a clock that the test moves on.</summary>
+/// <summary>A showdown's week in the shipped game. The test advances the clock.</summary>
 public sealed class ShowdownTests : MenusTest
 {
     IMorvicClient Client => Session<IMorvicClient>();
@@ -44,14 +44,14 @@ public sealed class ShowdownTests : MenusTest
 
     public ShowdownTests()
     {
-        // Skips the wait in which players watch the room fill.
+        // Skips the time for which players watch the room fill with rivals.
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
         ClimbTo("rooftop");
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
-        // Whoever has played so much has heard of harder songs.
+        // A player with so many plays has already had the lesson about harder songs.
         SetFlag("difficulties-explained");
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         SeeEverything();
@@ -114,7 +114,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_showdown_without_colours_does_not_wear_those_of_the_one_before()
+    public void A_showdown_without_colours_does_not_keep_the_colours_of_the_previous_showdown()
     {
         var header = Template.Parse("coloured", """
             <Template id="coloured" size="10 10">
@@ -131,11 +131,11 @@ public sealed class ShowdownTests : MenusTest
         Assert.Same(plain, banner.Gradient);
     }
 
-    /// <summary>A player who has won a venue is led home first, and then comes to the events for another reason.</summary>
+    /// <summary>After winning a venue, the player is led home first. A later visit to the events then starts at the top.</summary>
     [Theory]
     [InlineData(MainMenuState.Events, true)]
     [InlineData(MainMenuState.PlaySong, false)]
-    public void The_page_opens_at_the_event_that_the_player_comes_from(MainMenuState afterPlay, bool isAtEvent)
+    public void The_events_page_opens_at_the_event_that_the_player_has_just_played(MainMenuState afterPlay, bool isAtEvent)
     {
         var shuffle = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>()!;
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);
@@ -151,7 +151,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Only_the_event_in_front_highlights_its_button()
+    public void Only_the_button_of_the_event_in_front_is_highlighted()
     {
         Join();
         var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>().ToList();
@@ -169,7 +169,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_days_songs_end_sooner_than_the_wheel_and_its_tickets_and_each_says_so()
+    public void The_showdown_shows_when_todays_songs_end_and_when_the_wheel_ends()
     {
         Assert.Matches("^Today’s songs end in 1[34]h$", Read(Panel, "TodaysSongs"));
         Press(Panel.Object, "Info");
@@ -190,11 +190,11 @@ public sealed class ShowdownTests : MenusTest
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];
 
     [Fact]
-    public void A_showdown_day_runs_from_joining_to_the_songs_of_the_next_day()
+    public void The_showdown_panel_shows_every_phase_of_a_day_until_the_next_day_begins()
     {
         Assert.Equal(State.notJoined, Panel.Shown);
         Join();
-        // The leader, the player, and who is next.
+        // The panel shows the leader, the player and the next rival.
         Until(() => Panel.Object.GetAllInChildren<LeagueLeaderboardElement>().Select(row => row.SocialPlayer).Distinct().Count() == 3);
         Assert.Contains(Room.User.Player, Panel.Object.GetAllInChildren<LeagueLeaderboardElement>().Select(row => row.SocialPlayer));
         var showdown = Showdown!;
@@ -202,10 +202,10 @@ public sealed class ShowdownTests : MenusTest
         Until(() => Room is { LeaderboardOutOfDate: false, User.Score: > 0 });
         var before = Room.User.Position;
 
-        // Rivals go on playing while the player is away.
+        // Rivals continue to play while the player is away.
         SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-5));
         Until(() => Room.User.Position > before);
-        // They stay the same when the room is loaded again.
+        // The rivals stay the same when the room is loaded again.
         List<(string, int)> LoadRivals()
         {
             Room.LoadPlayersDataIfRequired(null, forcedReload: true);
@@ -219,7 +219,7 @@ public sealed class ShowdownTests : MenusTest
         SkipTo(showdown.LeaderboardWrapUpStartTime);
         Until(() => Panel.Shown == State.joined_cooloff);
 
-        // The place that is paid is the one that is shown.
+        // The player is rewarded for the place that the panel showed.
         var tickets = showdown.GachaClaimTicketsLeft;
         SkipTo(showdown.LeaderboardEndTime);
         Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
@@ -233,13 +233,13 @@ public sealed class ShowdownTests : MenusTest
         Until(() => Panel.Shown == State.notJoined);
     }
 
-    /// <summary>The rows of the room change, with their banners, while the result covers them.</summary>
+    /// <summary>The dialog with the showdown's result covers the room's rows, but the rows and their banners still change.</summary>
     [Fact]
-    public void Unseen_rows_of_a_room_do_not_keep_an_ended_session_in_memory()
+    public void Hidden_rows_of_a_showdown_ranking_do_not_keep_an_ended_session_in_memory()
     {
         var ended = EndSession();
         Until(static () => SessionContext.Current is { } next && next);
-        _ = Client; // the test itself has held the last one
+        _ = Client; // Releases the ended session, to which the test itself still refers.
         Until(() =>
         {
             GC.Collect();
@@ -259,9 +259,9 @@ public sealed class ShowdownTests : MenusTest
         }
     }
 
-    /// <summary>Songs may come again the next day.</summary>
+    /// <summary>The next day's songs may include some of today's.</summary>
     [Fact]
-    public void A_new_day_begins_with_its_first_song()
+    public void The_showdown_selects_the_first_song_of_the_new_day()
     {
         var showdown = Showdown!;
         var (today, tomorrow) = (showdown.GetSegmentNow()!.beatmaps, showdown.Template.segments[showdown.GetSegmentIndexNow() + 1].beatmaps);
@@ -273,7 +273,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Leaving_the_tab_while_rivals_are_found_does_not_prevent_joining_the_room()
+    public void A_player_who_leaves_the_tab_while_rivals_are_being_found_still_joins_the_room()
     {
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets)
             bucket.matchMakingMaxUiWaitTime = TimeSpan.FromSeconds(20);
@@ -286,7 +286,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void No_tab_is_silent_after_leaving_the_events_before_their_music_starts()
+    public void Other_tabs_play_music_even_if_the_events_tab_was_left_before_its_music_started()
     {
         Assert.Null(Session<AppMusicSelector>().SongTemplate);
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Customisations));
@@ -296,7 +296,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_second_result_is_seen_as_well_as_the_first()
+    public void The_result_dialog_fades_in_completely_on_every_day_of_a_showdown()
     {
         for (var day = 0; day < 2; day++)
         {
@@ -314,26 +314,26 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_result_leads_to_the_wheel_by_a_key_too()
+    public void The_wheel_opens_even_if_the_player_closes_the_result_with_the_back_key()
     {
         Join();
         Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
         SkipTo(Showdown.LeaderboardEndTime);
         Until(() => SceneObject.FindAll<SongLeaderboardEvent_LeaderboardEndedDialog>().Length > 0);
-        // Also when it is pressed again and again.
+        // Pressing the back key repeatedly must not skip the wheel.
         Until(() =>
         {
             PressBack();
             return SceneObject.FindAll<SongLeaderboardEvent_LeaderboardEndedDialog>().Length == 0;
         });
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
-        // Otherwise home would show the tickets once more.
+        // The tickets must count as seen. Otherwise home would show them again.
         Assert.DoesNotContain(
             Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(), step => step.Currency == Showdown.TicketCurrency);
     }
 
     [Fact]
-    public void The_next_days_songs_are_heard_one_after_another()
+    public void The_showdown_previews_all_songs_of_the_next_day_after_a_day_has_ended()
     {
         Join();
         Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
@@ -361,21 +361,21 @@ public sealed class ShowdownTests : MenusTest
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.notJoined);
         Assert.Same(showdown, Showdown);
 
-        // The wheel counts the new tickets, though the player hasn't seen them arrive.
+        // The wheel counts the new tickets, even if the player hasn't seen them arrive.
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
         Until(() => Find<SongLeaderboardEvent_ClaimRewardsDialog>()
             .GetInChildren<CurrencyTotalizerElement>()!.Value == showdown.GachaClaimTicketsLeft);
     }
 
-    /// <summary>Never answers.</summary>
+    /// <summary>A client that never answers.</summary>
     public class SilentClient : DispatchProxy
     {
         protected override object? Invoke(MethodInfo? method, object?[]? args) => method!.ReturnType == typeof(bool) ? false : null;
     }
 
     [Fact]
-    public void An_answer_that_never_comes_locks_nobody_out()
+    public void Input_is_unlocked_even_if_the_server_never_answers()
     {
         DiContainer lost = new(Session<DiContainer>());
         lost.Bind<IMorvicClient>().FromInstance(DispatchProxy.Create<IMorvicClient, SilentClient>());
@@ -400,7 +400,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_leaderboard_at_the_start_of_a_song_makes_way_for_a_dialog()
+    public void The_leaderboard_at_the_start_of_a_song_is_hidden_while_a_dialog_is_open()
     {
         Join();
         BeginSongInTheLastMinute(Showdown!);
@@ -413,7 +413,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void If_the_room_closes_before_the_song_the_back_key_leads_to_the_events()
+    public void The_back_key_opens_the_events_tab_if_the_showdown_room_closes_before_the_song_begins()
     {
         Join();
         var showdown = Showdown!;
@@ -421,7 +421,7 @@ public sealed class ShowdownTests : MenusTest
         Until(() => game.CurrentState == GameControllerState.SongIntro);
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => game.CurrentState == GameControllerState.Paused && !Session<InteractionLocker>().Locked);
-        // The song's leaderboard would cover the message to the player.
+        // The song's leaderboard is hidden, since it would cover the message to the player.
         Assert.Empty(SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>());
         PressBack();
         Until(IsOpen<EventsScreen>);
@@ -446,12 +446,12 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(goOn.Active);
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => !goOn.Active && !Session<InteractionLocker>().Locked);
-        // Without being asked whether they want to.
+        // The back key leads to the events at once, without asking for confirmation.
         PressBack();
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
     }
 
-    /// <summary>The event's tickets can still be spent in its dialog.</summary>
+    /// <summary>The showdown's tickets can still be spent while its prize dialog is open.</summary>
     [Fact]
     public void The_event_ends_only_after_its_prize_dialog_was_closed()
     {
@@ -467,7 +467,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_wheel_stays_until_the_menus_cover_it()
+    public void The_wheel_stays_visible_until_the_menus_cover_it()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -481,7 +481,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Closing_the_wheel_at_home_plays_the_song_of_home()
+    public void The_song_selected_at_home_plays_after_the_wheel_was_closed()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -492,7 +492,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_preview_of_a_won_track_skin_does_not_show_the_wheel()
+    public void The_wheel_is_not_visible_in_the_preview_of_a_won_track_skin()
     {
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
@@ -506,7 +506,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Special_prizes_that_the_player_owns_are_ticked_and_no_longer_promised()
+    public void Owned_special_prizes_are_ticked_and_none_is_promised_when_the_player_owns_them_all()
     {
         var rewards = Session<IRewardSystem>();
         var won = 0;
@@ -533,10 +533,10 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Where_spins_are_free_nobody_is_asked_to_buy_tickets()
+    public void Players_are_not_asked_to_buy_tickets_if_spins_are_free()
     {
         var showdown = Showdown!;
-        // Only coins and gems: a box may ask for a choice, which the back key doesn't make.
+        // Leaves only coins and gems as prizes: a box may ask for a choice, which the back key doesn't make.
         var prizes = showdown.Template.gachaRewards!;
         prizes.uniqueTier!.weight = 0;
         foreach (var tier in prizes.repeatableTiers) tier.rewards = [.. tier.rewards.OfType<CurrencyRewardTemplate>()];
@@ -558,7 +558,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Nobody_is_sold_tickets_for_a_wheel_that_is_over(bool isAsked)
+    public void Tickets_for_a_wheel_that_has_ended_cannot_be_bought(bool isAsked)
     {
         var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
         Set(showdown.TicketCurrency, 0);
@@ -581,7 +581,10 @@ public sealed class ShowdownTests : MenusTest
         Until(() => wheel.State == ScreenState.Inactive);
     }
 
-    /// <summary>The panel below is told about the spin while the command is still running, and must not close the room then.</summary>
+    /// <summary>
+    /// The showdown's panel is open behind the wheel. It is notified of a spin while the spin's command is still being executed, and must
+    /// not close the room at that moment.
+    /// </summary>
     [Fact]
     public void A_room_can_close_while_the_player_is_at_the_wheel()
     {
@@ -591,7 +594,7 @@ public sealed class ShowdownTests : MenusTest
         Press(Panel.Object, "Info");
         Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
         Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Prizes");
-        // The dialog that led to the wheel no longer covers it.
+        // Waits until the dialog that led to the wheel no longer covers it.
         Until(() => IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>()
             && Find<SongLeaderboardEvent_InfoDialog>().State == ScreenState.Inactive);
         SkipTo(showdown.LeaderboardEndTime);
@@ -602,12 +605,12 @@ public sealed class ShowdownTests : MenusTest
             foreach (var dialog in SceneObject.FindAll<UIDialog>())
                 if (dialog is not SongLeaderboardEvent_LeaderboardEndedDialog && dialog.CanClose() && !Session<InteractionLocker>().Locked)
                     dialog.Close();
-            return IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>() || complaints.Count > 0;
+            return IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>() || loggedErrors.Count > 0;
         });
     }
 
     [Fact]
-    public void No_song_is_sold_for_a_showdown_that_ends_at_the_question()
+    public void No_song_is_sold_for_a_showdown_that_ends_while_the_player_is_asked_to_confirm()
     {
         var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
         SetFlag("free-event-song-given");
@@ -623,9 +626,9 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
     }
 
-    /// <summary>When the rules run, it is already later than when the screens checked the time.</summary>
+    /// <summary>The screens still accept the press, but the time is over when the rules check it a moment later.</summary>
     [Theory, InlineData("attempt"), InlineData("gift"), InlineData("join")]
-    public void A_press_in_the_very_frame_in_which_time_runs_out_does_nothing(string what)
+    public void A_press_has_no_effect_if_the_time_runs_out_in_the_same_frame(string what)
     {
         var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
         Set(gems, 1000);
@@ -638,7 +641,8 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
         }
         if (what == "gift") Session<UserBeatmaps>().Songs.RemoveAll(owned => owned.template == song.beatmap);
-        // Only commands change a player, and a refused one has to leave them as they were saved.
+        // The changes above weren't made by commands, so they are saved here: with unsaved changes, a refused command would end the
+        // session.
         Session<MorvicGameClient>().ForceSave();
         Time.UtcNow += (what == "attempt" ? showdown.LeaderboardWrapUpStartTime : showdown.GetCurrentSegmentEndTime()) - Now;
         if (what == "attempt") Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
@@ -648,9 +652,9 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
     }
 
-    /// <summary>The way into a song takes some seconds.</summary>
+    /// <summary>Starting a song takes some seconds, so an attempt bought now would begin too late.</summary>
     [Fact]
-    public void Nobody_pays_for_an_attempt_that_would_come_too_late()
+    public void An_attempt_that_would_begin_too_late_cannot_be_bought()
     {
         Join();
         Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
@@ -662,7 +666,7 @@ public sealed class ShowdownTests : MenusTest
         Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
         Assert.Equal(1000, Session<UserCurrencies>().ActualHardCurrencyAmount);
         Until(() => Find<SongLeaderboardEvent_OutOfAttemptsDialog>().CanEnter());
-        // No attempt is offered any more, either: the dialog would close at once.
+        // No further attempt is offered, since the dialog would close at once.
         Assert.True(Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowOutOfAttemptsDialogIfRequired(Showdown));
         for (var i = 0; i < 30; i++)
         {
@@ -671,9 +675,9 @@ public sealed class ShowdownTests : MenusTest
         }
     }
 
-    /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>
+    /// <summary>The first song is free. After that, the other songs have a price, which their buttons show.</summary>
     [Fact]
-    public void A_song_to_take_part_with_costs_what_its_card_says()
+    public void A_song_for_the_showdown_costs_the_price_that_its_card_shows()
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
@@ -686,15 +690,18 @@ public sealed class ShowdownTests : MenusTest
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
         Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
         Until(IsOpen<GenericRewardScreen>);
-        // Behind the picture of the new song, the panel already offers to join, and no longer to buy it.
+        // Behind the picture of the new song, the panel already offers to join instead of to buy the song.
         Assert.Contains(Panel.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Join");
         PressBack();
         Until(() => CountPriced() == set.Length - 1);
     }
 
-    /// <summary>Otherwise players take the first song that they see, and then find that the one they wanted costs something.</summary>
+    /// <summary>
+    /// Only the first song that the player takes is free. If the dialog didn't say so, players would take the first song that they see, and
+    /// then find that the one they wanted costs something.
+    /// </summary>
     [Theory, InlineData(1, "songleaderboard-free"), InlineData(2, "songleaderboard-free-choice")]
-    public void A_free_song_is_offered_as_a_choice_if_several_are_missing(int missing, string text)
+    public void The_dialog_for_a_free_song_mentions_the_choice_if_the_player_lacks_several_songs(int missing, string text)
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Take(missing).Any(entry => entry.beatmap == song.template));
@@ -705,7 +712,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Where_nothing_asks_first_a_song_is_bought_at_once()
+    public void A_showdown_song_is_bought_at_once_if_no_purchase_dialog_is_configured()
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
@@ -713,7 +720,7 @@ public sealed class ShowdownTests : MenusTest
         Config.GameConfig.LiveOpsLeaderboardEventSettings.buySongDialog = null;
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<GenericRewardScreen>);
-        // The song is announced as new, like one out of a box.
+        // The song is announced as new, like a song from a box.
         string[] news = [Lang.Tran("open-record-box-new-song"), Lang.Tran("open-record-box-new-version")];
         Assert.Single(Find<GenericRewardScreen>().GetAllInChildren<TamberText>(), label => news.Contains(label.Text));
     }
@@ -723,7 +730,7 @@ public sealed class ShowdownTests : MenusTest
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
-        // The first one is a gift.
+        // The free song counts as given, so the next one has a price.
         SetFlag("free-event-song-given");
         Assert.True(Showdown.GetBuySongCost(set[^1]) > 0);
         Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[^1], static () => Assert.Fail("bought"));
@@ -736,7 +743,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_end_of_a_room_is_told_once_when_the_player_is_back_from_the_wheel()
+    public void The_callback_for_an_ended_room_runs_once_and_only_after_the_wheel_was_closed()
     {
         Join();
         Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
@@ -756,7 +763,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_result_that_the_configuration_does_not_show_holds_up_nothing()
+    public void The_showdown_continues_without_a_result_dialog_if_none_is_configured()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.leaderboardEndedDialog = null;
         Join();
@@ -767,9 +774,11 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
     }
 
-    /// <summary>The collection listens for the event at the end, so that it can begin with the new song.</summary>
+    /// <summary>
+    /// When a purchase is reported, the song collection updates its list. So it is reported only after the song was shown.
+    /// </summary>
     [Fact]
-    public void A_bought_song_is_played_when_it_is_shown_and_reported_afterwards()
+    public void A_bought_song_is_shown_with_its_music_before_the_purchase_is_reported()
     {
         var beatmap = Showdown!.GetSegmentNow()!.beatmaps[^1].beatmap!;
         List<BeatmapTemplate> seen = [];
@@ -785,11 +794,11 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_configuration_says_how_one_is_asked_before_paying_for_a_song()
+    public void The_popup_that_confirms_the_purchase_of_a_showdown_song_can_be_configured()
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set[0].beatmap);
-        // The first one is a gift.
+        // The free song counts as given, so the next one has a price.
         SetFlag("free-event-song-given");
         set[0].buyCost = 1;
         Config.GameConfig.UIConfig.Screens.PopupConfirmScreen = new() { id = "screens/popups/error_popup_screen" };
@@ -800,7 +809,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_info_dialog_closes_once_the_last_missing_song_was_bought()
+    public void The_info_dialog_closes_after_the_last_missing_song_was_bought()
     {
         var last = Showdown!.GetSegmentNow()!.beatmaps[0].beatmap;
         Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == last);
@@ -811,13 +820,13 @@ public sealed class ShowdownTests : MenusTest
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return Session<UserBeatmaps>().IsOwned(last) && !Session<GameCanvas>().ShowingDialogs;
         });
     }
 
     [Fact]
-    public void The_info_dialog_offers_the_box_in_the_dialog_that_the_configuration_names()
+    public void The_dialog_that_offers_the_box_of_the_showdown_can_be_configured()
     {
         const string own = "screens/shop/shop_bundle_fullscreen_dialog";
         Config.GameConfig.ShopSettings.LeaderboardEventBundleSettings!.shopDetailsDialogPrefab = new() { id = own, name = own };
@@ -831,9 +840,9 @@ public sealed class ShowdownTests : MenusTest
         Assert.Contains("fullscreen", offer!.Name);
     }
 
-    /// <summary>For example, the first event to begin may take the place of the other.</summary>
+    /// <summary>Several events are due. When the first one has begun, the others can no longer begin.</summary>
     [Fact]
-    public void An_event_that_can_no_longer_begin_is_skipped()
+    public void An_event_is_skipped_if_it_can_no_longer_begin_after_another_one_has_begun()
     {
         List<BaseLiveOpsEventTemplate?> begun = [];
         Session<Signal<EventStartedEvent>>().Add(started =>
@@ -842,12 +851,12 @@ public sealed class ShowdownTests : MenusTest
             foreach (var other in Config.LiveOpsEventConfig.LiveOpsEvents.Except(begun)) other!.startTime = DateTime.MaxValue;
         });
         SkipTo(Showdown!.CanEndFromTime.AddMinutes(1));
-        Until(() => begun.Count > 0 && IsOpen<EventsScreen>() || complaints.Count > 0);
+        Until(() => begun.Count > 0 && IsOpen<EventsScreen>() || loggedErrors.Count > 0);
         Frames(10);
         Assert.Single(begun);
     }
 
-    /// <summary>Waits for a condition at home, and closes whatever else appears there.</summary>
+    /// <summary>Closes all dialogs at home until the condition is met.</summary>
     void UntilAtHome(Func<bool> condition) => Until(() =>
     {
         foreach (var dialog in SceneObject.FindAll<UIDialog>())
@@ -856,7 +865,7 @@ public sealed class ShowdownTests : MenusTest
     });
 
     [Fact]
-    public void The_tile_of_a_play_that_is_used_flashes()
+    public void The_symbol_of_an_attempt_flashes_when_the_attempt_is_used()
     {
         var row = Menus<VantorFactory>().InstantiateFromPrefab<SongLeaderboardEvent_AttemptsLeftElement>(
             Assets.Load<Template>("screens/showdown/attempts")!.Original, Session<GameCanvas>().Object)!;
@@ -869,7 +878,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_room_that_was_never_found_is_not_shown_as_over_at_home()
+    public void Home_shows_the_showdown_as_running_if_no_room_was_ever_found()
     {
         (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow(), "");
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
@@ -879,7 +888,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_room_that_was_joined_yesterday_keeps_its_time_at_home()
+    public void Home_shows_a_room_that_was_joined_yesterday_until_the_room_closes()
     {
         (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow() - 1, "yesterday's");
         Showdown.Data.leaderboardEndTime = Now.AddMinutes(40);
@@ -890,7 +899,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_countdown_at_home_goes_on_with_the_next_day()
+    public void The_showdown_countdown_at_home_starts_again_when_the_next_day_begins()
     {
         SkipTo(Now.Date.AddDays(1).AddHours(23));
         var widget = Menus<VantorFactory>().InstantiateFromPrefab<SongLeaderboardEvent_PlaySongScreenWidget>(
@@ -901,9 +910,9 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal("23h", widget.GetInChildren<TimeElement>()!.Get<TamberText>()!.Text);
     }
 
-    /// <summary>An event that has ended, but hasn't been removed yet, must not cause another check in every frame.</summary>
+    /// <summary>An event that has ended, but hasn't been removed yet, must not make home look for changes in every frame.</summary>
     [Fact]
-    public void At_home_events_come_and_go_by_themselves()
+    public void Events_begin_and_end_at_home_without_any_input()
     {
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
         BasePlaySongScreenEventWidget? Widget() => SceneObject.FindAll<BasePlaySongScreenEventWidget>().FirstOrDefault();
@@ -912,7 +921,7 @@ public sealed class ShowdownTests : MenusTest
         UntilAtHome(() => tracker.Tracking);
         var showdown = Showdown!;
         SkipTo(showdown.EventEndTime.AddMinutes(1));
-        // What has come with the new day.
+        // The tour has begun with the new day.
         UntilAtHome(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
         Assert.Equal(showdown.CanEndFromTime, tracker.CalculateNextEventStartOrEnd());
         UntilAtHome(() => Widget() != null);
@@ -925,7 +934,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_tab_tells_of_the_next_tour_until_it_begins()
+    public void The_events_tab_announces_the_next_tour_until_it_begins()
     {
         static bool IsAnnounced() => SceneObject.FindAll<TotaliserEventComingSoonElement>().Length > 0;
         Assert.False(IsAnnounced());
@@ -951,14 +960,14 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Equal_scores_share_a_place_that_stays_while_nothing_changes()
+    public void Players_with_equal_scores_have_the_same_rank_and_keep_their_order()
     {
         Join();
         var (showdown, root) = (Showdown!, Config.GameConfig.Root);
         EnterRoomWith(("a", 300), ("b", 500), ("c", 500), ("d", 0));
         var rows = Room.GetLatestLeaderboardSynced();
         Assert.Equal(["b", "c", "a"], rows.Take(3).Select(row => row.Player!.Clide));
-        // Without a score, the player comes last.
+        // A player without a score is last.
         Assert.True(rows[^1].IsUser);
         Assert.Equal([1, 1, 3, 4, 4], Positions(rows));
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown);
@@ -973,7 +982,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal(["b", "c"], rows.Take(2).Select(row => row.Player!.Clide));
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown);
 
-        // Somebody passes the player.
+        // A rival passes the player.
         Room.OnPlayerScoreUpdated(new ShowdownScore_Notification(root) { clide = "a", beatmap = showdown.LeaderboardBeatmap, score = 200 });
         Assert.False(Room.LeaderboardOutOfDate);
         Room.OnPlayerScoreUpdated(new ShowdownScore_Notification(root) { clide = "a", beatmap = showdown.LeaderboardBeatmap, score = 600 });
@@ -985,11 +994,11 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(Room.LeaderboardOutOfDate);
     }
 
-    /// <summary>The rivals come from below the rows that the panel shows, one in each frame.</summary>
+    /// <summary>The rivals rise from places below the rows that the panel shows, one rival per frame.</summary>
     [Theory]
     [InlineData(0.0032, 1)]
     [InlineData(0, 0)]
-    public void Rivals_who_pass_a_ranked_player_unseen_cause_a_single_sound(double played, int expected)
+    public void Several_rivals_who_overtake_a_ranked_player_one_after_another_cause_a_single_sound(double played, int expected)
     {
         Join();
         string[] rivals = ["a", "b", "c", "d"];
@@ -1003,7 +1012,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_rise_in_rank_is_heard_even_after_rivals_passed_unseen()
+    public void The_sound_for_a_rise_in_rank_plays_even_if_rivals_have_just_overtaken_the_player()
     {
         Join();
         string[] rivals = ["a", "b", "c", "d"];
@@ -1023,7 +1032,7 @@ public sealed class ShowdownTests : MenusTest
             Room.OnPlayerScoreUpdated(new(Config.GameConfig.Root) { clide = rival, beatmap = Showdown!.LeaderboardBeatmap, score = 1000 });
     }
 
-    /// <summary>Counts how often the tests' sound is heard. It pauses the music, which can be observed.</summary>
+    /// <summary>Counts how often the test's configured sound is played. That sound pauses the music, which can be observed.</summary>
     int CountPauses()
     {
         var (sounds, audio, heard) = (Config.GameConfig.Audio, Session<QuillAudio>(), 0);
@@ -1041,7 +1050,7 @@ public sealed class ShowdownTests : MenusTest
     public void A_rival_of_the_league_looks_the_same_in_a_showdown()
     {
         Join();
-        // So many bots that some have the names of known rivals.
+        // There are so many bots that some have the names of known rivals.
         EnterRoomWith([.. Enumerable.Range(0, 400).Select(static index => ($"{ShowdownBotSimulation.BOT_CLIDE_PREFIX}{index}_1", 0))]);
         var rivals = (LocalRivals)Session<IReadOnlyGameService>();
         var known = Room.Players.Select(bot => (bot.Player, Rival: rivals.FindByName(bot.Player.Name)!))
@@ -1053,7 +1062,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Equals_stand_equally_high_on_the_podium()
+    public void Players_with_equal_scores_stand_at_the_same_height_on_the_podium()
     {
         Join();
         Play(Showdown!.LeaderboardBeatmap!, 0.5, Showdown.Template);
@@ -1073,7 +1082,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_info_dialog_plays_the_showdown_songs_in_turn_and_then_returns_the_music()
+    public void The_info_dialog_plays_the_songs_of_the_showdown_and_restores_the_previous_music_when_it_closes()
     {
         var music = Menus<AppMusicSelector>();
         Until(() => music.SongTemplate != null);
@@ -1088,7 +1097,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void What_is_heard_in_a_dialog_goes_on_in_a_window_of_another_size()
+    public void The_music_of_a_dialog_continues_if_the_window_is_resized()
     {
         var music = Menus<AppMusicSelector>();
         Until(() => music.SongTemplate != null);
@@ -1104,7 +1113,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void An_open_leaderboard_distinguishes_used_attempts_from_expired_time()
+    public void The_open_leaderboard_says_whether_attempts_or_time_have_run_out()
     {
         Join();
         Press(Panel.Object, "Everybody");
@@ -1124,7 +1133,7 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Buying_a_box_for_a_song_joins_the_showdown_once_the_song_was_seen()
+    public void The_player_joins_the_showdown_after_a_bought_box_has_shown_its_song()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong = true;
         var (set, joins) = (Showdown!.GetSegmentNow()!.beatmaps[0], false);

@@ -5,12 +5,12 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>What an earlier version of the game, or another song, has left behind.</summary>
+/// <summary>Data left by an earlier version of the game, and rows that were used for another song.</summary>
 public sealed class StaleDataTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
 
-    /// <summary>Such rewards also count as seen, so that they don't come again at the next visit.</summary>
+    /// <summary>Rewards that home has skipped count as seen, so home doesn't try to show them again.</summary>
     [Theory]
     [InlineData("box")]
     [InlineData("no songs to choose from")]
@@ -18,7 +18,7 @@ public sealed class StaleDataTests : MenusTest
     [InlineData("song")]
     [InlineData("box for wishes")]
     [InlineData("new name")]
-    public void Home_skips_rewards_that_are_gone_or_declined(string what)
+    public void Home_skips_rewards_that_no_longer_exist_or_that_the_player_declines(string what)
     {
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
         var song = new SongAddedTransactionStep(Session<UserBeatmaps>().Songs[0].template!);
@@ -41,15 +41,15 @@ public sealed class StaleDataTests : MenusTest
         Assert.False(IsHome());
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
-    /// <summary>The list uses its rows again for other songs.</summary>
+    /// <summary>Lists reuse their rows for other songs.</summary>
     [Fact]
-    public void A_row_shows_nothing_of_the_song_before()
+    public void A_reused_row_shows_nothing_of_its_previous_song()
     {
         foreach (var (song, score) in Session<UserBeatmaps>().Songs.Take(2).Zip([1.0, 0.5]).ToList()) PlayToEnd(song.template!, score);
         var songs = Config.SongConfig.Beatmaps;

@@ -50,7 +50,7 @@ public sealed class StarRoadTests : MenusTest
         Frames(5);
         var backgrounds = road.Object.GetAllInChildren<StarMilestonesScreenVenueBackgroundElement>()
             .Select(static shown => shown.Rect).ToList();
-        // The higher one first; they meet just below the venue's middle.
+        // The upper background is first in the list. The two meet just below the venue's middle.
         Assert.Equal(2, backgrounds.Count);
         Assert.Equal(backgrounds[0].ScreenArea.Min.Y, backgrounds[1].ScreenArea.Max.Y, tolerance: 1f);
         var place = list.ActiveElements.Single(element => element.Config == venues[3]).Rect.ScreenArea;
@@ -58,7 +58,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_venue_promises_only_songs_that_the_player_lacks()
+    public void A_venue_promises_only_songs_that_the_player_does_not_own()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
             Assets.Load<Template>("screens/journey/star_milestones_screen")!.Original, Find<PlaySongScreen>().Object)!;
@@ -87,7 +87,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void The_name_of_a_venue_stays_above_the_tabs_until_the_next_place()
+    public void The_name_of_a_venue_stays_visible_above_the_tabs_until_the_road_has_scrolled_to_the_next_place()
     {
         const float tabs = 210;
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
@@ -108,7 +108,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void One_line_behind_all_places_can_show_how_far_the_player_has_come()
+    public void One_line_behind_the_whole_star_road_can_show_the_players_progress()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
             <Template id="road" extends="screens/journey/star_milestones_screen">
@@ -141,7 +141,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Marks_beside_a_place_change_sides_when_the_road_is_flipped()
+    public void A_mark_beside_a_place_on_the_star_road_changes_sides_if_the_place_is_mirrored()
     {
         var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
             <Template id="place" extends="screens/journey/place"><Set on="Mark" at="left" size="104 104" inset="40 0"/></Template>
@@ -158,7 +158,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_place_can_do_without_a_road_of_its_own()
+    public void A_template_for_places_on_the_star_road_needs_no_road_images()
     {
         var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
             <Template id="place" size="900 200">
@@ -171,7 +171,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void The_progress_line_can_stop_before_a_venue_and_go_on_behind_it()
+    public void The_progress_line_can_stop_below_a_venue_and_continue_above_it()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
             <Template id="road" extends="screens/journey/star_milestones_screen">
@@ -198,7 +198,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Going_to_the_songs_to_earn_deluxe_ones_closes_the_road()
+    public void The_road_closes_when_the_player_opens_the_list_of_deluxe_songs_to_earn()
     {
         var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());
         road.Show();
@@ -206,7 +206,7 @@ public sealed class StarRoadTests : MenusTest
         Set(config.CommonCurrencies.StarsCurrency, 600);
         while (!Session<DeluxeBeatmaps>().IsDeluxeFeatureUnlocked())
             road.Give(Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!);
-        // A deluxe box with nothing in it, and nothing in its place.
+        // Sets up a deluxe box that has no songs left and no configured replacement.
         foreach (var song in Session<UserBeatmaps>().Songs) song.HighestGrade = null;
         Session<DeluxeBeatmaps>().Initialise();
         (config.CaseSettings.songRewardReplacements, config.StarMilestoneConfig.VenueGachaBoxFallbackBox) = ([], null);
@@ -223,7 +223,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_deluxe_box_that_lies_ahead_is_explained()
+    public void A_tap_on_a_future_deluxe_box_explains_how_to_get_deluxe_songs()
     {
         var milestone = Session<UserStarMilestones>().StarMilestones.First(static milestone => milestone.starsRequired > 0);
         milestone.reward = new GachaBoxRewardTemplate(milestone.Root)
@@ -259,7 +259,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Any_key_closes_a_reward_bubble_except_the_held_one_that_opened_it()
+    public void Any_key_closes_a_reward_bubble_unless_it_is_the_held_key_that_opened_the_bubble()
     {
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOnRoad() && !Road.IsBusy);
@@ -276,16 +276,16 @@ public sealed class StarRoadTests : MenusTest
         Strike(Key.J);
         Assert.False(bubble.Active);
 
-        // Enter also opens the bubble again, as it always does.
+        // The next press of Enter opens the bubble again.
         Strike(Key.Enter);
         Assert.True(bubble.Active);
         PressBack();
         Until(() => !IsOnRoad());
     }
 
-    /// <summary>The road showed the song's box there until the last song was won.</summary>
+    /// <summary>When the player has won every song, the road shows other rewards in place of its boxes with songs.</summary>
     [Fact]
-    public void A_tap_on_what_comes_in_place_of_a_song_says_why()
+    public void A_tap_on_a_reward_that_replaces_a_song_explains_the_reason()
     {
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
             Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
@@ -301,7 +301,7 @@ public sealed class StarRoadTests : MenusTest
 
     /// <summary>The player opens the road before the flying stars have arrived.</summary>
     [Fact]
-    public void Stars_that_arrive_while_the_road_opens_light_it_up()
+    public void The_star_road_counts_stars_that_arrive_while_it_is_opening()
     {
         Menus<StarMilestonesScreenController>().Show();
         Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen!.IsBusy);
@@ -322,7 +322,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal((2, model.GetProgressFor(2)), (model.SeenStars, model.ShownProgress));
     }
 
-    /// <summary>If two venues are reached at once, the second one is presented.</summary>
+    /// <summary>If two venues are reached at the same time, the second one is presented.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -363,7 +363,7 @@ public sealed class StarRoadTests : MenusTest
             events);
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
-        // A tap on the bar leads to the road, even at its end below the currencies.
+        // A tap on the bar opens the road, even at the bar's end below the currencies.
         var end = Find<CurrencyHUDProfileElement>()
             .GetInChildren<StarMilestonesHomescreenTotalizer>()!.Rect.ScreenArea.Max - new Vector2(20, 30);
         Input.Inject(1, TouchPhase.Began, end);
@@ -373,9 +373,9 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
-    /// <summary>The road opens where the player is, without a presentation.</summary>
+    /// <summary>The road opens at the player's place, without presenting a venue.</summary>
     [Fact]
-    public void A_venue_that_has_left_the_road_is_passed_over()
+    public void The_star_road_opens_normally_if_the_newly_unlocked_venue_no_longer_exists()
     {
         var reached = Session<UserStarMilestones>().SortedVenueUnlockData[1];
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
@@ -394,9 +394,9 @@ public sealed class StarRoadTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<VenueUnlockedTransactionStep>());
     }
 
-    /// <summary>Or it would begin again at the next visit.</summary>
+    /// <summary>If the player could leave early, the presentation would start again on the next visit.</summary>
     [Fact]
-    public void A_new_venues_show_cannot_be_left_halfway()
+    public void The_presentation_of_a_new_venue_cannot_be_interrupted()
     {
         var reached = Session<UserStarMilestones>().SortedVenueUnlockData[2];
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
@@ -413,7 +413,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_present_says_first_how_many_stars_have_won_it()
+    public void A_box_from_the_star_road_shows_the_number_of_required_stars_when_it_opens()
     {
         var milestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.idLabel == "milestone-3")!;
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired, null);
@@ -422,9 +422,9 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal($"{milestone.starsRequired}", Find<OpenCaseFlow>().Object.Find("Stars/Star/Count")!.Get<TamberText>()!.Text);
     }
 
-    /// <summary>Home has opened it, and goes on only when the player has left it.</summary>
+    /// <summary>Home has opened the road, and continues only after the player has closed it.</summary>
     [Fact]
-    public void What_is_claimed_on_the_road_leaves_it_open()
+    public void The_road_stays_open_after_a_reward_was_claimed()
     {
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 12, null);
         var (popups, finished) = (Menus<HomePopups>(), 0);
@@ -437,28 +437,29 @@ public sealed class StarRoadTests : MenusTest
                 milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
         var place = Place(claimed: false);
         Press(place.Object, "Card");
-        // A second time nothing happens.
+        // A second press has no effect.
         Press(place.Object, "Card");
         Until(() =>
         {
-            if (!IsOnRoad() || Session<GameCanvas>().HasOtherDialogsApartFrom(screen)) GoOn();
+            if (!IsOnRoad() || Session<GameCanvas>().HasOtherDialogsApartFrom(screen)) CloseHomePopup();
             return !Session<GameCanvas>().HasOtherDialogsApartFrom(screen) && !Session<InteractionLocker>().Locked;
         });
         Assert.Equal((ScreenState.Active, true, 0), (screen.State, popups.IsShowing, finished));
-        // No command is sent for a claimed reward, either: if one fails while something isn't saved yet, the session ends.
+        // The gems are changed without being saved. Now any refused command would end the session, so the test notices if a press on a
+        // claimed reward sends one.
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1, null);
         Press(Place(claimed: true).Object, "Card");
         PressBack();
         Until(() => screen.State == ScreenState.Inactive);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Equal(1, finished);
     }
 
-    /// <summary>By the player, or by itself at home.</summary>
+    /// <summary>The player claims the reward, or home gives it by itself.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -476,7 +477,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.False(light.Active);
     }
 
-    /// <summary>Gems in place of songs need an explanation, while another box simply opens.</summary>
+    /// <summary>If gems replace the songs, a dialog explains that. A replacement box simply opens.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -495,7 +496,7 @@ public sealed class StarRoadTests : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(isBox ? IsOpen<OpenCaseFlow> : IsOpen<ReplacementRewardDialog>);
         Assert.True(Session<UserStarMilestones>().HasClaimed(milestone));
-        // The road keeps what was really given.
+        // After the claim, the road shows the reward that was really given.
         Assert.Equal(isBox, Menus<StarMilestonesScreenModel>().GetShownReward(milestone) is GachaBoxRewardTemplate { GachaBox: { } given }
             && given == Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox);
 
@@ -503,9 +504,9 @@ public sealed class StarRoadTests : MenusTest
             .GetInChildren<CardsFanElement>() != null;
     }
 
-    /// <summary>A box with nothing but gems in it is shown as these.</summary>
+    /// <summary>A box that contains only gems is shown as gems.</summary>
     [Fact]
-    public void Home_shows_the_rewards_on_the_way_as_the_road_does()
+    public void Home_shows_a_box_on_the_star_road_as_gems_if_it_contains_only_gems()
     {
         var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
         var groups = Session<StarMilestonesSystem>().MilestoneGroups;
@@ -517,9 +518,9 @@ public sealed class StarRoadTests : MenusTest
                 .Select(static marker => marker.GetInChildren<CardsFanElement>() != null));
     }
 
-    /// <summary>Not all of them have room on a long way.</summary>
+    /// <summary>If there are many rewards on the way to the next venue, home can't show them all.</summary>
     [Fact]
-    public void The_next_reward_can_be_seen_at_home_wherever_the_player_is()
+    public void Home_shows_the_next_star_reward_even_if_there_are_many_before_the_next_venue()
     {
         const float behindStar = 0.11f;
         var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
@@ -540,13 +541,13 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void Home_promises_nothing_beyond_the_last_reward()
+    public void Home_shows_no_next_reward_after_the_last_one()
     {
         var last = Session<UserStarMilestones>().StarMilestones[^1];
         var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
         var next = stars.Object.FindInChildren("Next")!;
         Assert.False(IsAllWon(last.starsRequired - 1));
-        // The last reward's picture.
+        // The picture of the last reward appears as soon as it is loaded.
         Until(() => next.Active);
         Assert.True(IsAllWon(last.starsRequired));
         Assert.False(next.Active);
@@ -560,7 +561,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void One_tap_claims_all_that_lies_at_a_place()
+    public void A_single_tap_claims_all_rewards_at_a_place()
     {
         var groups = Session<StarMilestonesSystem>().MilestoneGroups;
         var place = groups[2];
@@ -573,7 +574,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(2, place.Milestones.Count(Session<UserStarMilestones>().HasClaimed));
     }
 
-    /// <summary>Home finds the same reward waiting, and mustn't show it too.</summary>
+    /// <summary>While the road shows a claimed reward, this reward still counts as unseen. Home must not show it a second time.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -594,7 +595,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.False(IsOnRoad());
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome();
         });
         Assert.Equal(1, shown);
@@ -603,7 +604,7 @@ public sealed class StarRoadTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_venue_song_stops_with_the_road_unless_the_player_keeps_it(bool isTakenAlong)
+    public void The_song_of_a_venue_stops_when_the_star_road_closes_unless_the_music_should_continue(bool isTakenAlong)
     {
         var (music, road) = (Session<AppMusicSelector>(), Menus<StarMilestonesScreenController>());
         var home = music.SongTemplate;
@@ -618,7 +619,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_box_with_nothing_left_says_so()
+    public void Claiming_a_box_without_contents_shows_a_warning()
     {
         var milestone = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.starsRequired > 0);
         milestone.reward = new GachaBoxRewardTemplate(milestone.Root);
@@ -644,9 +645,9 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal((true, false), (tabs[0].IsOn, tabs[1].IsOn));
     }
 
-    /// <summary>Nothing can be touched meanwhile.</summary>
+    /// <summary>While the whole road scrolls by, the player can't press anything. So this happens only once.</summary>
     [Fact]
-    public void The_look_down_the_whole_road_comes_only_on_the_first_visit()
+    public void The_screen_scrolls_along_the_whole_road_only_on_the_first_visit()
     {
         Assert.Equal((true, false), (LooksDown(), LooksDown()));
 
@@ -663,9 +664,9 @@ public sealed class StarRoadTests : MenusTest
         }
     }
 
-    /// <summary>A new player first looks down the road that lies before them.</summary>
+    /// <summary>For a new player, the screen first scrolls along the whole road.</summary>
     [Fact]
-    public void The_road_plays_songs_of_the_venue_in_the_middle()
+    public void The_road_plays_the_songs_of_the_venue_that_is_in_the_middle_of_the_screen()
     {
         var music = Session<AppMusicSelector>();
         var home = music.SongTemplate;
@@ -684,14 +685,14 @@ public sealed class StarRoadTests : MenusTest
         var first = music.SongTemplate;
         Until(() => music.SongTemplate != first && songs.Contains(music.SongTemplate));
 
-        // The road moves by itself, as when stars arrive: the song isn't cut short.
+        // If the road moves by itself, for example because stars arrive, the current song continues.
         var heard = music.SongTemplate;
         screen.StartRoutine(screen.LerpToMilestone(rooftop.MilestoneGroup, 0.5f, Vantor.Animation.Ease.Linear, rooftop.MilestoneGroup));
         Until(() => !screen.IsLerping);
         Frames(20);
         Assert.Equal(heard, music.SongTemplate);
 
-        // A venue without new songs has nothing to play.
+        // At a venue without new songs, home's music plays again.
         var theatre = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(2).Venue!;
         theatre.numCampaignSongs = rooftop.Venue!.numCampaignSongs;
         list.MoveTo(Menus<StarMilestonesScreenModel>().FindVenue(theatre));
@@ -702,7 +703,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void A_venue_without_a_picture_shows_no_blank_one()
+    public void A_venue_without_a_picture_shows_no_blank_picture()
     {
         var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
             <Template id="test/venue" at="fill"><VenueElement backgroundImage="#."/><TamberFlowImage/></Template>
@@ -715,7 +716,7 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
-    public void The_background_of_a_venue_is_shown_only_when_it_has_loaded()
+    public void The_background_of_a_venue_is_shown_only_after_it_has_loaded()
     {
         var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
             <Template id="test/venue" at="fill"><VenueElement backgroundParent="#Place"/><Object name="Place" at="fill"/></Template>

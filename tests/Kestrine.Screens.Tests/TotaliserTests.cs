@@ -79,13 +79,13 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void The_song_list_darkens_at_the_bottom_only_while_more_songs_follow()
+    public void The_song_list_is_darkened_at_the_bottom_only_while_there_are_more_songs_below()
     {
         Open();
         var page = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!.GetInChildren<ScrollView>()!;
         var dark = page.Object.Find("Below")!.Get<CanvasGroup>()!;
         Assert.Equal(1, dark.Alpha);
-        // One page further, the songs end, though less than a page was left.
+        // Less than a page of songs is left, so this key scrolls to the end.
         Until(() => !Session<InteractionLocker>().Locked);
         Strike(Key.PageDown);
         Frames(20);
@@ -93,7 +93,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_tour_without_a_name_is_not_called_like_the_one_before()
+    public void A_tour_without_a_name_does_not_keep_the_name_of_the_previous_tour()
     {
         Open();
         var header = Dialog.GetInChildren<EventHeaderElement>()!;
@@ -125,9 +125,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(sign.Texture);
     }
 
-    /// <summary>Home isn't rebuilt behind the tour's dialog, nor when a tour begins.</summary>
+    /// <summary>Home isn't rebuilt behind the tour's dialog or when a tour begins, so it must update the tour icon by itself.</summary>
     [Fact]
-    public void The_selected_song_has_the_tour_icon_exactly_while_on_tour()
+    public void The_selected_song_has_the_tour_icon_only_while_it_is_part_of_the_tour()
     {
         var sign = Find<PlaySongScreen>().Object.Find("Song/Words/Kind/OnTour")!;
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
@@ -151,9 +151,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.Contains(true, counts);
     }
 
-    /// <summary>For a tour, each song can only be played once.</summary>
+    /// <summary>A song that counts for the tour can't be retried, but this one is only started to beat a friend's score.</summary>
     [Fact]
-    public void A_tour_song_started_from_the_score_of_a_friend_can_be_retried()
+    public void A_tour_song_can_be_retried_if_it_was_started_to_beat_the_score_of_a_friend()
     {
         GameSetup? begun = null;
         Session<Signal<GotoRhythmGame_Event>>().Add(way => begun = way.GameSetup);
@@ -163,7 +163,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_song_moves_the_tour_to_its_next_stop_which_has_a_reward()
+    public void A_tour_reward_can_be_claimed_as_soon_as_a_played_song_has_earned_enough_points()
     {
         Open();
         Assert.Equal(5, Dialog.GetAllInChildren<TotaliserEvent_SongElement>().Length);
@@ -171,7 +171,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Dialog.State == ScreenState.Inactive);
 
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
-        // A song of the tour counts for it, wherever it is started.
+        // A song of the tour counts for the tour, wherever the song is started.
         Assert.Equal(tour.Template, Session<PlaySetups>().Create(song).AssociatedLiveOpsEvent);
         Play(song, tour.Template, PointsFor(0));
         Assert.Equal(0, PointsSeen);
@@ -190,9 +190,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(before + FirstPrize, Coins);
     }
 
-    /// <summary>They fly within the tour's dialog.</summary>
+    /// <summary>The coins fly within the tour's dialog.</summary>
     [Fact]
-    public void After_a_song_of_the_tour_its_coins_reach_the_record_boxes_and_the_dialog_closes()
+    public void Coins_from_a_tour_song_fill_the_record_boxes_while_the_tour_dialog_is_open()
     {
         var slots = Session<UserCampaignGachaBoxSlots>();
         foreach (var slot in Session<CampaignGachaBoxesSystem>().GetActiveSlots()) slots.Cmd_ResetSlot(slot);
@@ -208,7 +208,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Who_opens_the_tour_hears_its_next_song()
+    public void The_tour_dialog_plays_the_next_song_of_the_tour_when_it_opens()
     {
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -216,7 +216,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void A_booster_offer_without_a_popup_does_not_hold_up_the_song()
+    public void The_song_starts_without_delay_if_no_popup_is_configured_for_the_booster_offer()
     {
         Config.GameConfig.LiveOpsTotaliserEventSettings.boostBundlePopupPrefab = null;
         var goesOn = false;
@@ -228,7 +228,7 @@ public sealed class TotaliserTests : MenusTest
     public void Boosters_bought_in_the_tour_dialog_are_not_shown_again_at_home()
     {
         Set(tour.PayToSwapSongCurrency, 100);
-        // As many as they like.
+        // Removes the limit on booster purchases.
         tour.Template.boosterShopMaxPurchases = 0;
         Until(() => Menus<PlaySongScreenController>().Active);
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
@@ -243,9 +243,9 @@ public sealed class TotaliserTests : MenusTest
         Until(IsOpen<TotaliserEvent_MainDialog>);
     }
 
-    /// <summary>The tour's callback only runs when the offer has closed.</summary>
+    /// <summary>The callback passed with the offer runs when the offer has closed, and checks whether the coins have landed.</summary>
     [Fact]
-    public void An_offer_of_boosters_stays_until_the_coins_in_it_have_landed()
+    public void The_booster_offer_closes_only_after_the_coins_bought_with_it_have_reached_the_counter()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         tour.Template.boosterShopRewards =
@@ -262,7 +262,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Menus<FlyingCurrencies>().AnimatingCurrencies);
         Until(() => hasLanded != null);
         Assert.True(hasLanded);
-        // The tour shows the new boosters, so they need no toast.
+        // The tour's dialog shows the new boosters, so no other message announces them.
         Frames(30);
         Assert.Null(FindOpen<ToasterScreen>());
     }
@@ -279,9 +279,11 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
     }
 
-    /// <summary>The player had opened the dialog from home before, and it would lead back there.</summary>
+    /// <summary>
+    /// The player had opened the tour's dialog from home earlier. Now it must start the next song instead of returning home.
+    /// </summary>
     [Fact]
-    public void After_a_song_the_next_one_can_begin_at_once()
+    public void The_next_tour_song_can_be_started_from_the_tour_dialog_after_a_tour_song()
     {
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -301,9 +303,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(frontEnd.IsLastPlayedEvent(tour));
     }
 
-    /// <summary>Popups that wait at home until the dialog has closed mustn't appear when it closes for a play.</summary>
+    /// <summary>The popups wait until the tour's dialog has closed. They must not appear if it closes because a song starts.</summary>
     [Fact]
-    public void A_song_of_the_tour_starts_although_popups_wait_at_home()
+    public void A_song_of_the_tour_starts_even_if_popups_are_waiting_at_home()
     {
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -317,9 +319,8 @@ public sealed class TotaliserTests : MenusTest
         UntilPlaying();
     }
 
-    /// <summary>Even if it directly follows another song.</summary>
     [Fact]
-    public void A_tour_song_that_directly_follows_another_song_counts_for_the_tour()
+    public void A_tour_song_counts_for_the_tour_even_if_it_starts_directly_after_another_song()
     {
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
         var other = Session<UserBeatmaps>().Songs.First(
@@ -329,7 +330,7 @@ public sealed class TotaliserTests : MenusTest
         var play = DiSceneContext.Current!;
         Session<ShufflePlayModel>().NextBeatmaps.Insert(0, Session<UserBeatmaps>().GetOwnedBeatmap(song)!);
         play.Container.Resolve<NextPlay>()!.Start();
-        // The first harder song comes with a lesson.
+        // The player's first harder song opens a lesson.
         DifficultyScoringExplainedDialog? FindLesson() =>
             Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
         Until(() => FindLesson() is { } lesson && lesson.CanClose());
@@ -342,7 +343,7 @@ public sealed class TotaliserTests : MenusTest
     [Theory]
     [InlineData(MainMenuState.Events, eMenuAudioSubFlowState.LiveOpsTotaliserScreen)]
     [InlineData(MainMenuState.PlaySong, eMenuAudioSubFlowState.PlayTab)]
-    public void After_a_tour_song_the_tour_sound_starts_unless_the_player_goes_home(MainMenuState tab, eMenuAudioSubFlowState sound)
+    public void The_music_of_the_tour_starts_after_a_tour_song_unless_the_player_goes_home(MainMenuState tab, eMenuAudioSubFlowState sound)
     {
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
@@ -363,10 +364,10 @@ public sealed class TotaliserTests : MenusTest
             && !Session<InteractionLocker>().Locked);
     }
 
-    /// <summary>Whatever is open closes, and the player gets the rewards that were reached.</summary>
+    /// <summary>When the tour ends, all open dialogs close, and the player gets the rewards that were reached.</summary>
     [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"),
         InlineData("play")]
-    public void A_tour_that_ends_during_the_session_pays_the_rewards_reached(string open)
+    public void A_tour_that_ends_during_the_session_gives_the_player_all_reached_rewards(string open)
     {
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(0));
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
@@ -379,7 +380,7 @@ public sealed class TotaliserTests : MenusTest
         if (open == "refresh")
         {
             Press(Dialog.Object, "Refresh");
-            // It ends while the dialog comes in.
+            // The tour ends while the dialog is opening.
             Until(() => Find<TotaliserEvent_RefreshSongsConfirmationDlg>() is { State: ScreenState.TransitioningIn });
         }
         Time.UtcNow = open == "nothing for two days" ? saturday.AddDays(2) : tour.EventEndTime.AddSeconds(2);
@@ -399,9 +400,12 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(before + FirstPrize, Coins);
     }
 
-    /// <summary>The last prize is a song. The road already shows what replaces it, so no dialog has to explain it.</summary>
+    /// <summary>
+    /// The tour's last reward is a song. The dialog already shows what replaces it, so the replacement needn't be explained when it is
+    /// claimed.
+    /// </summary>
     [Fact]
-    public void The_last_tour_reward_shows_its_replacement_if_no_songs_are_left()
+    public void A_tour_shows_what_replaces_its_song_reward_if_the_player_owns_all_songs()
     {
         var last = tour.Template.rewards.Length - 1;
         Open();
@@ -432,9 +436,9 @@ public sealed class TotaliserTests : MenusTest
             Dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == last);
     }
 
-    /// <summary>The box is opened to its end; then the tour pays what else was reached.</summary>
+    /// <summary>The player first finishes opening the box. Then the tour gives the other rewards that were reached.</summary>
     [Fact]
-    public void A_tour_can_end_while_its_reward_is_on_show()
+    public void A_tour_can_end_while_its_reward_is_being_shown()
     {
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(2));
         Open();
@@ -459,7 +463,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Theory, InlineData("Gems"), InlineData("Continue")]
-    public void The_results_chain_waits_until_the_offer_of_more_points_is_answered(string answer)
+    public void The_result_animations_pause_until_the_player_answers_the_offer_of_more_points(string answer)
     {
         Set(tour.PayToSwapSongCurrency, 100);
         var addon = ShowChainedResults(points: 110);
@@ -475,13 +479,13 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
     }
 
-    /// <summary>The offer adds the play's points once more, and the next stop is at 250.</summary>
+    /// <summary>The offer doubles the points of the play. The tour's next reward needs 250 points.</summary>
     [Theory]
     [InlineData(100, true, false)]
     [InlineData(100, false, false)]
     [InlineData(130, true, true)]
     [InlineData(130, false, true)]
-    public void After_the_tour_more_points_are_offered_only_if_they_reach_a_stop(int points, bool endsBefore, bool isOffered)
+    public void A_tour_that_has_ended_sells_extra_points_only_if_they_reach_the_next_reward(int points, bool endsBefore, bool isOffered)
     {
         if (endsBefore) tour.Data.endTime = Time.UtcNow.AddMinutes(-1);
         var offer = ShowChainedResults(points).Object.Find("Gems")!;
@@ -519,7 +523,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void The_reward_chain_holds_only_steps_with_something_to_show()
+    public void The_reward_animation_contains_only_steps_that_have_something_to_show()
     {
         Open();
         var gains = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_MainDialog_RewardSeq>(Template.Parse("chained", """
@@ -561,14 +565,14 @@ public sealed class TotaliserTests : MenusTest
                 static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
             return more != null && Finger.IsInReach(more);
         });
-        // A tap right away is meant for going on: the player hasn't noticed the button yet.
+        // A tap as soon as the button appears buys nothing: the player wanted to continue, and hasn't noticed the price yet.
         Input.Inject(0, TouchPhase.Began, Finger.MiddleOf(more!));
         Frames(2);
         Input.Inject(0, TouchPhase.Ended, Finger.MiddleOf(more!));
         Frames(2);
         Assert.Equal(100, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
-        // Keys first reach the button to go on. The one with a price is beside it.
+        // The first key press only focuses the continue button. The second one moves the focus to the button with the price.
         Strike(Key.Left);
         Strike(Key.Left);
         Strike(Key.Enter);
@@ -578,7 +582,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
         Assert.False(more!.Object.Active);
 
-        // Points that an animation's event has added aren't added again when the animation has ended.
+        // Points that were added to the total during the animation aren't added again at its end.
         var addon = SceneObject.FindAll<TotaliserEvent_ResultsAddon>().Single();
         var progress = addon.Object.GetInParents<SongResultsScreen>(true)!.GetInChildren<TotaliserRewardElement>(true)!
             .GetAllInChildren<TamberText>().Single(static text => text.Name == "Progress");
@@ -594,9 +598,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(ScreenState.TransitioningOut, SceneObject.FindAll<SongResultsScreen>().Single().State);
     }
 
-    /// <summary>Otherwise, other tiles would be lit each time the chart is read.</summary>
+    /// <summary>If the notes are created again, the same notes must be event tiles.</summary>
     [Fact]
-    public void A_tour_song_uses_an_owned_booster_and_keeps_its_event_tiles()
+    public void A_tour_song_uses_an_owned_booster_and_always_has_the_same_event_tiles()
     {
         var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
         Set(settings.boostersCurrency, 1);
@@ -614,7 +618,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Points_of_songs_are_counted_once_at_home()
+    public void The_tour_counter_at_home_never_exceeds_the_collected_points_after_several_songs()
     {
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
         Until(IsOpen<EventsScreen>);
@@ -623,7 +627,7 @@ public sealed class TotaliserTests : MenusTest
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             var counter = Find<PlaySongScreen>().GetInChildren<TotaliserEvent_CurrencyTotaliser>();
             if (counter) most = Math.Max(most, counter.Value);
             return PointsSeen == points && IsHome();
@@ -631,7 +635,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(points, most);
     }
 
-    /// <summary>The day's other event begins in the same moment.</summary>
+    /// <summary>Another event also begins at midnight.</summary>
     [Fact]
     public void The_tour_songs_change_at_midnight_while_the_player_is_at_home()
     {
@@ -640,16 +644,18 @@ public sealed class TotaliserTests : MenusTest
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return IsHome() && Find<PlaySongScreen>().GetInChildren<TotaliserEvent_PlaySongScreenWidget>();
         });
         Time.UtcNow = saturday.Date.AddDays(1).AddSeconds(2);
-        Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
+        Until(() => tour.NextRefreshTime > Time.UtcNow || loggedErrors.Count > 0);
     }
 
-    /// <summary>The tour's plays fill boxes, too. A pass is valid for whatever the player starts next.</summary>
+    /// <summary>
+    /// Plays for the tour fill record boxes, too. A bought hard gate pass applies to any song that the player starts next.
+    /// </summary>
     [Fact]
-    public void Full_record_boxes_stop_a_tour_song_like_any_other()
+    public void A_tour_song_cannot_start_while_all_record_boxes_are_full()
     {
         Config.GameConfig.Config.HardGateEnabled = true;
         HardGateConfig.SellPass(Session<DiContainer>());
@@ -658,7 +664,7 @@ public sealed class TotaliserTests : MenusTest
         GiveUnseen(gems, 50);
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
-        // The animation for a used booster isn't shown.
+        // No booster is used yet, so its animation isn't shown.
         Assert.DoesNotContain("totaliserBoostAnim", Session<InteractionLocker>().Debug_GetLockIds);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
@@ -668,14 +674,13 @@ public sealed class TotaliserTests : MenusTest
         Frames(2);
         Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
-        // The gems that the player hasn't seen yet aren't counted before.
+        // The counter doesn't include gems that haven't been shown to the player yet.
         Assert.Equal(
             Session<UserCurrencies>().GetActualValue(gems) - 50, Find<CurrencyHUD>().GetFirstTotalizerElement(gems)!.Value);
     }
 
-    /// <summary>Nor can a song be changed for gems when the player has no other songs.</summary>
     [Fact]
-    public void Songs_cannot_be_swapped_for_gems_when_outdated_or_without_alternatives()
+    public void Players_cannot_pay_to_change_tour_songs_that_are_outdated_or_have_no_alternatives()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         Open();
@@ -704,7 +709,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void Songs_change_at_their_time_and_only_then()
+    public void The_tour_songs_change_only_at_their_scheduled_time()
     {
         Open();
         var (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
@@ -713,7 +718,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.NotSame(first, tour.GetPlayableBeatmaps());
         Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: true));
 
-        // Without a time for new songs, the old ones stay, and the player isn't told to wait.
+        // Without a refresh time, the old songs stay, and the player isn't told to wait.
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
@@ -724,7 +729,7 @@ public sealed class TotaliserTests : MenusTest
 
     /// <summary>Home checks the tour regularly, even behind the loading screen of a song.</summary>
     [Fact]
-    public void New_songs_due_while_a_song_loads_come_when_the_player_returns()
+    public void New_tour_songs_that_are_due_during_a_play_appear_only_after_that_play()
     {
         var due = tour.NextRefreshTime;
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
@@ -736,7 +741,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NextRefreshTime > due);
     }
 
-    /// <summary>A refresh before its time restarts the whole wait, and the player must know that beforehand.</summary>
+    /// <summary>An early refresh restarts the whole wait for new songs, so the player must know about that beforehand.</summary>
     [Fact]
     public void The_refresh_dialog_says_that_the_wait_for_new_songs_starts_over()
     {
@@ -756,7 +761,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void The_song_just_played_stands_first_but_below_a_heading()
+    public void The_song_that_was_just_played_is_listed_first_below_the_heading()
     {
         FrontEnd.ShowMainDialog(tour, MainMenuState.Events);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -768,7 +773,7 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
-    public void The_other_songs_move_up_smoothly_when_the_played_one_leaves()
+    public void The_other_songs_move_up_smoothly_when_the_played_song_disappears()
     {
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
         Play(song, tour.Template, 20);
@@ -787,9 +792,9 @@ public sealed class TotaliserTests : MenusTest
         Assert.True(places.Zip(places.Skip(1), static (a, b) => b - a).Max() < next.Height / 2, string.Join(" ", places));
     }
 
-    /// <summary>The played song leaves before the list says that there are no songs, and doesn't come back with new ones.</summary>
+    /// <summary>The played song disappears before the list says that no songs are left, and doesn't return with the new songs.</summary>
     [Fact]
-    public void The_last_song_leaves_the_list_for_good()
+    public void A_played_tour_song_disappears_from_the_list_even_if_it_was_the_last_one()
     {
         tour.Template.songSelectionCriteria!.numSongs = 1;
         Session<IMorvicClient>().Execute(

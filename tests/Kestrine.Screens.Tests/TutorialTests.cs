@@ -42,7 +42,7 @@ public sealed class TutorialTests : MenusTest
     static FtueTriggerTemplate On(FtueTriggerEventType moment, int priority, params BaseActionTemplate[] actions) =>
         new() { trigger = moment, priority = priority, actions = actions, idLabel = $"{moment} {priority}" };
 
-    /// <summary>Returns the result of an event for which only these triggers wait.</summary>
+    /// <summary>Dispatches an event for which only these triggers are registered, and returns its result.</summary>
     FtueTriggerEvent.Result Fire(FtueTriggerEvent evt, params FtueTriggerTemplate[] triggers)
     {
         Signal<FtueTriggerEvent> signal = new();
@@ -83,7 +83,7 @@ public sealed class TutorialTests : MenusTest
         Until(() => isComplete);
         Assert.Equal((11, false), (Count, Session<InteractionLocker>().Locked));
 
-        // An unknown one is skipped.
+        // Unknown actions are skipped.
         request = ActionRequest.FromActions([new UnknownAction(), new ConditionalAction { requirement = Never, actions = [Add(100)] },
             new WaitAction { waitSeconds = 0.1f }, Add(100)]);
         request.OnComplete = () => Assert.Fail("It was called off.");
@@ -96,7 +96,7 @@ public sealed class TutorialTests : MenusTest
     sealed class UnknownAction : BaseActionTemplate;
 
     [Fact]
-    public void A_single_first_song_starts_behind_the_loading_screen_of_the_questionnaire()
+    public void The_loading_screen_stays_until_the_first_song_begins_if_only_one_song_can_be_chosen()
     {
         foreach (var lesson in Config.GameConfig.FtueTriggers)
             if (lesson.trigger == OnBeforeFtueSongSelect) lesson.requirement = Never;
@@ -116,7 +116,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_loading_screen_plays_its_outro_even_if_it_was_replaced_before()
+    public void A_replaced_loading_screen_plays_its_closing_animation_when_it_is_used_again()
     {
         var loading = Session<LoadingScreenController>();
         var usual = TimeLeaving();
@@ -144,7 +144,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_flow_to_home_completes_even_if_a_tutorial_takes_its_place()
+    public void Switching_to_the_home_tab_does_not_hang_if_a_tutorial_keeps_the_home_screen_closed()
     {
         var menus = Menus<MainMenuController>();
         Routine.Start(menus.StartFlow(MainMenuModel.Tab.Shop));
@@ -162,7 +162,7 @@ public sealed class TutorialTests : MenusTest
     public void A_tutorial_bubble_points_at_its_target_and_closes_with_any_button()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;
-        // The target may have been created only just now.
+        // The button that the lesson points at may have been created just before.
         play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("just-come");
         var isOver = false;
         var request = ActionRequest.FromActions(
@@ -193,7 +193,7 @@ public sealed class TutorialTests : MenusTest
     [InlineData("Play", 0, false)]
     [InlineData("Title", 1, false)]
     [InlineData("Title", 1, true)]
-    public void Tapping_the_target_of_a_tutorial_presses_it_and_tapping_elsewhere_continues(
+    public void A_tap_on_the_target_of_a_tutorial_presses_it_and_any_other_tap_runs_the_dismiss_action(
         string tapped, int goesOn, bool hasOwnOrder)
     {
         var home = Find<PlaySongScreen>().Object;
@@ -260,7 +260,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void A_bubble_that_is_not_awaited_is_open_before_the_next_action()
+    public void A_tutorial_action_that_continues_without_waiting_still_opens_its_bubble_first()
     {
         int? bubbles = null;
         var request = ActionRequest.FromActions(
@@ -300,7 +300,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_hint_where_to_play_does_not_swallow_taps_on_other_buttons()
+    public void The_hint_where_to_play_does_not_block_other_buttons()
     {
         TutorialPopupBubbleUi? hint = null;
         Until(() => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault())
@@ -311,11 +311,11 @@ public sealed class TutorialTests : MenusTest
         Until(() => !hint);
     }
 
-    /// <summary>The gear is on other tabs, too, and at home while a play's rewards arrive.</summary>
+    /// <summary>The options can also be opened on other tabs, and at home while a play's rewards are still flying.</summary>
     [Theory, InlineData(MainMenuModel.Tab.Shop), InlineData(MainMenuModel.Tab.Main)]
-    public void After_the_options_close_a_tutorial_waits_for_the_home_screen(MainMenuModel.Tab tab)
+    public void A_tutorial_that_is_due_after_the_options_have_closed_opens_only_at_home(MainMenuModel.Tab tab)
     {
-        // So few stars open nothing on the star road, which would come first.
+        // So few stars win no reward on the star road, which home would show before the tutorial.
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.3);
         if (tab == MainMenuModel.Tab.Main) Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
         else Menus<MainMenuController>().Open(tab);
@@ -330,7 +330,9 @@ public sealed class TutorialTests : MenusTest
         Assert.True(IsHome());
     }
 
-    /// <summary>The player opens something before the show is due, or while it waits for rewards that are still flying.</summary>
+    /// <summary>
+    /// The player opens a dialog before the medal count screen is due, or while that screen waits for rewards that are still flying.
+    /// </summary>
     [Theory, InlineData(5), InlineData(60)]
     public void The_medal_count_screen_never_covers_a_dialog_that_the_player_opened(int frames)
     {
@@ -351,7 +353,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_medal_count_screen_waits_if_the_player_starts_another_song_first()
+    public void The_medal_count_screen_appears_after_the_next_song_if_it_was_not_shown_before_that_song()
     {
         var song = Session<UserBeatmaps>().Songs[0].template!;
         PlayToEnd(song, 0.97);
@@ -360,7 +362,7 @@ public sealed class TutorialTests : MenusTest
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
         Menus<SongCollectionController>().Show();
         Until(IsOpen<SongCollectionScreen>);
-        // By then, all flying rewards have landed.
+        // Waits until all flying rewards have landed.
         Frames(150);
         Menus<PlaySongScreenController>().ToRhythmGame(song);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
@@ -406,7 +408,7 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
-    public void The_league_opens_with_the_first_five_stars()
+    public void The_league_can_be_used_as_soon_as_the_player_has_five_stars()
     {
         SceneObject Closed() => Find<LeagueScreen>().Object.Find("Closed")!;
         void OpenLeague()
@@ -448,7 +450,7 @@ public sealed class TutorialTests : MenusTest
     [InlineData(0.6, false, 2.5, 3.5)]
     [InlineData(0.6, true, 0.3, 1.2)]
     [InlineData(0.97, false, 4, 5.2)]
-    public void The_record_boxes_appear_at_home_after_one_short_medal_count_screen(double score, bool isTapped, double least, double most)
+    public void One_short_medal_count_screen_appears_before_the_record_boxes(double score, bool isTapped, double least, double most)
     {
         var slots = Find<PlaySongScreen>().Object.Find("Boxes/Slots")!;
         var song = Session<UserBeatmaps>().Songs[0].template!;
@@ -479,16 +481,16 @@ public sealed class TutorialTests : MenusTest
         Until(() =>
         {
             Assert.False(IsShowing());
-            GoOn();
+            CloseHomePopup();
             return FindOpen<TutorialPopupBubbleUi>();
         });
-        // Five stars have opened the league as well, and the bubble points at its tab.
+        // Only the play with the highest score gives five stars, which unlock the league.
         var league = Find<MainMenu>().FindTab(MainMenuModel.Tab.Leaderboard)!.GetInChildren<MenuTabButtonState>()!;
         Assert.Equal(score < 0.9, league[MenuTabLook.Locked]);
     }
 
     [Fact]
-    public void Tutorials_are_told_of_opened_boxes_and_free_shop_items()
+    public void Tutorials_are_notified_of_opened_boxes_and_free_shop_items()
     {
         List<FtueTriggerEventType> heard = [];
         Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
@@ -501,7 +503,7 @@ public sealed class TutorialTests : MenusTest
         boxes.Select(slot);
         Until(() =>
         {
-            GoOn();
+            CloseHomePopup();
             return heard.Contains(OnGachaBoxOpeningDialogClosed) && IsHome();
         });
 
@@ -532,7 +534,7 @@ public sealed class TutorialTests : MenusTest
     [Theory]
     [InlineData(12, "12")]
     [InlineData(0, "")]
-    public void A_part_unlocked_by_medals_shows_how_many_it_needs(int medals, string shown) =>
+    public void A_part_of_a_screen_unlocked_by_medals_shows_how_many_medals_it_needs(int medals, string shown) =>
         Says("FtueMedalRequirementDisplayUi", "medalCountLbl", shown, _ => new()
         {
             requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }],
@@ -541,7 +543,7 @@ public sealed class TutorialTests : MenusTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_part_unlocked_by_a_tutorial_shows_how_many_stars_that_needs(bool isItem) =>
+    public void A_part_of_a_screen_unlocked_by_a_tutorial_shows_how_many_stars_the_tutorial_needs(bool isItem) =>
         Says("FtueStarRequirementDisplayUi", "starCountLbl", "5", lesson => isItem
             ? new() { requirements = [new SharedRequirement { requirement = lesson }] } : new() { sharedRequirement = lesson });
 

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Kestrine.Peer;
 
-/// <summary>Makes the server misbehave when a line on its input asks for it. Most tricks count down with each answer.</summary>
+/// <summary>Makes the server misbehave when a line on its input asks for it. Most faults apply to a given number of answers.</summary>
 public sealed class FaultInjection
 {
     public const string Help = """
@@ -58,14 +58,14 @@ public sealed class FaultInjection
     readonly ManualResetEventSlim goingOn = new();
     volatile string holdAt = "";
 
-    /// <summary>Sends a line to the test that writes the commands.</summary>
+    /// <summary>Sends a line to the test that controls the server.</summary>
     public Action<string> Say { get; set; } = static _ => { };
 
     string redirectHost = "";
     VersionInfoTO? newerVersion;
     byte[]? held;
 
-    /// <summary>Further commands, which services handle, by the line's first word.</summary>
+    /// <summary>Handlers for further kinds of input lines, by the line's first word. Services add them.</summary>
     public Dictionary<string, Action<string[]>> More { get; } = [];
 
     public event Action<byte[]>? SendToAll;
@@ -115,13 +115,13 @@ public sealed class FaultInjection
         }
     }
 
-    public bool IsLeft(string trick) => left.GetValueOrDefault(trick) > 0;
+    public bool IsLeft(string fault) => left.GetValueOrDefault(fault) > 0;
 
-    /// <summary>Whether the trick applies to this answer. Counts it down if so.</summary>
-    public bool Take(string trick)
+    /// <summary>Returns whether the current answer gets this fault, and reduces the number of answers that will still get it.</summary>
+    public bool Take(string fault)
     {
-        while (left.TryGetValue(trick, out var count) && count > 0)
-            if (left.TryUpdate(trick, count - 1, count)) return true;
+        while (left.TryGetValue(fault, out var count) && count > 0)
+            if (left.TryUpdate(fault, count - 1, count)) return true;
         return false;
     }
 
@@ -133,11 +133,11 @@ public sealed class FaultInjection
         goingOn.Wait();
     }
 
-    /// <summary>Returns the number that was given with the trick, and resets it. 0 if there is none.</summary>
-    public int TakeNumber(string trick) => left.TryRemove(trick, out var number) ? number : 0;
+    /// <summary>Returns the number that a test has set for this fault, and resets it to 0.</summary>
+    public int TakeNumber(string fault) => left.TryRemove(fault, out var number) ? number : 0;
 
-    /// <summary>Returns the number that was given with the trick, which stays in force. 0 if there is none.</summary>
-    public int Standing(string trick) => left.GetValueOrDefault(trick);
+    /// <summary>Returns the number that a test has set for this fault, without resetting it. 0 if none was set.</summary>
+    public int Standing(string fault) => left.GetValueOrDefault(fault);
 
     public void MayRefuse(ServerClientMessageHeader reply)
     {

@@ -7,13 +7,13 @@ using Kestrine.Online.Gateway;
 
 namespace Kestrine.Peer;
 
-/// <summary>Takes connections and hands each frame to the service that it names.</summary>
+/// <summary>Accepts connections, and passes each request to the service that the request names.</summary>
 public sealed class Gateway : IDisposable
 {
     readonly PeerHost host;
     readonly X509Certificate2? certificate;
     readonly TcpListener listener;
-    /// <summary>The connection of each player. If a second one comes, the older connection is told that it was replaced.</summary>
+    /// <summary>The connection of each player. If a player connects again, the older connection is told that it was replaced.</summary>
     readonly ConcurrentDictionary<string, Connection> players = [];
     readonly ConcurrentDictionary<Connection, bool> connections = [];
     readonly Task listening;
@@ -21,7 +21,7 @@ public sealed class Gateway : IDisposable
     public Gateway(PeerHost host, int port, X509Certificate2? certificate)
     {
         (this.host, this.certificate) = (host, certificate);
-        // Not a port that the system picks: a server that is restarted needs the same one again, and might find it taken.
+        // If the system chose the port, other programs could take it while the server restarts.
         listener = new(IPAddress.Loopback, port == 0 ? FreePort.Find() : port);
         listener.Start();
         host.FaultInjection.SendToAll += bytes =>
@@ -85,7 +85,7 @@ public sealed class Gateway : IDisposable
                 Answer(connection, header, payload);
             }
         }
-        // Clients come and go as they like.
+        // Clients may disconnect at any time.
         catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException) { }
         catch (Exception e)
         {
@@ -135,9 +135,10 @@ public sealed class Gateway : IDisposable
             }
         // A replaced connection only learns that it was replaced: the session belongs to the other one now.
         if (connection.IsReplaced) (reply.status, answer) = (GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND, []);
-        // Small ones would only grow.
+        // Small answers aren't compressed, since that would make them longer.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
-        host.FaultInjection.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
+        var frame = Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer);
+        host.FaultInjection.Send(connection, frame, header.service == "ping");
     }
 
     void Push(string player, string service, byte[] payload)
@@ -164,8 +165,8 @@ public sealed class Gateway : IDisposable
     }
 }
 
-/// <summary>The connection of one client. Several threads write to it, one frame at a time.</summary>
-/// <param name="number">The later it came, the higher.</param>
+/// <summary>The connection of one client. Several threads write to it, one message at a time.</summary>
+/// <param name="number">Connections are numbered in the order in which they were accepted.</param>
 public sealed class Connection(TcpClient client, Stream stream, int number) : IDisposable
 {
     readonly Lock writing = new();
@@ -177,8 +178,9 @@ public sealed class Connection(TcpClient client, Stream stream, int number) : ID
     public volatile bool IsReplaced;
 
     /// <summary>
-    /// Whether the other connection replaces this one. The newer ticket wins, so that reconnecting doesn't displace a device that has
-    /// signed in since. With the same ticket the later attempt wins: a server that froze meets all at once, and only the last is alive.
+    /// Whether the other connection replaces this one. The connection with the newer ticket stays, even if a device with an older ticket
+    /// reconnects. With the same ticket, the later connection stays: after a pause, the server may accept several attempts of a client at
+    /// once, and the client only uses the last one.
     /// </summary>
     public bool IsOlderThan(Connection other) =>
         Ticket == other.Ticket ? Number < other.Number : Tickets.IsOlder(Ticket, other.Ticket);

@@ -5,20 +5,22 @@ using Vantor;
 
 namespace Kestrine.Peer;
 
-/// <summary>Signed tickets: the player's id, the time of expiry and a proof that both come from here. They outlive the process.</summary>
-public sealed class Tickets(string keyPath, FaultInjection tricks)
+/// <summary>
+/// Issues and checks signed tickets. They contain the player's id and the time of expiry, and stay valid when the server restarts.
+/// </summary>
+public sealed class Tickets(string keyPath, FaultInjection faults)
 {
     readonly byte[] key = SafeFile.Read(keyPath, bytes => bytes.Length == 32 ? bytes : null) ?? CreateKey(keyPath);
 
     public (string Ticket, long ExpiryMs) Issue(string player)
     {
-        var lifetime = tricks.Standing("tickets") is > 0 and var seconds ? TimeSpan.FromSeconds(seconds) : TimeSpan.FromHours(1);
+        var lifetime = faults.Standing("tickets") is > 0 and var seconds ? TimeSpan.FromSeconds(seconds) : TimeSpan.FromHours(1);
         var expiry = DateTimeOffset.UtcNow.Add(lifetime).ToUnixTimeMilliseconds();
         var claim = $"{Convert.ToHexString(Encoding.UTF8.GetBytes(player))}.{expiry}";
         return ($"{claim}.{Sign(claim)}", expiry);
     }
 
-    /// <summary>Whose it is; null for one that has expired or was made up.</summary>
+    /// <summary>Returns the ticket's player, or null if it has expired or is forged.</summary>
     public string? FindPlayer(string ticket)
     {
         var parts = ticket.Split('.');

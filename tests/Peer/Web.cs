@@ -2,17 +2,17 @@ using System.Net;
 
 namespace Kestrine.Peer;
 
-/// <summary>Answers by HTTP. A service adds the paths that are its own.</summary>
+/// <summary>The HTTP server. Services add their own paths.</summary>
 public sealed class Web : IDisposable
 {
     readonly HttpListener listener;
     readonly Dictionary<string, Action<HttpListenerContext, string>> paths = [];
-    readonly FaultInjection tricks;
+    readonly FaultInjection faults;
     Task listening = Task.CompletedTask;
 
-    public Web(int port, FaultInjection tricks)
+    public Web(int port, FaultInjection faults)
     {
-        this.tricks = tricks;
+        this.faults = faults;
         string address;
         if (port == 0) listener = FreePort.Listen(out address);
         else
@@ -28,10 +28,10 @@ public sealed class Web : IDisposable
     public string Address { get; }
 
     /// <param name="path">What the address begins with, like "files/".</param>
-    /// <param name="answer">Gets the rest of the path, and answers with one of the methods here, or closes the response itself.</param>
+    /// <param name="answer">Gets the rest of the path, and answers with a method of this class, or closes the response itself.</param>
     public void Add(string path, Action<HttpListenerContext, string> answer) => paths.Add(path, answer);
 
-    /// <summary>Hands out what lies in a folder, and nothing beside it.</summary>
+    /// <summary>Serves the files of a folder, and none outside it.</summary>
     public void AddFolder(string path, string folder) => Add(path, (context, name) =>
     {
         var root = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
@@ -59,7 +59,7 @@ public sealed class Web : IDisposable
         await Task.WhenAll(answers);
     }
 
-    /// <summary>Nothing is answered any more.</summary>
+    /// <summary>Stops answering requests.</summary>
     public void Dispose()
     {
         listener.Close();
@@ -94,30 +94,30 @@ public sealed class Web : IDisposable
 
     public void SendFile(HttpListenerContext context, byte[] bytes)
     {
-        if (tricks.Take("missing"))
+        if (faults.Take("missing"))
         {
             SendNothing(context);
             return;
         }
-        if (bytes.Length > 0 && tricks.Take("damage"))
+        if (bytes.Length > 0 && faults.Take("damage"))
         {
             bytes = [.. bytes];
             bytes[bytes.Length / 2] ^= 0x55;
         }
         context.Response.ContentLength64 = bytes.Length;
-        if (tricks.Take("cut"))
+        if (faults.Take("cut"))
         {
             context.Response.OutputStream.Write(bytes, 0, bytes.Length / 2);
             context.Response.OutputStream.Flush();
             context.Response.Abort();
             return;
         }
-        // Ten pieces a second.
-        foreach (var piece in bytes.Chunk(tricks.FileSpeed > 0 ? tricks.FileSpeed * 1024 / 10 : Math.Max(bytes.Length, 1)))
+        // If the speed is limited, the content is sent in ten pieces a second.
+        foreach (var piece in bytes.Chunk(faults.FileSpeed > 0 ? faults.FileSpeed * 1024 / 10 : Math.Max(bytes.Length, 1)))
         {
             context.Response.OutputStream.Write(piece);
             context.Response.OutputStream.Flush();
-            if (tricks.FileSpeed > 0) Thread.Sleep(100);
+            if (faults.FileSpeed > 0) Thread.Sleep(100);
         }
         context.Response.Close();
     }

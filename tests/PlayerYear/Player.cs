@@ -3,20 +3,20 @@ using Quillon.Serialisation;
 
 namespace PlayerYear;
 
-/// <summary>A simulated player, who plays the game for a year: plays songs, opens what is ready, and spends what they have.</summary>
+/// <summary>A simulated player, who plays songs for a year, opens boxes, collects rewards, and spends coins and gems.</summary>
 public sealed partial class Player
 {
     static readonly TimeSpan song = TimeSpan.FromSeconds(160);
 
-    readonly PlayStyle temperament;
+    readonly PlayStyle style;
     readonly Random chance;
     int plays;
     RivalScores? rivals;
 
-    public Player(PlayStyle temperament, int seed, Server? server = null)
+    public Player(PlayStyle style, int seed, Server? server = null)
     {
         Device = new(server);
-        this.temperament = temperament;
+        this.style = style;
         chance = new(seed);
         Device.Now += TimeSpan.FromMilliseconds(seed);
     }
@@ -33,8 +33,8 @@ public sealed partial class Player
         {
             var evening = Device.Now.Date.AddDays(day == 0 ? 0 : 1).AddHours(17 + 4 * chance.NextDouble());
             Device.Now = evening > Device.Now ? evening : Device.Now;
-            if (day == 0 || chance.NextDouble() >= temperament.DaysOff)
-                Visit(Math.Max(1, (int)(temperament.SongsADay * (0.6 + 0.8 * chance.NextDouble()))));
+            if (day == 0 || chance.NextDouble() >= style.DaysOff)
+                Visit(Math.Max(1, (int)(style.SongsADay * (0.6 + 0.8 * chance.NextDouble()))));
             Diary.EndDay(day, this);
         }
     }
@@ -57,8 +57,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Marks all tutorials as done. They come with screens, which this simulation lacks: a game that goes on with this save would show them
-    /// all.
+    /// Marks all tutorials as done. The simulation has no screens that could show them, so a game that continues with this save would show
+    /// them all.
     /// </summary>
     public void KnowLessons()
     {
@@ -79,12 +79,14 @@ public sealed partial class Player
         });
     }
 
-    /// <summary>Chooses a new song first, then the one with the lowest grade; sometimes any.</summary>
+    /// <summary>
+    /// Returns a song that was never played, if there is one, or else the one with the lowest grade. Every fourth time, returns any song.
+    /// </summary>
     BeatmapTO ChooseSong()
     {
         if (chance.Next(4) == 0) return Songs[chance.Next(Songs.Count)];
         return Songs.OrderBy(song => song.PlayedCount > 0).ThenBy(
-            song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * temperament.PlaysForGrade)).First();
+            song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * style.PlaysForGrade)).First();
     }
 
     void PlaySong()
@@ -107,14 +109,16 @@ public sealed partial class Player
             }, eventPoints = liveOpsEvent is LiveOpsTotaliserEventTemplate ? (int)(60 * score) : 0,
         });
         Diary.Plays++;
-        // Looks at the result.
+        // The time in which the player looks at the results.
         Device.Now += TimeSpan.FromSeconds(25);
     }
 
-    /// <summary>Simulates a score. Players improve over the months, and in a song with each play; harder charts take more skill.</summary>
+    /// <summary>
+    /// Returns a random score. On average, it rises over the months and with each play of the song, and is lower in harder charts.
+    /// </summary>
     double Score(BeatmapTO owned)
     {
-        var skill = temperament.LastSkill - (temperament.LastSkill - temperament.FirstSkill) * Math.Exp(-plays / 150.0);
+        var skill = style.LastSkill - (style.LastSkill - style.FirstSkill) * Math.Exp(-plays / 150.0);
         var difficulty = owned.template!.BeatmapVariantReference!.Difficulty!.difficulty;
         var luck = (chance.NextDouble() + chance.NextDouble() - 1) * 0.12;
         return Math.Clamp(skill - 0.1 * (difficulty - 1) + 0.015 * Math.Min(owned.PlayedCount, 8) + luck, 0.05, 1);
@@ -155,7 +159,7 @@ public sealed partial class Player
         }
     }
 
-    /// <returns>Whether a box of wishes can be opened now.</returns>
+    /// <summary>Adds songs to the wishlist if it needs more. Returns whether a wishlist box can be opened now.</summary>
     bool MakeWishes()
     {
         var wishlist = Device.Get<LikedBeatmapsSystem>();
@@ -164,7 +168,7 @@ public sealed partial class Player
         return wishlist.HasEnoughLikedSongsToOpen();
     }
 
-    /// <summary>Looks at everything that was won, and chooses where there is a choice.</summary>
+    /// <summary>Marks all new rewards as seen. Where a box offers a choice, chooses at random.</summary>
     void LookAtRewards()
     {
         var transactions = Device.Get<UserTransactions>();

@@ -7,12 +7,12 @@ using Vantor;
 
 var hasPeer = args.Contains("--peer");
 args = [.. args.Where(static arg => arg != "--peer")];
-// Another library, baked elsewhere: before anything of the usual one is read.
+// The third argument can name another baked library. It has to be set before anything is read from the usual one.
 if (args is [not "--save", _, var library]) Assets.ContentFolder = Path.GetFullPath(library);
 Device.Prepare();
 if (args is ["--save", var days, var folder, ..])
 {
-    // The player's last evening is the day before this date, so that a game which starts then finds the events of that day.
+    // The last simulated evening is the day before this date, so that a game started on this date finds that day's events.
     var today = args.Length > 3 ? DateTime.Parse(args[3], CultureInfo.InvariantCulture) : DateTime.UtcNow.Date;
     Player saved = new(PlayStyle.All[1], seed: 1);
     saved.Device.Now = DateTime.SpecifyKind(today.AddDays(-int.Parse(days)), DateTimeKind.Utc);
@@ -22,29 +22,29 @@ if (args is ["--save", var days, var folder, ..])
     File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
     return;
 }
-// With "--peer", the players are kept by a server, which must come to the same bytes after each command.
+// With "--peer", a test server keeps the players' profiles. After each command, its profile must have the same bytes as the simulation's.
 using var peer = hasPeer ? new PeerProcess(moreOptions: "--their-time") : null;
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;
-foreach (var temperament in PlayStyle.All)
+foreach (var style in PlayStyle.All)
     for (var seed = 1; seed <= seeds; seed++)
     {
-        using var server = peer == null ? null : new Server(peer.Port, $"{temperament.Name} {seed}");
-        Player player = new(temperament, seed, server);
+        using var server = peer == null ? null : new Server(peer.Port, $"{style.Name} {seed}");
+        Player player = new(style, seed, server);
         player.Play(weeks * 7);
-        Print(temperament, player);
+        Print(style, player);
     }
 
-static void Print(PlayStyle temperament, Player player)
+static void Print(PlayStyle style, Player player)
 {
     Console.WriteLine(
-        $"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
+        $"\n{style.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
         + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB, fingerprint {player.Device.Fingerprint}");
     foreach (var dull in player.Diary.DullFirstVisits) Console.WriteLine($"Nothing new in visit {dull}");
     var songs = player.Diary.Songs;
     Console.WriteLine(
         $"Song 10 came after {(songs.Count < 10 ? "more than " : "")}{songs[Math.Min(songs.Count, 10) - 1].Plays} plays, the last one, song"
-        + $" {songs.Count}, in week {songs[^1].Week}; wanted: new ones still in week {temperament.WeeksOfSongs}");
+        + $" {songs.Count}, in week {songs[^1].Week}; wanted: new ones still in week {style.WeeksOfSongs}");
     foreach (var (week, name, price, worth) in player.Diary.BadOffers)
         Console.WriteLine($"Not worth its price in week {week}: {name}, {price:0} gems for {worth:0.#}");
     Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems place   ahead: road season shop");

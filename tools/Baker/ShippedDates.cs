@@ -3,12 +3,14 @@ using Kestrine.Rules.LiveOps;
 namespace Kestrine.Baker;
 
 /// <summary>
-/// Checks that a season or an event that runs, or begins within days, keeps its dates, its id and so the players' progress. calendar.txt
-/// lists the rows that were shipped, from which all dates are counted: table, id, label, place in the round, start and end per line.
+/// Checks that a season or an event keeps its dates and its id while it runs, and from some days before its start: otherwise, players would
+/// lose their progress. Later dates are computed from the rows that were shipped, so these rows must not change. Each line of calendar.txt
+/// has one such row: table, id, label, kind, start and end. The kind is "once" for a one-time season or event, "first" for a row that
+/// begins a round, and "round" for the round's other rows.
 /// </summary>
 sealed class ShippedDates(ContentSet content, DateTime now)
 {
-    /// <summary>How many days before its start an event may be announced to players.</summary>
+    /// <summary>An event may be announced to players up to this many days before its start.</summary>
     const int DaysAnnounced = 7;
     const int DaysShown = 28;
 
@@ -50,7 +52,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
             content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it,"
                 + " since it wasn't shipped before: give it other days, or take it out");
 
-        list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
+        list.Replace(["# The seasons and events that were shipped. The baker writes this list, and rejects content that contradicts it.",
             .. all.Except(unseen).Select(static row => row.ToString())]);
     }
 
@@ -70,7 +72,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
     void CheckRows(Row[] rows, Dictionary<string, ShippedLine>? shipped,
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
     {
-        // A row without a readable date is reported elsewhere. Counted as 1970, it would move all others.
+        // Rows without a readable date are reported elsewhere. Here they would count as rows from 1970, and move all others.
         rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch && row.End > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
 

@@ -1,16 +1,18 @@
 namespace Kestrine.Game.Developer;
 
 /// <summary>
-/// Shows the frame rate when somebody wants to see it and, for developers, whenever the game runs badly or has something to say.
+/// Shows the frame rate on request. For developers, it also appears when the game runs slowly, or a class has written a message to it.
 /// </summary>
 public sealed class PerformanceMonitor : IUpdatableBehaviour
 {
     const float LowFps = 25;
-    /// <summary>In seconds. Before ShowAfter, the game is still starting.</summary>
-    const double ShowAfter = 2, StutterShows = 2, LowFpsShows = 1;
-    /// <summary>In kHz. A processor that runs faster is fast enough.</summary>
+    /// <summary>The monitor doesn't appear by itself in the first seconds, while the game is still starting.</summary>
+    const double ShowAfter = 2;
+    /// <summary>Seconds for which the monitor stays visible after a stutter, and after a low frame rate.</summary>
+    const double StutterShows = 2, LowFpsShows = 1;
+    /// <summary>In kHz. A processor with at least this clock rate never counts as throttled.</summary>
     const int SlowProcessor = 1_800_000;
-    /// <summary>Share of its highest clock rate below which a processor counts as throttled, mostly by heat.</summary>
+    /// <summary>A processor counts as throttled, mostly by heat, below this share of its highest clock rate.</summary>
     const float HeldBack = 0.4f;
 
     readonly VantorFactory factory;
@@ -40,7 +42,7 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
     public bool AutoShowEnabled { get; private set; }
     public bool ShowProcessorFreq { get; private set; }
 
-    /// <summary>Whether the monitor shows and hides by itself.</summary>
+    /// <summary>Sets whether the monitor appears and disappears by itself.</summary>
     public void EnableAutoShow(bool enable)
     {
         if (enable == AutoShowEnabled) return;
@@ -50,7 +52,7 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
     }
 
     /// <summary>
-    /// Returns a buffer for messages that are shown for one frame, to which callers append. Null while the monitor doesn't show by itself.
+    /// Returns a buffer to which callers append messages. Each is shown for one frame. Null if the monitor doesn't appear by itself.
     /// </summary>
     public CharArray? TryGetCustomTextWriter() => AutoShowEnabled ? customTextQueue : null;
 

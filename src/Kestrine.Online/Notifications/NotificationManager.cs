@@ -10,27 +10,30 @@ public sealed class NotificationConfiguration
 {
     public NotificationMode Mode = NotificationMode.ServerPush;
     public TimeSpan PollInterval = TimeSpan.FromSeconds(5);
-    /// <summary>How far before the last notification a new connection asks for history, so that nothing is missed.</summary>
+    /// <summary>After a reconnect, the requested history begins this long before the last notification, so that none is missed.</summary>
     public TimeSpan ResubscribeOverlapTime = TimeSpan.FromSeconds(2);
     public int MaxPollFetch = 50;
     public TimeSpan SeenStatusRetention = TimeSpan.FromDays(14);
 }
 
-/// <summary>Follows topics: their history first, then whatever the server pushes. After a lost connection it asks for what it missed.</summary>
-public class NotificationManager(ICoroutineRunner runner, NotificationConfiguration config, NotificationService service) : ITopicComms
+/// <summary>
+/// Follows topics: requests their history, and then receives what the server pushes. After a lost connection, it requests what it missed.
+/// </summary>
+public class NotificationManager(
+    ICoroutineRunner runner, NotificationConfiguration configuration, NotificationService notificationService) : ITopicComms
 {
     readonly INotificationTracking tracking = new LocalStorageNotificationTracking(
-        () => service.Parent.Authentication?.Clide ?? "", config.SeenStatusRetention);
+        () => notificationService.Parent.Authentication?.Clide ?? "", configuration.SeenStatusRetention);
     readonly Dictionary<string, NotificationTopic> topics = [];
     readonly List<TopicPoller> topicPollers = [];
     bool pollLoop;
 
     public bool Enabled { get; set; } = true;
 
-    bool IsPushed => config.Mode == NotificationMode.ServerPush;
+    bool IsPushed => configuration.Mode == NotificationMode.ServerPush;
 
-    void ITopicComms.Queue(IAuditCommand command) => service.Queue(command);
-    void ITopicComms.Flush() => service.Flush();
+    void ITopicComms.Queue(IAuditCommand command) => notificationService.Queue(command);
+    void ITopicComms.Flush() => notificationService.Flush();
 
     public void Start()
     {
@@ -39,12 +42,14 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
             NotificationLog.Info("notifications disabled");
             return;
         }
-        if (service.Parent.IsOnline) DoStart();
-        service.Parent.OnOnline += DoStart;
+        if (notificationService.Parent.IsOnline) DoStart();
+        notificationService.Parent.OnOnline += DoStart;
         NotificationLog.Info("notifications started");
     }
 
-    /// <summary>Called whenever the game comes online. Detaches first, otherwise each push message would be handled twice.</summary>
+    /// <summary>
+    /// Called whenever the game comes online. Removes its event handlers first, otherwise each push message would be handled twice.
+    /// </summary>
     void DoStart()
     {
         if (!IsPushed)
@@ -54,23 +59,23 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
         }
         NotificationLog.Info("Registered To Received server push messages");
         Detach();
-        service.OnPushMessageReceived += OnPushMessage;
-        service.Parent.NetworkListener.OnNetworkConnectedAfterRetry += Resubscribe;
+        notificationService.OnPushMessageReceived += OnPushMessage;
+        notificationService.Parent.NetworkListener.OnNetworkConnectedAfterRetry += Resubscribe;
         // Retries subscriptions that failed or were never answered.
         foreach (var topic in topics.Values.Where(static topic => !topic.HasSubscribed)) Subscribe(topic, topic.LastSubscribeFromTimestamp);
     }
 
     void Detach()
     {
-        service.OnPushMessageReceived -= OnPushMessage;
-        service.Parent.NetworkListener.OnNetworkConnectedAfterRetry -= Resubscribe;
+        notificationService.OnPushMessageReceived -= OnPushMessage;
+        notificationService.Parent.NetworkListener.OnNetworkConnectedAfterRetry -= Resubscribe;
     }
 
     public void Stop()
     {
         pollLoop = false;
         Detach();
-        service.Parent.OnOnline -= DoStart;
+        notificationService.Parent.OnOnline -= DoStart;
         NotificationLog.Info("notifications stopped");
     }
 
@@ -89,7 +94,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
         NotificationTopic topic = new(this, topicId, new(tracking, maxHistorySize), syncedAt);
         topics.Add(topicId, topic);
         if (IsPushed) Subscribe(topic, historyFrom);
-        else topicPollers.Add(new(topic, historyFrom, config.MaxPollFetch));
+        else topicPollers.Add(new(topic, historyFrom, configuration.MaxPollFetch));
         NotificationLog.Info("added topic", topicId);
         return topic;
     }
@@ -101,7 +106,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
             Logger.WarnCh(NotificationLog.Channel, "topic not subscribed, cannot remove", topicId);
             return;
         }
-        if (IsPushed) service.Queue(new UnsubscribeCommand(topicId));
+        if (IsPushed) notificationService.Queue(new UnsubscribeCommand(topicId));
         else topicPollers.RemoveAll(poller => poller.Topic.Id == topicId);
     }
 
@@ -109,7 +114,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
     {
         if (topic.IsSubscribing) return;
         topic.OnBeforeSubscribe(from);
-        try { service.Queue(new SubscribeCommand(topic, from)); }
+        try { notificationService.Queue(new SubscribeCommand(topic, from)); }
         catch
         {
             topic.OnSubsribeFailure();
@@ -120,7 +125,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
     void Resubscribe(DateTime lastConnectedTime)
     {
         if (!IsPushed) return;
-        var overlap = -config.ResubscribeOverlapTime.Duration();
+        var overlap = -configuration.ResubscribeOverlapTime.Duration();
         NotificationLog.Info("Resubscribing", topics.Count, $"Topics with overlap adjust of {overlap.TotalMilliseconds}ms.");
         foreach (var topic in topics.Values)
         {
@@ -155,7 +160,7 @@ public class NotificationManager(ICoroutineRunner runner, NotificationConfigurat
         {
             if (Enabled)
                 foreach (var poller in topicPollers.ToArray()) poller.Poll();
-            yield return new WaitSeconds(config.PollInterval.TotalSeconds);
+            yield return new WaitSeconds(configuration.PollInterval.TotalSeconds);
         }
     }
 

@@ -22,24 +22,26 @@ public static class BeatmapEntryExtensions
 
 public static class BeatmapUtils
 {
-    /// <summary>Whether each note lies on a lane and within a song. A chart that came from elsewhere may hold anything.</summary>
-    public static bool IsWhole(BeatmapTemplate beatmap) =>
+    /// <summary>
+    /// Whether the song has a valid tempo, and all notes have valid lanes and times. Charts from elsewhere may contain anything.
+    /// </summary>
+    public static bool IsValid(BeatmapTemplate beatmap) =>
         beatmap.Song is { BPM: > 0 and < float.PositiveInfinity } && FindBrokenNote(beatmap) == null;
 
-    /// <summary>The first that lies on no lane, or outside the song.</summary>
+    /// <summary>Returns the first note with an invalid lane or time, or null if there is none.</summary>
     public static InteractionData? FindBrokenNote(BeatmapTemplate beatmap)
     {
         var lastBeat = PlayableChart.LongestSong / 60 * beatmap.Song!.BPM;
-        return Array.Find(beatmap.GetInteractionData(), note => !IsWhole(note, beatmap.GetMaxNumLanes(), lastBeat));
+        return Array.Find(beatmap.GetInteractionData(), note => !IsValid(note, beatmap.GetMaxNumLanes(), lastBeat));
     }
 
-    static bool IsWhole(InteractionData note, int lanes, double lastBeat)
+    static bool IsValid(InteractionData note, int lanes, double lastBeat)
     {
         if (!IsLane(note.Track) || note.GetPoints() is not { Length: > 0 } points) return false;
         double previous = 0;
         foreach (var point in points)
         {
-            // Written so that NaN fails, too.
+            // The condition is negated so that NaN fails it, too.
             if (!(point.BeatOffset >= previous && point.BeatOffset <= lastBeat) || note.IsSwitchHold() && !IsLane(point.Lane)) return false;
             previous = point.BeatOffset;
         }
@@ -48,7 +50,7 @@ public static class BeatmapUtils
         bool IsLane(int lane) => lane >= 1 && lane <= lanes;
     }
 
-    /// <summary>Where the last stored note ends. An earlier one may end after it.</summary>
+    /// <summary>Returns the beat on which the chart's last note ends. An earlier hold may end even later.</summary>
     public static float CalculateEndInteractionIndex(BeatmapTemplate? beatmap)
     {
         if (beatmap == null) return float.MaxValue;
@@ -57,7 +59,7 @@ public static class BeatmapUtils
 
     public static int GetFirstIntermediateBeat(InteractionData hold) => (int)Math.Floor(hold.GetStartBeatIndex() + 1);
 
-    /// <summary>Whole beats inside a hold, without its ends.</summary>
+    /// <summary>Returns the number of whole beats inside a hold, without its ends.</summary>
     public static int GetNumIntermediateBeats(InteractionData note)
     {
         if (!note.IsDrag() && !note.IsBendyHold()) return 0;
@@ -83,7 +85,7 @@ public static class InteractionGroupExtensions
     }
 }
 
-/// <summary>For tools and logs. The extensions of the same name in the rules tell the kinds of notes apart.</summary>
+/// <summary>Extensions for tools and logs. The class of the same name in Kestrine.Rules reads a note's kind, lane and times.</summary>
 public static class InteractionDataExtensions
 {
     public static string GetLogString(this InteractionData? note) => note?.InteractionType switch
@@ -94,7 +96,7 @@ public static class InteractionDataExtensions
         _ => note.InteractionType.ToString(),
     };
 
-    /// <summary>A bendy hold's way across the screen, by beat.</summary>
+    /// <summary>Returns a bendy hold's horizontal position on the screen at each beat.</summary>
     public static Curve? GetAnimationCurve(this InteractionData note) => note.IsBendyHold()
         ? new([.. note.BendyHoldInteractionData!.InteractionPoints.Select(
             point => new CurveKey(point.BeatOffset, point.ScreenPosition?.x ?? 0, 0, 0))])

@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Drawing;
 
 /// <summary>
-/// One step of the streak: its milestone, and the colours that it brings. Without a milestone it is the step before the first.
+/// A step of the streak, with its colours and its milestone. The step before the first milestone has colours, but no milestone.
 /// </summary>
 public struct StreakColorData
 {
@@ -18,7 +18,7 @@ public struct StreakColorData
     GameStreakColors colors;
     bool hasInitedColors;
 
-    public StreakColorData(int streakMilestoneIndex, BeatmapTemplate? beatmap, LiveOpsTrackSkinTemplate? trackSkinTemplate,
+    public StreakColorData(int streakMilestoneIndex, BeatmapTemplate? beatmapTemplate, LiveOpsTrackSkinTemplate? trackSkinTemplate,
         RhythmGameVisualStreakTemplate[]? rhythmGameVisualStreakTemplates,
         RhythmGameVisualStreakTemplate? defaultRhythmGameVisualStreakTemplate,
         ScoringStreakMilestone[]? milestones, TopOfFunnelConfigTemplate config)
@@ -31,9 +31,9 @@ public struct StreakColorData
         EnsureInitColors();
         if (streakMilestoneIndex >= 0 && streakMilestoneIndex < milestones?.Length) SetMilestone(milestones[streakMilestoneIndex]);
 
-        if (streakMilestoneIndex < -1 || beatmap == null) return;
+        if (streakMilestoneIndex < -1 || beatmapTemplate == null) return;
         var entries = trackSkinTemplate is { StreakConfig.Length: > 0 } ? trackSkinTemplate.StreakConfig
-            : beatmap.Song?.StreakConfig ?? [];
+            : beatmapTemplate.Song?.StreakConfig ?? [];
         var entry = rhythmGameVisualStreakTemplate?.songColorIndexToUse ?? Math.Min(streakMilestoneIndex + 1, entries.Length - 1);
         if (entry >= 0 && entry < entries.Length) SetSongSetup(entries[entry]);
     }
@@ -48,7 +48,7 @@ public struct StreakColorData
 
     public readonly bool HasMilestoneData() => milestone != null;
     public readonly bool HasData() => milestone != null || songSetup != null;
-    /// <summary>The step before any milestone.</summary>
+    /// <summary>Whether this is the step before the first milestone.</summary>
     public readonly bool IsFirstMilestone() => milestone == null;
     public readonly bool CanTintPerfectBarColor() => liveOpsTrackSkinTemplate?.perfectBarTintable ?? true;
 
@@ -74,7 +74,7 @@ public struct StreakColorData
 
     public bool IsEqualTo(StreakColorData other) => Colors.IsEqualTo(other.Colors);
 
-    /// <summary>A milestone without colours is white.</summary>
+    /// <summary>Sets the milestone and its base colour, which is white if none is configured.</summary>
     public void SetMilestone(ScoringStreakMilestone? milestoneIn)
     {
         EnsureInitColors();
@@ -83,7 +83,7 @@ public struct StreakColorData
         colors.baseColor = template?.BaseColor.ToColor() ?? Color.White;
     }
 
-    /// <summary>Colours that the song doesn't set stay as they are.</summary>
+    /// <summary>Sets the song's colours. Those that the song doesn't define stay as they are.</summary>
     public void SetSongSetup(SongStreakColorTemplate? songSetupIn)
     {
         EnsureInitColors();

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Drawing;
 
-/// <summary>From which visual intensity on particles fly, and how much larger they get with each level.</summary>
+/// <summary>The visual intensity from which particles are shown, and by how much they are enlarged at higher levels.</summary>
 public sealed class VisualIntensityVFXDefinition : Component
 {
     [Authored] public int IntensityLevelForPlay = 0;
@@ -18,8 +18,8 @@ public sealed class VisualIntensityVFXDefinition : Component
 }
 
 /// <summary>
-/// Particles that are shown at high visual intensity. Only one of these components starts or stops per frame, since a whole track of them
-/// is too much at once.
+/// Particles that are shown at high visual intensity. In each frame, only one of these components may start or stop its particles, since
+/// doing this for a whole track at once takes too long.
 /// </summary>
 public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListener, IRhythmGameDataChangeListener,
     IGameStreakColorsChangeListener
@@ -40,7 +40,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
     bool processingEnabled = true;
     int? queuedVisualIntensityLevel;
 
-    /// <summary>Replaces the effect's own, but for its alpha.</summary>
+    /// <summary>The colour that replaces the effect's own colour, but not its alpha. If null, the effect keeps its own colour.</summary>
     public Color? ColorOverride { get; set; }
 
     public void SetProcessingEnabled(bool enabled) => processingEnabled = enabled;
@@ -61,7 +61,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
         gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
     }
 
-    /// <summary>Catches up on the changes that the effect missed while it was hidden.</summary>
+    /// <summary>Applies the changes that the effect missed while it was hidden.</summary>
     protected override void OnEnabled()
     {
         rhythmGameDataChangeNotifier.NotifyImmediately(this);
@@ -78,7 +78,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
 
     public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) =>
         colors.SetSong(beatmapInstance?.SongTemplate);
-    public void GameStreakColorsChanged(GameStreakColors streakColors) => colors.SetStreakColors(streakColors);
+    public void GameStreakColorsChanged(GameStreakColors colors) => this.colors.SetStreakColors(colors);
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {

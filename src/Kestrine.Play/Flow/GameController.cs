@@ -11,9 +11,9 @@ public sealed partial class GameController : Component
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
     const float TimeBeforeSongWithoutIntro = 3, LongestWaitForMusic = 10, LongestAutoCompletedSong = 20;
-    /// <summary>In seconds. After a frame this long the player has lost the song, and it pauses.</summary>
+    /// <summary>After a frame that takes at least this many seconds, the song pauses, since the player can't follow it any more.</summary>
     const float StalledFrame = 1;
-    /// <summary>Seconds without a completed tick after which the play counts as stuck.</summary>
+    /// <summary>If no tick completes within this many seconds, the play counts as stuck.</summary>
     const float LongestTick = 2;
 
     [Inject] readonly PlayProgress progress = null!;
@@ -41,14 +41,16 @@ public sealed partial class GameController : Component
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
-    /// <summary>Creates the listener on first use, since it comes from the play's own context, which this controller is part of.</summary>
+    /// <summary>
+    /// Creates the listener. Only called when the listener is first used: by then, the play's context contains all of its dependencies.
+    /// </summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
     SongResultType songResultType;
     float timeInState, timeSinceTick, minimumFrameTime;
     double lastTickTime;
     bool isReadyToTick, hasSongStarted, isResuming;
-    /// <summary>Whether the window is minimised or has lost the focus: the song mustn't go on without its player.</summary>
+    /// <summary>Whether the window is minimised or has lost the focus. The song mustn't continue without its player.</summary>
     bool isAway;
 
     public GameControllerState CurrentState => progress.State;
@@ -57,20 +59,28 @@ public sealed partial class GameController : Component
     /// <summary>The notes at which the song waits until a finger rests on each.</summary>
     public IReadOnlyList<Interaction> InteractionsRequiringInput => waitingNotes.Notes;
     public Interaction? LastFailedInteraction => misses.LastFailedInteraction;
-    /// <summary>Whether something fails in every frame: the music plays on, the notes stand still, and the song never ends.</summary>
+    /// <summary>
+    /// Whether the play is stuck because of an error in every frame: the music plays on, but the notes stand still, and the song never
+    /// ends.
+    /// </summary>
     public bool IsStuck => isReadyToTick && Time.Unscaled - lastTickTime > LongestTick;
-    /// <summary>Whether the song may end: not while a chart is being written, since its author wants to go on listening.</summary>
+    /// <summary>
+    /// Whether the song may end. While its chart is being written, it never ends, since the author wants to go on listening.
+    /// </summary>
     public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
-    /// <summary>Whether a pause was requested, maybe while the song was about to resume, and the player hasn't resumed since.</summary>
+    /// <summary>
+    /// Whether a pause was requested and the player hasn't resumed the song since then. A request that comes while the song is about to
+    /// resume also counts.
+    /// </summary>
     public bool IsPauseWanted { get; private set; }
 
     bool MustPause => isAway || IsPauseWanted;
     AudioTemplate Audio => gameConfig.Audio;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
-    /// <summary>Called when the track's parts exist.</summary>
+    /// <summary>Creates the tutorials, and starts the touch input. Called when the parts of the track exist.</summary>
     public void Initialise()
     {
         gameBehaviourController.SetupGameBehaviours();
@@ -110,11 +120,11 @@ public sealed partial class GameController : Component
         eventBus.Fire(new GameControllerStateChangedEvent(newState, previous));
     }
 
-    // Frames
+    // Updates in each frame
 
     protected override void OnUpdate()
     {
-        if (!isReadyToTick || !interruptedSong.IsThere)
+        if (!isReadyToTick || !interruptedSong.IsLoaded)
         {
             lastTickTime = Time.Unscaled;
             return;
@@ -149,7 +159,7 @@ public sealed partial class GameController : Component
                 if (intro.ShowThumbs()) EndIntroWithInteractionsPressed();
                 break;
             case GameControllerState.SongIntro when timeInState > TimeBeforeSongWithoutIntro:
-                intro.LeaveOut();
+                intro.ShowPerfectZone();
                 EndIntroAndStartGamePlay();
                 if (progress.IsAutoCompleting) OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
                 break;
@@ -197,7 +207,7 @@ public sealed partial class GameController : Component
 
     IEnumerator IntroduceSong()
     {
-        yield return intro.TeachAndBringInNotes();
+        yield return intro.RunTutorialAndShowNotes();
         if (CurrentState == GameControllerState.TutorialPopups) SetState(GameControllerState.SongIntro);
     }
 
@@ -253,7 +263,7 @@ public sealed partial class GameController : Component
         if (progress.IsAutoCompleting) StartRoutine(ForceSongToEnd());
     }
 
-    /// <summary>A tool that runs through songs mustn't get stuck in one.</summary>
+    /// <summary>Ends a song that takes too long, so that a tool that runs through all songs isn't stuck.</summary>
     IEnumerator ForceSongToEnd()
     {
         yield return new WaitSeconds(LongestAutoCompletedSong);
@@ -268,7 +278,7 @@ public sealed partial class GameController : Component
         PauseSong("asked to");
     }
 
-    /// <param name="reason">For the log: players wonder about a song that pauses by itself.</param>
+    /// <param name="reason">Written to the log, since players may wonder why a song has paused by itself.</param>
     void PauseSong(string reason)
     {
         if (CurrentState != GameControllerState.Playing) return;
@@ -276,15 +286,16 @@ public sealed partial class GameController : Component
         SetState(GameControllerState.Paused);
     }
 
-    protected override void OnPaused(bool paused) => TurnAway(paused);
-    protected override void OnFocusChanged(bool focused) => TurnAway(!focused);
+    protected override void OnPaused(bool paused) => SetAway(paused);
+    protected override void OnFocusChanged(bool focused) => SetAway(!focused);
 
     /// <summary>
-    /// Pauses the song when the player leaves the window. Not for the author of a chart, who listens to it from another window.
+    /// Stores whether the player is away from the window, and pauses the song if so. Chart authors are an exception: they listen to the
+    /// song from another window.
     /// </summary>
-    void TurnAway(bool turnsAway)
+    void SetAway(bool away)
     {
-        isAway = turnsAway && !gameSetup.IsBeingWritten;
+        isAway = away && !gameSetup.IsBeingWritten;
         if (isAway) PauseSong("the window is away");
     }
 
@@ -298,9 +309,9 @@ public sealed partial class GameController : Component
 
     public void OnResumeButtonPressed()
     {
-        if (CurrentState != GameControllerState.Paused || isResuming || !interruptedSong.IsThere) return;
+        if (CurrentState != GameControllerState.Paused || isResuming || !interruptedSong.IsLoaded) return;
         isResuming = true;
-        // The player who has pressed the button is back.
+        // The player has pressed a button, so they are back at the window.
         isAway = false;
         StartRoutine(ResumeFromPause());
     }
@@ -315,7 +326,7 @@ public sealed partial class GameController : Component
     void Listen(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) =>
         calibrationEnded.Add(PostCalibrationRestartSong, this);
 
-    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(interruptedSong.ComeBack(LeaveSilentSong));
+    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(interruptedSong.Reload(LeaveSilentSong));
 
     IEnumerator EnterFailState()
     {
@@ -372,7 +383,7 @@ public sealed partial class GameController : Component
         });
     }
 
-    /// <summary>Ends the song for a player who doesn't want to hear the rest.</summary>
+    /// <summary>Ends the song early, for a player who doesn't want to hear the rest of it.</summary>
     public void GoStraightToResults()
     {
         if (hud.HudState == RhythmGameHUD.StateType.Paused) hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -413,7 +424,8 @@ public sealed partial class GameController : Component
         CheckpointsEarned = gameScoring.EarnedStageCount,
         ScoreTypeCounts = gameScoring.ScoreTypeCounts,
         InteractionTypeCounts = gameScoring.InteractionTypeCounts,
-        // Not the streak that sets the multiplier: after a break, that one only falls back to a lower milestone.
+        // This streak starts from 0 after a miss or an inexact hit. The streak that determines the multiplier only falls back to a lower
+        // milestone.
         MaxStreak = gameScoring.MaxUnblemishedScoringStreak,
         MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
     };
@@ -423,19 +435,19 @@ public sealed partial class GameController : Component
     public IEnumerator PerformRetry(bool showSongIntro)
     {
         hasSongStarted = false;
-        yield return reset.BeginAnew(showSongIntro);
+        yield return reset.Restart(showSongIntro);
         if (!this) yield break;
         gameBehaviourController.SetupGameBehaviours();
         SetState(GameControllerState.TutorialPopups);
     }
 
-    /// <summary>Whether the player loses nothing by quitting: before the song, and once it can't end before its event does.</summary>
+    /// <summary>Whether quitting costs the player nothing: the song hasn't begun, or it is too late to finish it for its event.</summary>
     public bool HasNothingToLose => !hasSongStarted || hud.HasGonePastExpiryTime;
 
     /// <summary>Leaves the play without a result.</summary>
     public void Quit()
     {
-        // The way to the menus takes a moment, and fingers on the two notes would begin the song in it.
+        // Returning to the menus takes a moment. Without this, fingers on the two intro notes could still start the song.
         isReadyToTick = false;
         eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(CurrentState));
         FlowListener.QuitGameImmediately();

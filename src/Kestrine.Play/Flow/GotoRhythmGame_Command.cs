@@ -6,7 +6,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Leads into a play: covers the screen, loads the song and everything that lies on the track, and begins.</summary>
+/// <summary>Starts a play: covers the screen, loads the song and everything on the track, and begins.</summary>
 public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoRhythmGame_Event>
 {
     public const string ContextName = "RhythmGame";
@@ -35,7 +35,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
 
-    /// <summary>The id of the text that tells the player why there is no play.</summary>
+    /// <summary>The id of the text that tells the player why the play couldn't start.</summary>
     string? error;
     bool isLoaded, hasMusic;
 
@@ -43,13 +43,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
     {
-        // Songs that load side by side would take each other's scene away. Of several that are asked for, the first to load is played.
+        // Two songs that load at the same time would destroy each other's scene. So while a song loads, requests for others are ignored.
         var lastLoad = contextHolder.SongLoad;
         if (lastLoad is { IsDone: false }) yield break;
         var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
         if (tutorial.ShouldCancelNormalFlow) yield break;
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
-        // If another play was asked for during the lesson, it may have begun by now.
+        // If another play was requested during the tutorial, that play may have begun by now.
         if (contextHolder.SongLoad != lastLoad) yield break;
         yield return contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
         if (error != null) ReturnToMenus();
@@ -66,7 +66,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup);
-            // The music takes longest, so it is on its way before anything else.
+            // The music takes the longest to load, so it is requested first.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
             if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
                 yield return loadingScreenController.ShowCoroutine(
@@ -82,8 +82,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             UnusedMemory.LeaveMenus();
             CleanupGameScene();
 
-            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's
-            // routine.
+            // If loading fails, the player returns to the menus and is told why. Even an exception in Load doesn't end this method.
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "play-failed";
             loadingScreenController.SetProgress(1);
@@ -93,7 +92,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
-                // What the last song's pictures and meshes hold is free only once they were finalised.
+                // The memory of the last song's textures and meshes can be released only after their finalisers have run.
                 UnusedMemory.Finalise();
                 yield return null;
                 UnusedMemory.BeginPlay(Stopwatch.GetElapsedTime(menusClosed));
@@ -103,7 +102,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            // After an error the loading screen stays, and covers the return to the menu.
+            // After an error, the loading screen stays visible, and covers the return to the menu.
             if (gameSetup.RequiresTransition && error == null)
             {
                 // The play's first frame takes long, and the loading screen's exit animation would be lost in it.
@@ -111,14 +110,16 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 yield return loadingScreenController.HideCoroutine();
             }
         }
-        // Players who come from the intro questionnaire won't see it again.
+        // If the player came from the intro questionnaire, its loading screen isn't needed any more.
         loadingScreenController.RemoveAndDestroyLoadingScreen(LoadingScreenType.IntroQuestionnaire);
         if (error == null)
             stateChangedDispatcher.Dispatch(
                 new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
     }
 
-    /// <summary>Waits until the loading screen could be read, or until the player skips it, if it has a button for that.</summary>
+    /// <summary>
+    /// Waits until the loading screen has been visible long enough to read, or until the player skips it, if it has a button for that.
+    /// </summary>
     IEnumerator WaitForLoadingScreen()
     {
         var hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
@@ -137,7 +138,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-notes";
             yield break;
         }
-        if (!BeatmapUtils.IsWhole(gameSetup.BeatMap!))
+        if (!BeatmapUtils.IsValid(gameSetup.BeatMap!))
         {
             error = "play-failed-damaged";
             yield break;
@@ -151,14 +152,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
-        // The chart loads at once. The music takes longer, and meanwhile everything else is made.
+        // The chart is loaded immediately. The music takes longer; meanwhile, everything else is created.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(
             beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         loadingScreenController.SetProgress(0.65f);
         var context = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup));
-        // The bundles that were opened for the play close with it.
+        // The asset bundles that were loaded for this play are unloaded with it.
         context.Object.Destroyed += _ => Array.ForEach(templates, preloader.UnloadAsset);
         DiContainer play = context.Container;
         loadingScreenController.SetProgress(0.7f);
@@ -172,31 +173,31 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-music";
             yield break;
         }
-        // Notes get their materials only when they appear.
+        // The provider's materials are listed separately, since notes get their materials only when they appear.
         Vantor.Graphics.Drawing.WarmUp(
             context.Object.GetAllInChildren<Renderer>(true), play.Resolve<RhythmGameMaterialProvider>()!.Materials);
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover) FitLoadingScreen(cover, play);
-        // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
+        // Some objects appear only later in the song. Memory for their meshes is reserved now, so that none is allocated during the play.
         VertexList.Stock(2048, ofEachSize: 8);
         IndexList.Stock(4096, ofEachSize: 8);
         isLoaded = true;
     }
 
-    /// <summary>Tells the loading screen where the play's parts are, since some of its own may move there.</summary>
+    /// <summary>Tells the loading screen where the parts of the play are, since some of its own elements may move there.</summary>
     void FitLoadingScreen(LoadingScreen cover, DiContainer play)
     {
         var target = play.Resolve<TrackAccuracyTargetRhythmGame>()!;
         foreach (var action in cover.GetAllInChildren<AnimatePerfectZoneCustomAction>(true))
         {
             action.TrackAccuracyTargetView = target;
-            // The loading screen stays for the next play, and would keep this one in memory until then.
+            // The loading screen is reused for the next play. Its reference would keep this play in memory until then.
             target.Object.Destroyed += _ => action.TrackAccuracyTargetView = null;
         }
         if (cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
     }
 
-    /// <summary>Waits for the music, whose download was started before, and shows its progress on the loading screen.</summary>
+    /// <summary>Waits for the download of the music, which was started earlier, and shows its progress on the loading screen.</summary>
     IEnumerator WaitForDownload(VantorAssetBundle? bundle)
     {
         var bundles = tesselAssetLoader.AssetBundleManager;
@@ -230,16 +231,16 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 overlay, static made => { if (made) made.Rect.Fill(); }, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
 
         var playInterface = play.Resolve<PlayInterface>()!;
-        // What was made just now starts listening in the next frame.
+        // The objects that have just been created start listening for signals only in the next frame.
         yield return null;
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(
             new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
-        // Set up first, since the touch listener is placed below the interface.
+        // The interface is set up first: both calls place their objects behind all others, and buttons must get touches before the track.
         playInterface.Setup();
         play.Resolve<GameController>()!.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
 
-        // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.
+        // Drawing something for the first time is slow. So objects that appear only at high streaks are drawn once now.
         var sky = stage.GetInChildren<RhythmGameSceneBG>(true);
         var vortex = stage.GetInChildren<PlasmaVortexVfx>(true);
         if (sky) sky.EnableForPreWarm();

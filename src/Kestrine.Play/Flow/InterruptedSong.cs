@@ -3,8 +3,8 @@ using System.Collections;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// A song that stands still because the player turned to something else. That may be the sound calibration, from the intro or from a
-/// pause: it plays a song of its own, so this one has to be loaded again.
+/// A song that is paused, or interrupted by the sound calibration. The calibration plays a song of its own, so this one has to be loaded
+/// again afterwards.
 /// </summary>
 public sealed class InterruptedSong(
     PlayProgress progress, BeatmapPlayer beatmapPlayer, BeatmapInstance beatmapInstance,
@@ -12,10 +12,10 @@ public sealed class InterruptedSong(
     TrackSplineBeatmapData lanes, NoteTouches touches, GameSetup gameSetup, GameConfig gameConfig, EventBus eventBus)
 {
     double stoppedAt;
-    bool isComingBack;
+    bool isReloading;
 
-    /// <summary>False while another song is loaded in its place.</summary>
-    public bool IsThere => !isComingBack && beatmapPlayer.BeatmapTemplate == gameSetup.BeatMap;
+    /// <summary>Whether the play's song is loaded. During the sound calibration, another song replaces it.</summary>
+    public bool IsLoaded => !isReloading && beatmapPlayer.BeatmapTemplate == gameSetup.BeatMap;
 
     public void Stop()
     {
@@ -34,19 +34,19 @@ public sealed class InterruptedSong(
     }
 
     /// <summary>Loads the song again after the calibration. If that fails, onLost is called.</summary>
-    public IEnumerator ComeBack(Action onLost)
+    public IEnumerator Reload(Action onLost)
     {
-        if (isComingBack || gameSetup.BeatMap is not { } beatmap) yield break;
-        isComingBack = true;
-        var isLoaded = false;
+        if (isReloading || gameSetup.BeatMap is not { } beatmap) yield break;
+        isReloading = true;
+        var hasSucceeded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(
             beatmapInstance, beatmapPlayer, beatmap, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => isLoaded = result.Success);
-        isComingBack = false;
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => hasSucceeded = result.Success);
+        isReloading = false;
 
-        // If the player has opened the calibration again, its song has replaced this one once more.
-        if (!IsThere) yield break;
-        if (!isLoaded)
+        // If the player has opened the calibration again, the play's song has been replaced once more.
+        if (!IsLoaded) yield break;
+        if (!hasSucceeded)
         {
             onLost();
             yield break;
@@ -55,7 +55,7 @@ public sealed class InterruptedSong(
         musicPlayer.PlayNextMusic();
         if (progress.State != GameControllerState.Paused) yield break;
         beatmapPlayer.HoldAt(stoppedAt);
-        // The music's position is set when the player resumes.
+        // The music's position isn't set here, but when the player resumes.
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayFlowEnter));
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayPause));
     }

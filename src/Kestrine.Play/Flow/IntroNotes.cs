@@ -6,12 +6,12 @@ namespace Kestrine.Play.Flow;
 /// <summary>The two notes on which the thumbs rest before a song, and the screen that asks for them.</summary>
 public sealed class IntroNotes : IIntroNotes
 {
-    /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
+    /// <summary>Seconds during which the player sees the track before the two intro notes appear.</summary>
     const float TimeBeforeNotes = 1.5f;
-    /// <summary>Seconds before a tutorial begins, so that the player first sees the track.</summary>
+    /// <summary>Seconds during which the player sees the track before a tutorial begins.</summary>
     const float TimeBeforeLesson = 1;
 
-    // Injected into fields, since the screen's animations depend on this class in turn.
+    // The dependencies are injected into fields instead of the constructor, since some of them depend on this class in turn.
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly WaitingNotes waitingNotes = null!;
@@ -30,7 +30,7 @@ public sealed class IntroNotes : IIntroNotes
     readonly IntroInteractionListener introInteractionListener = new();
     bool introAnimationCanSkip;
 
-    /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
+    /// <summary>Whether the intro may be shown. A restart from the pause menu skips it.</summary>
     public bool IntroEnabled { get; set; } = true;
     public bool ShowIntro =>
         IntroEnabled && gameSetup is { Behaviour: GameSetup.GameBehaviour.Normal, IsBeingWritten: false }
@@ -47,8 +47,8 @@ public sealed class IntroNotes : IIntroNotes
         hud.TryClose();
     }
 
-    /// <summary>Called when the intro is left out. Shows the perfect zone, which the intro's screen would have brought in.</summary>
-    public void LeaveOut() => accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
+    /// <summary>Called when the intro is skipped, since the perfect zone otherwise appears with the intro's screen.</summary>
+    public void ShowPerfectZone() => accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
 
     public void EnterScreen(Action? entered = null)
     {
@@ -62,10 +62,10 @@ public sealed class IntroNotes : IIntroNotes
         waitingNotes.WaitFor(notes.IntroInteractions);
     }
 
-    /// <summary>Brings in the notes, after a tutorial if one is due.</summary>
-    public IEnumerator TeachAndBringInNotes()
+    /// <summary>Runs the tutorial if there is one, and then shows the two intro notes.</summary>
+    public IEnumerator RunTutorialAndShowNotes()
     {
-        // Listeners are told the current state after this call, and that has to happen before the next state begins.
+        // Waits for a frame, so that listeners are notified of the current state before the next state begins.
         yield return null;
         if (lessons != null && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnBeforeRhythmGameStarts))
             yield return new WaitSeconds(TimeBeforeLesson);
@@ -73,12 +73,12 @@ public sealed class IntroNotes : IIntroNotes
         tutorialTriggers?.Dispatch(trigger);
         var lesson = trigger.ResultOutput?.ActionCoroutine;
         if (lesson != null) yield return lesson;
-        // After a quick retry the last intro may still be on its way out.
+        // After a quick retry, the previous intro may still be closing.
         while (IsLeaving) yield return null;
-        if (progress.State == GameControllerState.TutorialPopups) BringInNotes(delay: lesson != null ? 0 : TimeBeforeNotes);
+        if (progress.State == GameControllerState.TutorialPopups) ShowNotes(delay: lesson != null ? 0 : TimeBeforeNotes);
     }
 
-    void BringInNotes(float delay)
+    void ShowNotes(float delay)
     {
         if (hud.CanEnter()) EnterScreen(() => hud.AnimateSongIntro(delay));
         else hud.AnimateSongIntro(delay);
@@ -91,7 +91,7 @@ public sealed class IntroNotes : IIntroNotes
         hud.LeftThumbLoop = hud.RightThumbLoop = true;
     }
 
-    /// <summary>Keeps the song from starting, since its event ended while the player was still looking at the intro.</summary>
+    /// <summary>Keeps the song from starting. Called if its event ends while the player is still looking at the intro.</summary>
     public void DisableBeingAbleToStartGamePlay()
     {
         introAnimationCanSkip = false;
@@ -128,8 +128,8 @@ public sealed class IntroNotes : IIntroNotes
     }
 
     /// <summary>
-    /// Shows which notes are held. True once both are, the intro's animations are complete, and nothing else covers the track or is about
-    /// to.
+    /// Shows which of the two intro notes are held. Returns whether the song can begin: both notes are held, the intro's animations are
+    /// complete, and nothing else covers the track or is about to cover it.
     /// </summary>
     public bool ShowThumbs()
     {
@@ -139,7 +139,7 @@ public sealed class IntroNotes : IIntroNotes
             && !gameCanvas.ShowingDialogs && !interactionLocker.Locked;
     }
 
-    /// <summary>Completes the two notes like any note that was hit, since the song begins.</summary>
+    /// <summary>Completes the two intro notes as if they had been hit. Called when the song begins.</summary>
     public void PressNotes()
     {
         foreach (var note in waitingNotes.Notes)
@@ -156,7 +156,7 @@ public sealed class IntroNotes : IIntroNotes
         bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = waitingNotes.IsHeld(note);
         var wasHeld = isLeft ? hud.LeftThumbDown : hud.RightThumbDown;
 
-        // Again in each frame: the screen's animations may let the notes flash, too.
+        // The flash is set again in each frame, since the screen's animations may change it, too.
         if (note.HasVisual && (isHeld || wasHeld)) note.Visual!.ForceFlash = isHeld ? 1 : 0;
         if (isHeld == wasHeld) return;
 

@@ -3,7 +3,7 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>What lies over the track. Its buttons pause the song, begin it anew and end it.</summary>
+/// <summary>Sets up the interface above the track. Its buttons pause, restart and end the song.</summary>
 public sealed class PlayInterface(
     GameController gameController, PlayProgress progress, NoteTouches touches, IntroNotes intro, InterruptedSong interruptedSong,
     RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, RhythmGameMissedUI missedUI,
@@ -20,7 +20,7 @@ public sealed class PlayInterface(
         hud.OnExpired += gameController.DisableBeingAbleToStartGamePlay;
         hud.SongSecondsLeft = () => gameController.SongCompleteTime - gameController.SongTime;
         intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
-        // The intro enters behind the loading screen, and is complete when that opens.
+        // The intro's screen opens behind the loading screen, so that nothing is missing when the loading screen closes.
         if (intro.ShowIntro) intro.EnterScreen();
         missedUI.Setup();
         accuracyFeedback.Enter();
@@ -34,13 +34,13 @@ public sealed class PlayInterface(
 
     void OnRestartButtonPressed(Action cancelled)
     {
-        if (interruptedSong.IsThere)
+        if (interruptedSong.IsLoaded)
             Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
                 () => coroutineRunner.StartCoroutine(TransitionAndRetry()), cancelled);
         else cancelled();
     }
 
-    /// <summary>Begins the song anew, without its intro.</summary>
+    /// <summary>Restarts the song without its intro.</summary>
     IEnumerator TransitionAndRetry()
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -51,9 +51,9 @@ public sealed class PlayInterface(
         yield return gameController.PerformRetry(showSongIntro: false);
         yield return loadingScreens.HideCoroutine();
         if (!gameController) yield break;
-        // Not earlier, or the old song would be heard behind the loading screen.
+        // This sound event isn't sent earlier, since the old song would be heard behind the loading screen.
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayUnpause));
-        // Without the intro nobody else starts the song.
+        // Usually the intro starts the song, but it was skipped.
         if (progress.InStateForIntroInteractions) gameController.EndIntroAndStartGamePlay();
     }
 
@@ -61,7 +61,7 @@ public sealed class PlayInterface(
     {
         if (!gameController.HasNothingToLose)
             Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.End, gameController.GoStraightToResults, cancelled);
-        // Too late to quit: the song is about to begin.
+        // It is too late to quit, since the song is about to begin.
         else if (intro.IsLeaving) cancelled();
         else gameController.Quit();
     }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Resets everything that follows the song's notes, so that the song can begin again.</summary>
+/// <summary>Resets everything that depends on the song's notes, so that the song can begin again.</summary>
 public sealed class PlayReset(
     BeatmapInstance beatmapInstance, BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, BeatmapPlayer beatmapPlayer,
     GameSetup gameSetup, MutatorController mutators, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
@@ -10,8 +10,8 @@ public sealed class PlayReset(
     NoteOutcomes outcomes, Misses misses, WaitingSong waitingSong, GameScoring gameScoring, StreakAnnouncer streak,
     TrackBeatLineView beatLines, IntroNotes intro, RhythmGameHUD hud, RhythmGameAsset rhythmGameAsset)
 {
-    /// <summary>Another try at the same song. It counts as a play of its own.</summary>
-    public IEnumerator BeginAnew(bool showIntro)
+    /// <summary>Restarts the song. This counts as a new play.</summary>
+    public IEnumerator Restart(bool showIntro)
     {
         intro.IntroEnabled = showIntro;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
@@ -21,7 +21,7 @@ public sealed class PlayReset(
         misses.ResetFailState();
         RebuildInteractions();
 
-        // The results may have hidden the stage.
+        // The results screen may have hidden the stage.
         rhythmGameAsset.IsStageVisible = true;
         yield return hud.Reset(showIntro);
         if (!hud) yield break;
@@ -33,7 +33,7 @@ public sealed class PlayReset(
         ResetScore();
     }
 
-    /// <summary>Makes the notes anew, after the chart has changed or for another try.</summary>
+    /// <summary>Creates the notes again, after the chart has changed or for another try.</summary>
     public void RebuildInteractions()
     {
         beatmapInstance.Refresh();
@@ -50,7 +50,7 @@ public sealed class PlayReset(
         visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
     }
 
-    /// <summary>For a play that begins: the score, the streak and everything that follows it.</summary>
+    /// <summary>Resets the score, the streak and everything that depends on the streak, when a play begins.</summary>
     public void ResetScore()
     {
         gameScoring.ResetScore();

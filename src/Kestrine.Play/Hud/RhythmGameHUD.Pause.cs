@@ -18,7 +18,7 @@ public sealed partial class RhythmGameHUD
 
     public event Action OnPauseButtonPressed = static () => { };
     public event Action OnResumeButtonPressed = static () => { };
-    /// <summary>Both carry a callback for a player who decides to stay.</summary>
+    /// <summary>The handler gets a callback, which it must call if the song isn't restarted or ended after all.</summary>
     public event Action<Action> OnRestartGame = static _ => { }, OnEndGame = static _ => { };
 
     public StateType HudState
@@ -28,7 +28,8 @@ public sealed partial class RhythmGameHUD
         {
             var previous = hudState;
             hudState = value;
-            // After a resume the buttons take no touches while they fade out: the song would run on beneath a dialog.
+            // After the song was resumed, the buttons can't be pressed while they fade out. Otherwise, a dialog could open while the song
+            // plays.
             PauseStateButtonArea.Get<CanvasGroup>()!.BlocksTouches = value == StateType.Paused;
 
             if ((previous, value) == (StateType.Paused, StateType.Playing))
@@ -50,21 +51,22 @@ public sealed partial class RhythmGameHUD
     {
         Connect(pauseButton, () => OnPauseButtonPressed());
         Connect(resumeButton, () => OnResumeButtonPressed());
-        if (restartButton) Connect(restartButton, () => MakeWay(OnRestartGame));
+        if (restartButton) Connect(restartButton, () => HideButtonsAndAsk(OnRestartGame));
         Connect(quitButton, Leave);
     }
 
-    void Leave() => MakeWay(OnEndGame);
+    void Leave() => HideButtonsAndAsk(OnEndGame);
 
-    /// <summary>Hides the buttons while the player is asked whether they are sure.</summary>
-    void MakeWay(Action<Action> ask)
+    /// <summary>Hides the buttons while a dialog asks players whether they are sure.</summary>
+    void HideButtonsAndAsk(Action<Action> ask)
     {
         PauseStateButtonArea.Active = false;
         ask(() => PauseStateButtonArea.Active = true);
     }
 
     /// <summary>
-    /// Presses are ignored while more than one finger is on the screen: the player is playing, and didn't mean the button.
+    /// Connects a button to its action. Presses are ignored while more than one finger is on the screen: then the player is playing, and
+    /// has touched the button by accident.
     /// </summary>
     static void Connect(UIButton button, Action pressed)
     {
@@ -84,7 +86,8 @@ public sealed partial class RhythmGameHUD
     }
 
     /// <summary>
-    /// Pauses or resumes, or leaves the song if its event has ended meanwhile. The HUD stays registered for the next press.
+    /// Pauses or resumes the song, or leaves it if its event has ended. Always returns true, so that the HUD also handles the next press of
+    /// the back button.
     /// </summary>
     public bool OnBackButton()
     {

@@ -1,11 +1,11 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>How large a note's tile is, how fast it runs, and when it is seen. Times are song times in seconds.</summary>
+/// <summary>The size of a note's tile, its speed, and the times when it is visible. Times are song times in seconds.</summary>
 public struct InteractionVisualSizeInformation
 {
     public float VisualWidthInWorldUnits, VisualHeightInWorldUnits;
     public float TrackSplineProgressPerSecond, TrackSplineDistancePerSecondWorldUnits;
-    /// <summary>When the tile's leading edge reaches the perfect line.</summary>
+    /// <summary>The time at which the tile's front edge reaches the perfect line.</summary>
     public double VisualStartTimeInSeconds;
     public double VisualEndTimeInSeconds;
     public double TimeToTravelFromVisibleToPerfect, TimeToTravelFromPerfectToHidden;
@@ -14,13 +14,13 @@ public struct InteractionVisualSizeInformation
     public double TimeForDefaultHeight;
 }
 
-/// <summary>What is known of a note before the song starts.</summary>
+/// <summary>The data about a note that is known before the song starts.</summary>
 public sealed class InteractionInfo
 {
-    /// <summary>From 0 in the chart's order; the intro's notes have negative ones.</summary>
+    /// <summary>The note's index in the chart. The intro's notes have negative ids.</summary>
     public int Id;
     public InteractionData Data = null!;
-    /// <summary>Perfect times in seconds.</summary>
+    /// <summary>The song times at which the note should be started and ended, in seconds.</summary>
     public double StartExecuteTime, EndExecuteTime;
     public float IntermediateBeatsStartIndex, IntermediateBeatsEndIndex;
     public double HapticBeatsEndIndex;
@@ -31,22 +31,28 @@ public sealed class InteractionInfo
     public double HalfTimeForHit, HalfTimeForScoring;
     public GameInteractionType InteractionType;
     public double TimePerBeat;
-    /// <summary>Half way to the neighbour whose tile would overlap.</summary>
-    public double? BorderWithPreviousBeatOnLane, BorderWithNextBeatOnLane;
-    /// <summary>How far the tile may reach.</summary>
-    public double SquaredBorderWithPreviousBeatOnLane, SquaredBorderWithNextBeatOnLane;
+    /// <summary>
+    /// If this tile would overlap with the previous one on its lane, the time at which they meet instead. Otherwise null.
+    /// </summary>
+    public double? BorderWithPreviousBeatOnLane;
+    /// <summary>If this tile would overlap with the next one on its lane, the time at which they meet instead. Otherwise null.</summary>
+    public double? BorderWithNextBeatOnLane;
+    /// <summary>The earliest time to which the tile may extend.</summary>
+    public double SquaredBorderWithPreviousBeatOnLane;
+    /// <summary>The latest time to which the tile may extend.</summary>
+    public double SquaredBorderWithNextBeatOnLane;
     public float FractionOfSong;
     public bool SwitchHoldOverlapsWithAnother;
     public float BeatIndexAsProgressOfSong;
     public InteractionVisualSizeInformation VisualSizeInformation;
-    /// <summary>A note on the same beat, -1 for none.</summary>
+    /// <summary>The id of a note on the same beat, or -1 if there is none.</summary>
     public int AdjacentInteractionId = -1;
 
     public int FirstLaneIndex => Data.Track - 1;
 
     public bool IsHold => InteractionType is not (GameInteractionType.Tap or GameInteractionType.Flick);
 
-    /// <summary>Works out the beats on which a hold scores while it is held.</summary>
+    /// <summary>Calculates the beats at which a hold scores while it is held.</summary>
     public void SetupIntermediateBeatTimes(BeatmapTemplate? beatmap, GameConfig gameConfig)
     {
         IntermediateBeatTimes.Clear();
@@ -59,7 +65,7 @@ public sealed class InteractionInfo
                 HapticBeatsEndIndex = EndBeatIndex;
                 break;
             case GameInteractionType.HoldFlick:
-                // The last beat is the flick's.
+                // The last beat belongs to the swipe.
                 HapticBeatsEndIndex = IntermediateBeatsEndIndex = MathF.Floor(EndBeatIndex - 1);
                 break;
             default:
@@ -74,7 +80,9 @@ public sealed class InteractionInfo
             IntermediateBeatTimes.Add(TimePerBeat * beat);
     }
 
-    /// <summary>The moments at which this note has to be looked at, however long a frame takes.</summary>
+    /// <summary>
+    /// Adds the times at which this note scores. The note has to be updated at each of them, even if several lie within one frame.
+    /// </summary>
     public void AddScoringTimes(List<double>? times)
     {
         if (times == null) return;

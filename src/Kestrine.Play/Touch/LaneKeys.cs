@@ -3,18 +3,23 @@ using Quillon.UI.Console;
 namespace Kestrine.Play.Touch;
 
 /// <summary>
-/// Turns keys into fingers: each lane's keys touch its perfect line, for either hand, and arrows sweep those fingers away. An arrow
-/// alone sweeps through the lane that waits for a swipe. The letters are an English keyboard's: on any other, the keys in their places
-/// count, so that those of neighbouring lanes lie side by side.
+/// Simulates fingers when keys are pressed. Each lane has two keys, one for each hand, which touch the lane at the perfect line. Arrow keys
+/// swipe with these fingers or, if there are none, on the lane with the next swipe. Keys are named as on an English keyboard. On other
+/// keyboards, the keys in the same places are used.
 /// </summary>
 /// <param name="isOnRibbon">Whether a finger holds a note that leads over several lanes.</param>
 public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe, Func<int, bool> isOnRibbon)
 {
-    /// <summary>The ids of the fingers: one for each key, and one more for a ribbon whose key is up, or to swipe alone.</summary>
-    public const int FirstFinger = 20, FingerCount = 7;
-    /// <summary>Longer than any swipe has to be.</summary>
+    /// <summary>The id of the first finger that keys simulate.</summary>
+    public const int FirstFinger = 20;
+    /// <summary>
+    /// The number of fingers that keys can simulate. There is one more finger than there are lane keys: an arrow key that is pressed alone
+    /// needs it, and a ribbon may keep its finger for a moment after its key was released.
+    /// </summary>
+    public const int FingerCount = 7;
+    /// <summary>The length of a simulated swipe. It is longer than any note requires.</summary>
     const float SwipeInches = 0.7f;
-    /// <summary>Seconds that may pass between two keys on a ribbon.</summary>
+    /// <summary>When players change keys on a ribbon, up to this many seconds may pass between the keys.</summary>
     const double KeyChange = 0.1;
     const int None = -1;
 
@@ -29,7 +34,7 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     /// <summary>Returns the key's letter on the player's keyboard.</summary>
     public static string NameOf(Key key) => Engine.Platform.FindLetter(key).ToString();
 
-    /// <summary>Shows a text in which "[A]" stands for that key.</summary>
+    /// <summary>Shows a text in which placeholders such as "[A]" stand for the names of keys.</summary>
     public static void Show(TamberText label, string text) =>
         label.SetLoc(TamberLang.GetTranslator(text).Bind("A", NameOf(Key.A)).Bind("S", NameOf(Key.S)).Bind("D", NameOf(Key.D))
             .Bind("J", NameOf(Key.J)).Bind("K", NameOf(Key.K)).Bind("L", NameOf(Key.L)));
@@ -44,8 +49,8 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     }
 
     /// <summary>
-    /// In each frame. Where a ribbon changes lanes, players may change keys or keep the one that they have: its finger stays until no key
-    /// is down.
+    /// Called in every frame. Lifts the fingers whose keys were released. Where a ribbon changes lanes, players can either change keys or
+    /// keep the same key. So a ribbon's finger is only lifted when no key is held any more.
     /// </summary>
     public void Update()
     {

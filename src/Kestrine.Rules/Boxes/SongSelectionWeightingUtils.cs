@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Draws songs by the weights that each has for this kind of draw.</summary>
+/// <summary>Draws songs at random. Each song has a weight for each kind of draw.</summary>
 public static class SongSelectionWeightingUtils
 {
     public enum WeightedSelectionType { totaliser, easyQueue, gacha, dailyShuffle }
@@ -19,12 +19,12 @@ public static class SongSelectionWeightingUtils
         Choose(songs, static song => song, type, random);
 
     public static BeatmapTemplate? ChooseWeightedTemplate(
-        IReadOnlyList<BeatmapTemplate>? beatmaps, WeightedSelectionType type, MorvicRandom? random) =>
-        Choose(beatmaps, static beatmap => beatmap?.Song, type, random);
+        IReadOnlyList<BeatmapTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
+        Choose(songs, static beatmap => beatmap?.Song, type, random);
 
     public static BeatmapTO? ChooseWeightedTemplate(
-        IReadOnlyList<BeatmapTO>? ownedBeatmaps, WeightedSelectionType type, MorvicRandom? random) =>
-        Choose(ownedBeatmaps, static owned => owned?.template?.Song, type, random);
+        IReadOnlyList<BeatmapTO>? songs, WeightedSelectionType type, MorvicRandom? random) =>
+        Choose(songs, static owned => owned?.template?.Song, type, random);
 
     static T? Choose<T>(IReadOnlyList<T>? songs, Func<T, SongTemplate?> getSong, WeightedSelectionType type, MorvicRandom? random)
         where T : class =>

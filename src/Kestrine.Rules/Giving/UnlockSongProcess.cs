@@ -25,22 +25,22 @@ public sealed class UnlockSongProcess : IUnlockSongProcess
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
 
     public void Cmd_UnlockSong(
-        BeatmapTemplate beatmap, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
+        BeatmapTemplate song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
     {
-        if (beatmaps.IsOwned(beatmap)) Logger.Warn("UnlockSongProcess - gave a song we already own:", beatmap.idLabel);
-        beatmaps.SubCmd_UnlockSong(beatmap, rewardSource, transaction, parentStep);
+        if (beatmaps.IsOwned(song)) Logger.Warn("UnlockSongProcess - gave a song we already own:", song.idLabel);
+        beatmaps.SubCmd_UnlockSong(song, rewardSource, transaction, parentStep);
         shopSystem.Cmd_RefreshShopItemsIfRequired(morvicTime.ExecutionTimestamp);
-        shopSubSystems.Cmd_OnSongUnlocked(beatmap);
+        shopSubSystems.Cmd_OnSongUnlocked(song);
         RefreshBoxes();
         starGachaBoxes.Cmd_CheckExistingBoxesAreValid();
-        deluxeBeatmaps.Cmd_SongUnlocked(beatmap);
+        deluxeBeatmaps.Cmd_SongUnlocked(song);
         casesSystem.Cmd_SongUnlocked();
         adTotaliserSystem.Cmd_OnSongUnlocked();
         // Boxes depend on the available deluxe songs, which have only been updated just now.
-        if (deluxeBeatmaps.IsValidDeluxeBeatmap(beatmap)) RefreshBoxes();
+        if (deluxeBeatmaps.IsValidDeluxeBeatmap(song)) RefreshBoxes();
 
         var box = (parentStep as GachaBoxTransactionStep)?.GachaBox?.box;
-        events.Dispatch(new BeatmapUnlockedEvent(beatmap, rewardSource, box, GetSeasonData(transaction?.SeasonTrackingData)));
+        events.Dispatch(new BeatmapUnlockedEvent(song, rewardSource, box, GetSeasonData(transaction?.SeasonTrackingData)));
         events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
     }
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Friends who beat the player's score on a song, and said so. Beating them back settles it.</summary>
+/// <summary>
+/// Messages from friends who have beaten the player's score on a song. A brag is settled when the player beats the friend's score.
+/// </summary>
 public sealed class UserFriendBrags(MyProfileTO profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -16,11 +18,13 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
 
     public FriendBragTO? Get(string? id) => Data.Brags.Find(brag => brag.id == id);
 
-    /// <summary>The brags on a song that the player hasn't beaten yet.</summary>
+    /// <summary>Returns the brags about a song, without those that the player has already beaten.</summary>
     public List<FriendBragTO> GetForSong(BeatmapTemplate? beatmap) =>
         beatmap == null ? [] : Data.Brags.FindAll(brag => !brag.beaten && brag.beatmap_id == beatmap.id);
 
-    /// <summary>Whether neither can beat the other any more, since both have reached the song's highest possible score.</summary>
+    /// <summary>
+    /// Whether neither the player nor the friend can beat the other any more, since both have reached the song's highest possible score.
+    /// </summary>
     public bool IsPermanentTie(FriendBragTO brag) =>
         userBeatmaps.GetOwnedBeatmap(brag.beatmap)?.HighestScore?.absoluteScore is { } best && brag.scoreToBeat?.absoluteScore >= best
             && best >= GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, brag.beatmap.GetDifficulty());
@@ -39,7 +43,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
 
     public void Cmd_RemoveBeatenBrags() => Data.Brags.RemoveAll(brag => brag.beaten);
 
-    /// <summary>Removes old brags once there are many.</summary>
+    /// <summary>Removes old brags if there are too many.</summary>
     public void Cmd_SanitiseBragsOnSessionStart(int triggerRemovalAfterBrags, int expireBragsAfterDays)
     {
         if (Data.Brags.Count > triggerRemovalAfterBrags)
@@ -47,7 +51,7 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
     }
 
     /// <summary>Whether the player may still tell friends about a result on the song.</summary>
-    public bool IsBragStillValid(BeatmapTO owned) => gameTime.Timestamp <= (owned.BragState?.expireTime ?? default);
+    public bool IsBragStillValid(BeatmapTO beatmap) => gameTime.Timestamp <= (beatmap.BragState?.expireTime ?? default);
 
     public DateTime GenerateBragExpireTime() => gameTime.Timestamp + gameConfig.FriendBragSettings.BragDuration;
 }

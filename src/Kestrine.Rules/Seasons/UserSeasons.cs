@@ -1,8 +1,6 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>
-/// The player's season: which one runs, how far they are in it, and what they may claim. Points are a currency; levels follow from them.
-/// </summary>
+/// <summary>The player's current season: their points, level and rewards. Points are a currency; the level results from them.</summary>
 public sealed partial class UserSeasons(MyProfileTO profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -22,9 +20,9 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
 
     public PlayerSeasonsTO Data { get; } = profileTO.seasons ??= new(profileTO.Root);
 
-    // Which season
+    // The current season
 
-    /// <summary>Once on, seasons stay on as long as the game runs.</summary>
+    /// <summary>Whether seasons are enabled. Once they are, they stay enabled until the game is closed.</summary>
     public bool SeasonEnabled => seasonEnabled = seasonEnabled || featureFlags.SeasonsEnabled && IsRequirementsMet();
     public bool IsRequirementsMet() => requirements.IsRequirementsMet(seasonSettings.requirement);
 
@@ -37,12 +35,12 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     public IReadOnlyList<LiveOpsSeasonTemplate> Seasons =>
         seasons ??= [.. seasonConfig.Seasons.Where(season => season is { enabled: true })];
 
-    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime date) =>
-        season.enabled && season.startTime <= date && date < season.endTime;
+    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime time) =>
+        season.enabled && season.startTime <= time && time < season.endTime;
 
-    public LiveOpsSeasonTemplate? FindSeasonAtTime(DateTime date) => SeasonEnabled ? Find(date) : null;
-    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime date) =>
-        featureFlags.SeasonsEnabled ? Find(date) : null;
+    public LiveOpsSeasonTemplate? FindSeasonAtTime(DateTime time) => SeasonEnabled ? Find(time) : null;
+    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime time) =>
+        featureFlags.SeasonsEnabled ? Find(time) : null;
     public LiveOpsSeasonTemplate? FindSeasonNow() => FindSeasonAtTime(time.Timestamp);
     public LiveOpsSeasonTemplate? FindSeasonNowOrUpcoming() =>
         SeasonEnabled ? Seasons.OrderBy(season => season.endTime).FirstOrDefault(season => season.endTime >= time.Timestamp) : null;
@@ -52,11 +50,11 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
 
     public CurrencyDefinition? SeasonPointsCurrency => seasonSettings.pointsCurrency;
     public int SeasonPoints => HasActiveSeason ? currencies.GetActualValue(SeasonPointsCurrency) : 0;
-    /// <summary>The level that was reached, counted from 0; -1 before the first.</summary>
+    /// <summary>The index of the reached level, from 0. It is -1 before the first level.</summary>
     public int LevelIndex => Data.levelIndex;
     public LiveOpsSeasonLevel[] ActivePassLevels => ActiveSeason?.levels ?? [];
     public int MaxLevelIndex => ActivePassLevels.Length - 1;
-    /// <summary>Counted from 1. From here on, levels are for those with the premium pass.</summary>
+    /// <summary>The number of the first bonus level, from 1. Null if the season has no bonus levels.</summary>
     public int? FirstBonusLevel => ActiveSeason is { firstBonusLevel: >= 1 } season ? season.firstBonusLevel : null;
     public bool PremiumPassActive => Data.season != null && Data.premiumPassActive;
     public bool ReachedEndLevel() => HasActiveSeason && LevelIndex >= MaxLevelIndex;
@@ -71,7 +69,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
         return (above < 0 ? ActivePassLevels.Length : above) - 1;
     }
 
-    /// <summary>A grade that has no row of its own pays what the next one below it pays.</summary>
+    /// <summary>The season points for a grade. A grade that isn't configured gives the points of the next lower one.</summary>
     public int GetPointsPayoutForSongDifficultyAndGrade(SongDifficulty? difficulty, Grade? grade) => difficulty == null || grade == null ? 0
         : seasonSettings.pointsMapping.Where(row => row.Difficulty_id == difficulty.id && row.Grade?.rank <= grade.rank)
         .MaxBy(row => row.Grade!.rank)?.Value ?? 0;
@@ -86,7 +84,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
         return levelIndex < regularLevels - 1 || PremiumPassActive && levelIndex < ActivePassLevels.Length;
     }
 
-    // Marks on what is new
+    // Markers for new levels and for the pass
 
     public static RoosterQuery GetPremiumPassNotSeenQuery() => new(UserRoosters.PremiumPassNotSeen, false);
     public static RoosterQuery GetNewSeasonLevelRoosterQueryFor(int levelIndex) =>
@@ -94,7 +92,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     public static RoosterQuery GetAnyNewSeasonLevelRoosterWildcardQuery() => new(UserRoosters.NewSeasonPassLevel_Prefix, true);
     public bool GetIsNewLevel(int levelIndex) => userRoosters.Contains(GetNewSeasonLevelRoosterQueryFor(levelIndex));
 
-    /// <summary>Changes whenever the season's screens have to be drawn anew.</summary>
+    /// <summary>Changes whenever the season's screens must be updated.</summary>
     public int GetUIStateHash()
     {
         if (ActiveSeason is not { } season) return int.MinValue;
@@ -105,7 +103,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
         return PremiumPassActive ? unchecked(-hash) : hash;
     }
 
-    // Reports
+    // Analytics
 
     public void PopulateBasicSeasonAnalytics(MorvicAnalyticEvent evt)
     {

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// All kinds of offers that the rules make up, in their fixed order. Until the shop is unlocked, they hear only of session starts.
+/// All kinds of offers that the rules create, in a fixed order. Until the shop is unlocked, they are only notified of session starts.
 /// </summary>
 public sealed class ShopSubSystems
 {
@@ -16,7 +16,7 @@ public sealed class ShopSubSystems
     public IShopSubSystem[] Systems => subSystemsInstaller.GetSystems(diContainer);
     IShopSubSystem[] UnlockedSystems => IsShopUnlocked() ? Systems : [];
 
-    /// <summary>Once unlocked, it stays so.</summary>
+    /// <summary>Whether the shop is unlocked. Once it is, it stays unlocked.</summary>
     public bool IsShopUnlocked() => isShopUnlocked = isShopUnlocked || requirements.IsRequirementsMet(shopSettings.shopUnlockedRequirement);
 
     public void Cmd_OnSessionStarted()
@@ -31,9 +31,9 @@ public sealed class ShopSubSystems
         shopRoosters.Cmd_SanitizeRoostersAndAlerts(items);
     }
 
-    public void Cmd_OnSongUnlocked(BeatmapTemplate beatmap)
+    public void Cmd_OnSongUnlocked(BeatmapTemplate song)
     {
-        foreach (var system in UnlockedSystems) system.Cmd_OnSongUnlocked(beatmap);
+        foreach (var system in UnlockedSystems) system.Cmd_OnSongUnlocked(song);
     }
 
     public void Cmd_OnIAP(ShopItemTemplate item)
@@ -58,7 +58,7 @@ public sealed class ShopSubSystems
 
     public DateTime? GetTimeToRefreshShopItemList() => UnlockedSystems.Min(system => system.GetTimeToRefreshShopItemList());
 
-    /// <summary>Returns the alert to show. Full-screen alerts take precedence; of several bubbles, the last system's is shown.</summary>
+    /// <summary>Returns the alert to show: the first full-screen alert or, if there is none, the last bubble.</summary>
     public ShopAlertResult FindAlertToShowNow()
     {
         var found = ShopAlertResult.CreateBlank();

@@ -1,7 +1,10 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The one way in which a song becomes the player's. Everything that depends on the collection hears of it.</summary>
+/// <summary>
+/// Adds a song to the player's collection, and notifies everything that depends on the collection. Songs must not be added in any other
+/// way.
+/// </summary>
 interface IUnlockSongProcess
 {
-    void Cmd_UnlockSong(BeatmapTemplate beatmap, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep);
+    void Cmd_UnlockSong(BeatmapTemplate song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep);
 }

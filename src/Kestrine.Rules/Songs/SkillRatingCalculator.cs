@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>How well the player plays, from their best results. Events match players by it.</summary>
+/// <summary>Calculates the player's skill from their best results. Events use it to find equal opponents.</summary>
 public sealed class SkillRatingCalculator
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -13,12 +13,12 @@ public sealed class SkillRatingCalculator
     public SkillRatingTO CalculateSkillRatingForPlayerBeatmaps(SongDifficulty? forSongDifficulty) =>
         CalculateSkillRatingWithBeatmaps(userBeatmaps.Songs, forSongDifficulty, proMode: null);
 
-    /// <summary>The average of the songs that were played.</summary>
+    /// <summary>Returns the average result of the songs that the player has played.</summary>
     /// <param name="proMode">True for only deluxe songs, false for only others, null for all.</param>
     public SkillRatingTO CalculateSkillRatingWithBeatmaps(
-        IEnumerable<BeatmapTO> ownedBeatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
+        IEnumerable<BeatmapTO> beatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
     {
-        var played = ownedBeatmaps.Where(owned => owned.PlayedCount > 0 && HasDifficulty(owned, forSongDifficulty)
+        var played = beatmaps.Where(owned => owned.PlayedCount > 0 && HasDifficulty(owned, forSongDifficulty)
             && (proMode == null || proMode == (owned.template.GetBeatmapType() == BeatmapVariantType.Promode))).ToList();
         BeatmapScore score = new(gameConfig.Root);
         if (played.Count == 0) return new(gameConfig.Root) { Score = score };
@@ -27,7 +27,7 @@ public sealed class SkillRatingCalculator
         return new(gameConfig.Root) { Score = score, Streak = (int)(played.Sum(owned => (long)owned.HighestStreak) / played.Count) };
     }
 
-    /// <summary>The score below which that share of the player's best results lies.</summary>
+    /// <summary>Returns the score below which the fraction <paramref name="skillQuartile"/> of the player's best results lies.</summary>
     public double CalculateSkillRatingQuartile(float skillQuartile, SongDifficulty? difficulty, double fallbackValue)
     {
         var scores = userBeatmaps.Songs
@@ -41,7 +41,8 @@ public sealed class SkillRatingCalculator
     }
 
     /// <summary>
-    /// The rating in thousandths. Without results on this difficulty, it is estimated from the player's other songs, with a lower weight.
+    /// The rating in thousandths. Without results on this difficulty, it is calculated from all results, and multiplied by a configured
+    /// factor.
     /// </summary>
     public int CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(BeatmapTemplate? beatmapTemplate, SongDifficulty? orSongDifficulty)
     {
@@ -59,7 +60,7 @@ public sealed class SkillRatingCalculator
         return (int)(quartile * 1000);
     }
 
-    /// <summary>A value that isn't between 0 and 1 takes the override away.</summary>
+    /// <summary>Sets a skill rating for tests. A value that isn't between 0 and 1 removes it.</summary>
     public void Cmd_Cheat_SetSongLeaderboardEventSkillRatingOverride(int songDifficultyInt, int skill3dp)
     {
         if (songConfig.GetSongDifficultyById((uint)songDifficultyInt) is not { } difficulty) return;

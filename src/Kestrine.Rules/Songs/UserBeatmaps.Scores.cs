@@ -27,11 +27,11 @@ public sealed partial class UserBeatmaps
     }
 
     /// <summary>Returns the numbers by which device and server check that they have the same collection of songs.</summary>
-    public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastBeatmap)
+    public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastSong)
     {
         numOwnedSongs = Songs.Count;
         totalSongScore = Songs.Sum(owned => (double)(owned.HighestScore?.absoluteScore ?? 0));
-        lastBeatmap = Songs.LastOrDefault()?.template;
+        lastSong = Songs.LastOrDefault()?.template;
     }
 
     public void ResetAllScoring(BeatmapTO owned)
@@ -43,7 +43,7 @@ public sealed partial class UserBeatmaps
         owned.NormalizedLifetimeScore = owned.AbsoluteLifetimeScore = 0;
     }
 
-    /// <summary>Notes the version of the song's chart. Returns whether the results were made on another one.</summary>
+    /// <summary>Stores the current version of the song's chart. Returns whether the player's results are from another version.</summary>
     public static bool HandleBeatmapVersionChange(BeatmapTO? owned)
     {
         if (owned?.template is not { } beatmap || owned.Version == beatmap.GetVersion()) return false;

@@ -14,20 +14,20 @@ public sealed class AccountConflictDialog : Component
     [Authored] AccountConflictUI conflictUiPrefab = null!;
     [Authored] SceneObject conflicts = null!;
     [Authored] SceneObject looseProgressWarning = null!, noCloudSaveWarning = null!;
-    /// <summary>The buttons of both warnings.</summary>
+    /// <summary>The buttons of the two warnings. Which warning is shown depends on the chosen account.</summary>
     [Authored] UIButton[] confirmButtons = [], cancelButtons = [];
 
     Action<LoginBy> callback = null!;
 
     public LoginBy PickedLogin { get; private set; } = LoginBy.UNKNOWN;
 
-    /// <summary>Null when it can't be shown.</summary>
-    public static AccountConflictDialog? Show(DiContainer app, IReadOnlyList<LoginConflict> loginConflicts, Action<LoginBy> callback)
+    /// <summary>Returns null if the dialog can't be shown.</summary>
+    public static AccountConflictDialog? Show(DiContainer app, IReadOnlyList<LoginConflict> conflicts, Action<LoginBy> callback)
     {
         if (Assets.Load<Template>(Prefab) is not { } template) return null;
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
         var dialog = app.Resolve<VantorFactory>()!.InstantiateFromPrefab<AccountConflictDialog>(template.Original, layer.Object);
-        if (dialog) dialog.Setup(loginConflicts, callback);
+        if (dialog) dialog.Setup(conflicts, callback);
         return dialog;
     }
 
@@ -53,7 +53,7 @@ public sealed class AccountConflictDialog : Component
         }
     }
 
-    /// <summary>Shows a warning about what would be lost with this choice.</summary>
+    /// <summary>Shows the warning for the chosen account: progress isn't saved in the cloud, or this device's progress is lost.</summary>
     public void OnPicked(LoginBy loginBy)
     {
         PickedLogin = loginBy;
@@ -64,7 +64,7 @@ public sealed class AccountConflictDialog : Component
     /// <summary>Closes the warning. The player can still choose either account.</summary>
     public void Cancel() => noCloudSaveWarning.Active = looseProgressWarning.Active = false;
 
-    /// <summary>Confirms the choice after its warning.</summary>
+    /// <summary>Confirms the chosen account after the player has seen the warning.</summary>
     public void OnPicked()
     {
         callback(PickedLogin);
@@ -78,7 +78,7 @@ public sealed class AccountConflictDialog : Component
 public sealed class AccountConflictUI : Component
 {
     [Authored] TamberText clide = null!, loginBytext = null!;
-    /// <summary>Without it, the template calls <see cref="Picked"/>.</summary>
+    /// <summary>Chooses this account. If null, the template itself calls <see cref="Picked"/>.</summary>
     [Authored] UIButton? button = null;
 
     LoginConflict conflict = null!;

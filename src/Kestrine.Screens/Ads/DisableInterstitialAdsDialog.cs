@@ -18,9 +18,11 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] ShopItemElement shopItemElementPrefab = null!;
-    /// <summary>The season's pass can look different from the other offers.</summary>
+    /// <summary>
+    /// The prefab for offers that aren't items of the configured shop, such as the season's pass. Null to use the usual one.
+    /// </summary>
     [Authored] ShopItemElement? seasonShopItemElementPrefab = null;
-    /// <summary>Holds the offers; without it they lie beside their template.</summary>
+    /// <summary>Holds the offers. If null, they are placed beside their prefab.</summary>
     [Authored] SceneObject? shopItemElementsParent = null;
     /// <summary>Hidden when nothing is on offer.</summary>
     [Authored] SceneObject shopItemListFiller = null!;
@@ -49,9 +51,9 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
             var prefab = item is not LegacyShopItem && seasonShopItemElementPrefab ? seasonShopItemElementPrefab : shopItemElementPrefab;
             var element = vantorFactory.InstantiateFromPrefab(prefab, parent)!;
             element.Object.Active = true;
-            element.Thank = Thank;
+            element.OnPurchased = Thank;
             element.TrafficSource = IAPTrafficSource.DisableInterstitialAdsDialog;
-            element.Decided += isSettled =>
+            element.PurchaseEnded += isSettled =>
             {
                 if (isSettled) TryClose();
             };

@@ -5,11 +5,11 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.Analytics;
 
 /// <summary>
-/// Measures how smoothly each tab of the menus comes and then runs, and reports all of them when the player begins a song.
+/// Measures the frame rate of each menu tab, during its transition and afterwards, and reports all tabs when the player starts a song.
 /// </summary>
 public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableBehaviour
 {
-    /// <summary>Seconds after the switch to a tab that count as its transition.</summary>
+    /// <summary>The assumed length of a tab's transition, in seconds.</summary>
     const double TransitionTimeDuration = 1;
 
     /// <summary>One tab's visits since the last report.</summary>
@@ -55,8 +55,8 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     // The visit in progress.
     FrontendTabSample? active;
     Moment begun;
-    /// <summary>When the tab's transition was over. Null until then.</summary>
-    Moment? come;
+    /// <summary>The end of the tab's transition. Null until then.</summary>
+    Moment? transitionEnd;
     float minFps, maxFps;
 
     [Inject]
@@ -74,14 +74,14 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
         appState.Remove(OnStateChanged);
     }
 
-    /// <summary>Only another tab ends a visit, not what opens above it.</summary>
+    /// <summary>Ends the visit of a tab when another tab opens, but not when a dialog opens above it.</summary>
     void OnTrackAppViewChanged(TrackAppViewSessionEvent view)
     {
         if (Array.Find(tabSamples, tab => tab.Screen == view.AppViewArea) is not { } tab) return;
         CompleteVisit();
         active = tab;
         begun = Moment.Now;
-        come = null;
+        transitionEnd = null;
         minFps = float.MaxValue;
         maxFps = 0;
     }
@@ -89,8 +89,8 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     public void Update()
     {
         if (active == null) return;
-        if (come == null && Time.Unscaled - begun.Time >= TransitionTimeDuration) come = Moment.Now;
-        if (come != null)
+        if (transitionEnd == null && Time.Unscaled - begun.Time >= TransitionTimeDuration) transitionEnd = Moment.Now;
+        if (transitionEnd != null)
         {
             minFps = Math.Min(minFps, fpsRecorder.Fps);
             maxFps = Math.Max(maxFps, fpsRecorder.Fps);
@@ -104,12 +104,12 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
 
         var now = Moment.Now;
         var isFirst = !tab.FirstSampleOfSessionRecorded;
-        var end = come ?? now;
+        var end = transitionEnd ?? now;
         var transitionFps = begun.FpsUntil(end);
 
         tab.FirstSampleOfSessionRecorded = true;
         if (isFirst) tab.InitialTransitionFps = transitionFps;
-        if (isFirst && come == null) return;
+        if (isFirst && transitionEnd == null) return;
 
         var idleFps = end.FpsUntil(now);
         tab.NumSamples++;

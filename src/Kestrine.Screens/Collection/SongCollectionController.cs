@@ -22,19 +22,22 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         public IReadOnlyList<SongCollectionFilter>? FiltersToSet { get; init; }
         public BeatmapVariantType? BeatmapVariantTypeToSet { get; init; }
         public Action? OnCloseCustomCallback { get; init; }
-        /// <summary>Asks the player to wish for as many songs as a wishlist box needs.</summary>
+        /// <summary>Whether the player is asked to like as many songs as a wishlist box needs.</summary>
         public bool OpeningWishlistBox { get; init; }
         /// <summary>
-        /// Whether an open collection only changes its list: the caller that asked for the player's choice still waits for it.
+        /// Whether the collection is already open, and only its list changes. The caller that opened it still waits for the player's
+        /// choice.
         /// </summary>
         public bool KeepPreviousSettings { get; init; }
-        /// <summary>Whether the player comes only for the wishlist: buttons that lead elsewhere are hidden.</summary>
+        /// <summary>Whether the player comes only for the wishlist. If so, buttons that lead elsewhere are hidden.</summary>
         public bool OnlyShowWishlistRelated { get; init; }
-        /// <summary>The container that holds the collection until it closes. Null to show it among the dialogs.</summary>
+        /// <summary>The container that holds the collection until it closes. Null for the layer of the dialogs.</summary>
         public UIRect? UiContainer { get; init; }
     }
 
-    /// <summary>Leads to the songs of the first of these genres that players can choose by, or else to all songs.</summary>
+    /// <summary>
+    /// Opens the collection, filtered by the first of the genres that has a filter. If no genre has a filter, all songs are shown.
+    /// </summary>
     public readonly record struct JumpToSongTagListEvent(IReadOnlyList<SongTag>? songTags);
 
     [Inject] readonly EventBus eventBus = null!;
@@ -52,7 +55,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     SongCollectionScreen? screen;
     /// <summary>The request for which the collection opens.</summary>
     JumpToSongCollectionEvent opening;
-    /// <summary>Callbacks that run once the collection has closed.</summary>
+    /// <summary>Callbacks that run after the collection has closed.</summary>
     Action? closed;
 
     /// <summary>Whether the collection is loading, visible or closing.</summary>
@@ -79,7 +82,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         showSongCollection.Remove(OnHandleShowSongCollectionEvent);
     }
 
-    /// <summary>Opens the collection with the songs, regular or deluxe, that the player saw last.</summary>
+    /// <summary>Opens the collection with the regular or the deluxe songs, whichever the player saw last.</summary>
     public void Show() => OnJumpToSongCollection(new() { BeatmapVariantTypeToSet = filterModel.VariantTypeFilter });
 
     public void StopShowingSongCollectionScreen() => showSongCollection.Dispatch(new(Style.WantsHide));
@@ -111,7 +114,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     void OnSongTagSelected(SongTagListItemSelectedEvent selected) => GoToSongTagFilteredList(selected.SongTag);
 
-    /// <summary>Switches a genre's filter on or off if the collection is open. Otherwise opens the collection with it.</summary>
+    /// <summary>Switches a genre's filter on or off if the collection is open. Otherwise opens the collection with this filter.</summary>
     public void GoToSongTagFilteredList(SongTag? genre)
     {
         Track(genre);
@@ -145,9 +148,10 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         }
 
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
-        // For the wishlist alone, the filter stays: the player has no use for other songs, and no button to remove it.
+        // If the player comes only for the wishlist, the filter isn't temporary: they have no use for other songs, and no button to remove
+        // it.
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA)
-            filterController.EnableFilter(jump.FilterTypeToSet, isPassing: !jump.OnlyShowWishlistRelated);
+            filterController.EnableFilter(jump.FilterTypeToSet, isTemporary: !jump.OnlyShowWishlistRelated);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         closed += jump.OnCloseCustomCallback;
@@ -177,7 +181,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     {
         hasBought = false;
         yield return shopItemDialogs.ShowForSong(offer);
-        // IsShowing alone doesn't mean a purchase: the home screen may also wait for something else, such as the player's wishes.
+        // The home screen may also be showing other popups than the purchase, such as one that waits for the player's wishes.
         if (hasBought && homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 

@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Collection;
 
-/// <summary>Changes what the collection shows, and tells everybody. Every change of a filter ends the search.</summary>
+/// <summary>Changes the collection's filters and order, and notifies listeners. Every change of a filter ends the search.</summary>
 public sealed class SongCollectionFilterController
 {
     [Inject] readonly SongCollectionFilterModel model = null!;
@@ -10,8 +10,10 @@ public sealed class SongCollectionFilterController
     [Inject] readonly Signal<SongCollection_BeatmapVariantEvent> variantChanged = null!;
     [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
-    /// <summary>A temporary filter that leads the player to certain songs. Null once the player has tapped it.</summary>
-    SongCollectionFilter? passing;
+    /// <summary>
+    /// A temporary filter that leads the player to certain songs. Null if there is none, or after the player has tapped it.
+    /// </summary>
+    SongCollectionFilter? temporaryFilter;
 
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
 
@@ -27,7 +29,7 @@ public sealed class SongCollectionFilterController
     public void ToggleFilter(SongCollectionFilter? filter, bool enableMultiFilters)
     {
         if (filter == null) return;
-        if (filter == passing) passing = null;
+        if (filter == temporaryFilter) temporaryFilter = null;
         if (model.ActiveFilters.RemoveAll(active => active.id == filter.id) == 0)
         {
             if (filter == Settings.DefaultFilter || !Settings.EnableMultiFilters && !enableMultiFilters) model.ActiveFilters.Clear();
@@ -43,23 +45,23 @@ public sealed class SongCollectionFilterController
         if (!model.IsFilterActive(filter)) ToggleFilter(filter, enableMultiFilters);
     }
 
-    /// <param name="isPassing">
-    /// Whether the filter only lasts until <see cref="EndTemporaryFilter"/>. One that the player has chosen stays.
+    /// <param name="isTemporary">
+    /// Whether the filter only lasts until <see cref="EndTemporaryFilter"/>. A filter that the player has chosen stays.
     /// </param>
-    public void EnableFilter(SongCollectionFilterType type, bool isPassing)
+    public void EnableFilter(SongCollectionFilterType type, bool isTemporary)
     {
         if (Settings.Filters.Find(filter => filter.Type == type) is not { } found) return;
         if (!model.IsFilterActive(found))
         {
             ToggleFilter(found, enableMultiFilters: false);
-            passing = found;
+            temporaryFilter = found;
         }
-        if (!isPassing) passing = null;
+        if (!isTemporary) temporaryFilter = null;
     }
 
     public void EndTemporaryFilter()
     {
-        if (model.IsFilterActive(passing)) ToggleFilter(passing, enableMultiFilters: false);
+        if (model.IsFilterActive(temporaryFilter)) ToggleFilter(temporaryFilter, enableMultiFilters: false);
     }
 
     /// <returns>Whether there was a filter to clear.</returns>
@@ -90,8 +92,8 @@ public sealed class SongCollectionFilterController
     }
 
     /// <summary>
-    /// Sorts by another criterion: names from A on, all else with the best, the most or the newest first. The player can then reverse the
-    /// order.
+    /// Sorts by another criterion: names alphabetically, everything else with the highest or newest value first. The player can then
+    /// reverse the order.
     /// </summary>
     public void SetSortCriteria(SongSelectionSortCriteria criteria)
     {
@@ -110,7 +112,7 @@ public sealed class SongCollectionFilterController
 
 public readonly record struct SongCollectionFilterChangedSignal;
 
-/// <summary>The list shows other songs now.</summary>
+/// <summary>Raised when the list shows other songs.</summary>
 public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);
 
 public readonly record struct SongCollection_BeatmapVariantEvent;

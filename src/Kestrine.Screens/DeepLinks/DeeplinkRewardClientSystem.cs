@@ -10,7 +10,9 @@ using Kestrine.Screens.Settings;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Gives the rewards that links have promised, on the home screen. Tells players who can't have one, or not yet, why.</summary>
+/// <summary>
+/// Gives the rewards of links on the home screen. If the player can't receive a reward, or has to wait for it, tells them why.
+/// </summary>
 public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 {
     [Inject] readonly DeeplinkClaims claims = null!;
@@ -80,7 +82,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         else ShowToaster(result.GetToasterDisplay(deeplinkRewardSystem.GetSettings()), result.associatedRequirement);
     }
 
-    /// <summary>Whether the player sees only the home screen, which then gives the reward by itself.</summary>
+    /// <summary>Whether the home screen is open, with nothing above it. If so, it can give a link's reward at once.</summary>
     bool CanImmediatelyCollectReward()
     {
         var isInMenus = appStateMonitor.appState == AppStateType.Frontend;
@@ -139,9 +141,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         var settings = deeplinkRewardSystem.GetSettings();
         var beatmap = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
             beatmap => beatmap.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
+        var hasBox = present.Any(static reward => reward is GachaBoxRewardTemplate);
         var reason = beatmap != null && !beatmap.IsApproved() ? settings.toasterCannotCollectRewardBeatmapRemoved
-            : beatmap == null && present.Any(static reward => reward is GachaBoxRewardTemplate)
-                ? settings.toasterCannotCollectRewardGachaBox
+            : beatmap == null && hasBox ? settings.toasterCannotCollectRewardGachaBox
             : null;
         reason ??= settings.toasterCannotCollectReward;
         if (reason == null || beatmap == null) toasterManager.AddToQueue(reason);
@@ -149,7 +151,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
             TamberLang.GetTranslator(reason.Message).Bind("item", beatmap.Song?.SongTitleLoc).ToString() ?? "");
     }
 
-    /// <summary>Gives the reward to the player. It is then shown with all the others that they haven't seen yet.</summary>
+    /// <summary>Gives the reward to the player. The home screen then shows it with all other rewards that they haven't seen yet.</summary>
     IEnumerator Collect(LiveOpsDeeplinkRewardTemplate reward)
     {
         Logger.LogCh(Channel, "Deeplink collect rewards result:", CollectRewardsState.Success);

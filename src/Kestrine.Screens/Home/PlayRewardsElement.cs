@@ -9,8 +9,8 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Home;
 
 /// <summary>
-/// Takes what the last play brought to where it counts: stars to the song and from there to the star road, a new medal onto the song,
-/// currencies to the bar. Each is marked seen once it has arrived, so that nothing is lost when the game ends meanwhile.
+/// Lets the last play's rewards fly to their places: stars to the song and from there to the star road, a new medal onto the song, and
+/// currencies to the bar. Each reward is marked as seen when it arrives, so that none is lost if the game ends before.
 /// </summary>
 public sealed class PlayRewardsElement : UIElement
 {
@@ -40,7 +40,7 @@ public sealed class PlayRewardsElement : UIElement
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
     /// <summary>The song whose rewards are shown. Meanwhile the player may select another one.</summary>
-    BeatmapTO? owned;
+    BeatmapTO? rewardedBeatmap;
     CurrencyHUD hud = null!;
     int totalStars, newStars;
     float speed = 1;
@@ -56,30 +56,31 @@ public sealed class PlayRewardsElement : UIElement
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
     }
 
-    /// <summary>Speeds up the rest of the rewards, too, once the player has tapped to skip.</summary>
+    /// <summary>Speeds up the flying rewards and all that follow, after the player has tapped to skip.</summary>
     void Hurry(BaseChainStep.SkipOverrideSettings? settings)
     {
         speed = settings is { SkipType: BaseChainStep.SkipType.Immediate } ? AtOnceSpeed : settings?.SkipSpeed ?? 1;
         flyingCurrencies.Hurry(speed);
     }
 
-    /// <summary>Shows the song, and what the player owns, as it was before the play.</summary>
+    /// <summary>Shows the song's stars and medal, and the player's currencies, as they were before the play.</summary>
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
         speed = 1;
-        owned = model.CurrentBeatmapTO;
+        rewardedBeatmap = model.CurrentBeatmapTO;
 
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
-        // If the player started a song while rewards were flying, some had already arrived. All of them are shown again.
+        // If the player started a song while rewards were flying, some of them had already been added to the counters. The counters go back
+        // to what the player saw last, and all rewards are shown again.
         ShowLastSeen();
 
-        totalStars = owned.GetTotalStarsAchieved();
-        // After several plays in a row, the song in focus shows only the last one's new stars. It may be another song by now, which shows
-        // no more than it has.
+        totalStars = rewardedBeatmap.GetTotalStarsAchieved();
+        // After several plays in a row, only the new stars of the last play are animated. If another song is selected by now, it can't show
+        // more new stars than it has.
         var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
             .MaxBy(static step => step.Uid)?.ParentTransaction;
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
@@ -94,8 +95,8 @@ public sealed class PlayRewardsElement : UIElement
     }
 
     /// <summary>
-    /// Tells the sound how many stars the song has, since what follows may sound richer with each. A new star has its own sound when it
-    /// lands.
+    /// Tells the sound system how many stars the song has, since the sounds that follow may depend on that. Each new star also has its own
+    /// sound when it lands.
     /// </summary>
     public void SetupTotalStarAudio()
     {
@@ -127,7 +128,7 @@ public sealed class PlayRewardsElement : UIElement
                 OnComplete = () =>
                 {
                     flying--;
-                    if (star && model.CurrentBeatmapTO == owned) star.Setup(true);
+                    if (star && model.CurrentBeatmapTO == rewardedBeatmap) star.Setup(true);
                     eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
                 },
             });
@@ -137,7 +138,7 @@ public sealed class PlayRewardsElement : UIElement
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.StarsFinishAwardingToSong));
     }
 
-    /// <summary>Each star of a song sounds higher than the one before.</summary>
+    /// <summary>Returns the sound of a star. Each star of a song has a higher sound than the one before.</summary>
     AudioTrigger? GetStarSound(int number) => number switch
     {
         0 => gameConfig.Audio.NewStars1,
@@ -149,7 +150,7 @@ public sealed class PlayRewardsElement : UIElement
 
     IEnumerator MedalFlyInCoroutine()
     {
-        if (newMedal == null || model.CurrentBeatmapTO != owned) yield break;
+        if (newMedal == null || model.CurrentBeatmapTO != rewardedBeatmap) yield break;
 
         if (newMedalFlyInFrom && newMedalFlyInTo
             && (newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
@@ -161,7 +162,7 @@ public sealed class PlayRewardsElement : UIElement
                 OnComplete = () => hasArrived = true,
             });
             while (!hasArrived) yield return null;
-            if (model.CurrentBeatmapTO != owned) yield break;
+            if (model.CurrentBeatmapTO != rewardedBeatmap) yield break;
         }
 
         if (bestScoreElement) bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
@@ -176,11 +177,11 @@ public sealed class PlayRewardsElement : UIElement
         rewardHelper.SendTransactionStepSeenAudit(newMedal);
     }
 
-    /// <summary>The sound follows how far a medal has come. A template's own motions may call it, too.</summary>
+    /// <summary>Lets the medal's sound change during its animation. Can also be called by the template's own animations.</summary>
     public void RunMedalPercentageUpdater(float duration) =>
         StartRoutine(eventBus.PostProgress(gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, duration, static () => Time.Delta));
 
-    /// <summary>All that was won of a currency flies as one.</summary>
+    /// <summary>Lets the currencies fly to the bar. Each currency flies as a single amount, even if it was won in several steps.</summary>
     IEnumerator AnimateCurrencyRewards()
     {
         var flying = 0;
@@ -205,7 +206,8 @@ public sealed class PlayRewardsElement : UIElement
         var lastUid = steps.Max(static step => step.Uid);
         for (var i = 0; i < gained; i++)
         {
-            // The player has left home between two stars, and the bar has counted the rest.
+            // If these stars already count as seen, the player has left the home screen between two of them, and the bar has counted the
+            // remaining ones.
             if (first.Seen) yield break;
             var from = GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(
@@ -218,10 +220,10 @@ public sealed class PlayRewardsElement : UIElement
         rewardHelper.SendTransactionStepsSeenAudit(starSteps);
     }
 
-    /// <summary>Leaves out steps that were seen since they were collected: the player may have left home and come back at once.</summary>
+    /// <summary>Leaves out steps that have been seen in the meantime: the player may have left home and come back at once.</summary>
     static List<CurrencyTransactionStep> GetUnseen(List<CurrencyTransactionStep> steps) => steps.FindAll(static step => !step.Seen);
 
-    /// <summary>A step for the display only.</summary>
+    /// <summary>Creates a step that is only used for display.</summary>
     static CurrencyTransactionStep Collect(CurrencyDefinition currency, int before, int gained, int uid)
     {
         CurrencyTransactionStep step = new(currency, gained, before);
@@ -230,8 +232,8 @@ public sealed class PlayRewardsElement : UIElement
     }
 
     /// <summary>
-    /// Ends the show: what is still flying speeds up, and everything that needs no screen of its own counts as seen. Boxes, songs and
-    /// everything else that the player can still open or choose wait for their own screens.
+    /// Speeds up the flying rewards, and marks all rewards as seen that need no screen of their own. Boxes and songs are shown later, on
+    /// their own screens.
     /// </summary>
     public IEnumerator Settle()
     {

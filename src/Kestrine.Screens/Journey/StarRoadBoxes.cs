@@ -4,28 +4,30 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Journey;
 
 /// <summary>
-/// Gives the player each box on the way from one venue to the next as soon as they come by. What it holds waits like any other reward.
+/// Claims each box between two venues as soon as the player has reached it. Its content is shown like all rewards that the player hasn't
+/// seen yet.
 /// </summary>
 public sealed class StarRoadBoxes(
     StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, StarMilestonesScreenController starRoad) : IHomePopup
 {
     /// <summary>
-    /// Boxes that were tried on this visit. None is tried twice: the player has too few wishes for it, or the rules refuse it.
+    /// The boxes that this class has already tried to claim on this visit. They aren't tried again, since the wishlist has too few songs
+    /// for them, or the rules refuse the claim.
     /// </summary>
-    readonly HashSet<StarMilestoneTemplate> left = [];
+    readonly HashSet<StarMilestoneTemplate> tried = [];
 
     public HomePopupOrder Order => HomePopupOrder.StarRoadBox;
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => left.Clear());
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => tried.Clear());
 
     public IEnumerator? TryShow() =>
         starMilestonesSystem.FindClaimableMilestones(userCurrencies.ActualStarCurrencyAmount).FirstOrDefault(
-            milestone => !left.Contains(milestone)) is { } next ? Claim(next) : null;
+            milestone => !tried.Contains(milestone)) is { } next ? Claim(next) : null;
 
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
-        left.Add(milestone);
+        tried.Add(milestone);
         yield return starRoad.ClaimMilestoneCoroutine(milestone);
     }
 }

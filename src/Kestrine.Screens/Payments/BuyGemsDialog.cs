@@ -2,11 +2,15 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>Whether the player has tried to buy gems. Whether they succeeded, their balance tells.</summary>
+/// <summary>
+/// The result of a dialog that sells gems. <c>GemsBought</c> only means that the player has tried to buy some: check their balance to find
+/// out whether the purchase succeeded.
+/// </summary>
 public enum BuyGemsDialogResult { NothingHappened, GemsBought }
 
 /// <summary>
-/// Offers gem packs to a player who lacks gems, and highlights the smallest one that is enough. It closes after one attempt to buy.
+/// Offers gem packs to a player who lacks gems, and highlights the smallest pack that covers the missing amount. It closes after one
+/// attempt to buy.
 /// </summary>
 public abstract class BuyGemsDialog : UIDialog
 {
@@ -14,7 +18,7 @@ public abstract class BuyGemsDialog : UIDialog
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    /// <summary>If the store has more packs, the last element is copied.</summary>
+    /// <summary>The elements that show the gem packs. If the store has more packs, the last element is copied.</summary>
     [Authored] GemPackElement[] packs = [];
     /// <summary>The counter to which bought gems fly during a song.</summary>
     [Authored] CurrencyTotalizerElement? gemsCount = null;
@@ -30,7 +34,7 @@ public abstract class BuyGemsDialog : UIDialog
     void Listen()
     {
         AddExits(closeButtons);
-        foreach (var pack in packs) pack.Decided += CloseAfterTry;
+        foreach (var pack in packs) pack.PurchaseEnded += CloseAfterTry;
     }
 
     void CloseAfterTry()
@@ -51,7 +55,7 @@ public abstract class BuyGemsDialog : UIDialog
         var isForContinue = trafficSource == IAPTrafficSource.RhythmGameContinue;
         var providers = gemProviders.SortedByAmount;
         var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
-        // During a song, some players are offered only the pack that is enough, instead of a choice.
+        // During a song, some players are offered only the one pack that is enough, instead of a choice.
         if (isForContinue && enough != null && !CanBuyMoreGemsFromBundlesPopup)
             providers = [enough];
         else if (enough != null && !providers.Contains(enough)) providers = [enough, .. providers];
@@ -59,7 +63,7 @@ public abstract class BuyGemsDialog : UIDialog
         while (packs is [.., var last] && packs.Length < providers.Count)
         {
             packs = [.. packs, vantorFactory.InstantiateFromPrefab(last, last.Object.Parent)!];
-            packs[^1].Decided += CloseAfterTry;
+            packs[^1].PurchaseEnded += CloseAfterTry;
         }
 
         for (var i = 0; i < packs.Length; i++)
@@ -74,7 +78,7 @@ public abstract class BuyGemsDialog : UIDialog
     }
 }
 
-/// <summary>The dialog of the menus. They are kept during a play, which has a dialog of its own.</summary>
+/// <summary>Sells gems in the menus. During a play, this dialog stays loaded, so the play's own dialog needs another class.</summary>
 public sealed class BuyGemsFrontendDialog : BuyGemsDialog;
 
 public sealed class BuyGemsRhythmGameDialog : BuyGemsDialog;

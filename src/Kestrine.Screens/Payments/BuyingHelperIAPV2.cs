@@ -8,14 +8,15 @@ using Kestrine.Online.Payments;
 namespace Kestrine.Screens.Payments;
 
 /// <summary>
-/// Lets the store charge for an offer. The rules first fix what the player will get, so that nothing is paid for that can't be given.
+/// Buys offers for real money. Before the payment, the rules reserve the offer's contents, so that the player never pays for something that
+/// can't be given.
 /// </summary>
 public sealed class BuyingHelperIAPV2
 {
     const string Channel = "ShopV2";
-    /// <summary>How many seconds a purchase pauses after the payment, if developers ask for that.</summary>
+    /// <summary>Seconds for which a purchase pauses after the payment, if a developer has enabled this pause.</summary>
     const int DeveloperPause = 15;
-    /// <summary>How many seconds to wait for the server before a purchase is given up.</summary>
+    /// <summary>If the server doesn't answer within this many seconds, the purchase is cancelled before the payment.</summary>
     const float ServerPatience = 10;
 
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
@@ -34,7 +35,7 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
-    /// <summary>Returns the store's product for an item. Null if no store sells it here at present.</summary>
+    /// <summary>Returns the store's product for an item. Null if no store currently sells it on this device.</summary>
     public IAPPurchaseData? FindProduct(IShopItem item)
     {
         if (paymentSystem is not { IsReady: true } || !featureFlags.IsEnabled(gameConfig.ShopSettings.ShopIAPsEnabled)) return null;
@@ -45,7 +46,10 @@ public sealed class BuyingHelperIAPV2
         return product is { SkuDetails: not null } ? product : null;
     }
 
-    /// <param name="onBought">Called with what was bought. Not called if the player has cancelled, or was told what went wrong.</param>
+    /// <param name="onBought">
+    /// Called with each transaction that gives the player what they have bought. Not called if the purchase fails, is cancelled or stays
+    /// pending.
+    /// </param>
     public IEnumerator MakePurchase(ShopOffer offer, Action<Transaction> onBought)
     {
         if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
@@ -56,12 +60,14 @@ public sealed class BuyingHelperIAPV2
         }
 
         var isTracked = IsTracked(offer);
-        // A purchase that is tracked but no longer pending was never paid. It can be tried again, and gives what was promised at first.
+        // If the rules still track an earlier purchase of this offer, but the store has no pending payment, the purchase was never paid.
+        // Then the player can try again, and gets the contents that were promised the first time.
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
             messages.ShowPending(offer.Item);
-            // Asks the store again, which may know the outcome by now, so that the player needn't restart the game to buy again.
+            // The store may know the outcome by now, so it is queried again. Otherwise the player would have to restart the game to buy
+            // again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
@@ -87,8 +93,8 @@ public sealed class BuyingHelperIAPV2
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         yield return Charge(offer, product, answer);
         LogOutcome(offer, product, answer);
-        // Cancelled at once: if the game ended behind the loading screen, the offer would stay reserved, and its songs would be missing
-        // from all boxes.
+        // The reservation is cancelled at once, before the loading screen closes. If the game ended first, the offer would stay reserved,
+        // and no box could contain its songs.
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         var isGiven = answer.Result is { PurchaseProduct: { } bought } && Complete(offer, bought, onBought);
 
@@ -99,10 +105,11 @@ public sealed class BuyingHelperIAPV2
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
-    /// <summary>Lets the rules fix what the player will get. Returns false if the offer has gone.</summary>
+    /// <summary>Lets the rules reserve the offer's contents for the player. Returns false if the offer is no longer available.</summary>
     bool TryReserve(ShopOffer offer, bool isTracked)
     {
-        // Stored first: if the game ends right after the server was told of the purchase, the next start cancels it.
+        // This device stores the purchase before the server is told of it. So the next session can cancel the purchase, even if the game
+        // ends right after the server was told.
         SetStored(offer, true);
         if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
         if (!isTracked) TryExecute(CreateStart(offer));
@@ -111,7 +118,10 @@ public sealed class BuyingHelperIAPV2
         return false;
     }
 
-    /// <summary>Lets the store charge the player. Meanwhile, the game may be paused for longer than usual before it restarts.</summary>
+    /// <summary>
+    /// Lets the store charge the player. During the payment, the game may stay in the background for longer than usual without being
+    /// restarted.
+    /// </summary>
     IEnumerator Charge(ShopOffer offer, IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
     {
         LogStep(offer, "Shop", "Starting paymentSystem.Purchase");
@@ -120,24 +130,24 @@ public sealed class BuyingHelperIAPV2
         {
             yield return paymentSystem!.Purchase(product, GetTrafficSource(offer).ToString(), answer);
             LogStep(offer, "Shop", "paymentSystem.Purchase complete");
-            yield return PauseAsDevelopersWish(offer);
+            yield return PauseForDevelopers(offer);
             SetStored(offer, false);
         }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
     }
 
     /// <summary>
-    /// Returns where the player buys, for the payment service. For offers that aren't configured, it knows only the shop and the dialog for
-    /// disabling ads.
+    /// Returns the place of the purchase that is reported to the payment service. For offers that don't come from the configured shop, this
+    /// is always the shop, except in the dialog for disabling ads.
     /// </summary>
     static IAPTrafficSource GetTrafficSource(ShopOffer offer) =>
         offer.Item is LegacyShopItem || offer.TrafficSource == IAPTrafficSource.DisableInterstitialAdsDialog
             ? offer.TrafficSource : IAPTrafficSource.Shop;
 
-    /// <summary>Logs why the store wasn't asked.</summary>
+    /// <summary>Logs why a purchase ended before the store was contacted.</summary>
     public static void LogRefusal(string result) => Logger.LogCh(Channel, "Finishing purchase without transition, result:", result);
 
-    /// <summary>Logs what the player was promised when they paid, for support to look into complaints.</summary>
+    /// <summary>Logs the contents that the player was promised before they paid, so that support can check complaints.</summary>
     static void LogPromise(LegacyShopItem item, bool isTracked)
     {
         const string StateChannel = "ShopIAPStateClientSystem";
@@ -173,7 +183,7 @@ public sealed class BuyingHelperIAPV2
         else if (answer.Result is null) Logger.WarnCh(Channel, "Purchase Result was null - aborting. V2. id:", product.id);
     }
 
-    /// <summary>Configured offers have their own channels in the log.</summary>
+    /// <summary>Logs a step of a purchase. The given channel is used only for offers of the configured shop.</summary>
     static void LogStep(ShopOffer offer, string configuredChannel, string step)
     {
         if (offer.Item is LegacyShopItem) Logger.LogCh(configuredChannel, step);
@@ -181,7 +191,7 @@ public sealed class BuyingHelperIAPV2
     }
 
     /// <summary>Simulates a long pause of the game right after a payment, if a developer has switched this on.</summary>
-    IEnumerator PauseAsDevelopersWish(ShopOffer offer)
+    IEnumerator PauseForDevelopers(ShopOffer offer)
     {
         if (deviceSettings.Developer.DebugSettings_IAPLongPauseAfterPurchase.Value)
         {
@@ -221,7 +231,7 @@ public sealed class BuyingHelperIAPV2
         return false;
     }
 
-    /// <summary>Whether the player has begun to buy the offer, and the store still waits for the money.</summary>
+    /// <summary>Whether the player has begun to buy the offer, and the store is still waiting for the payment.</summary>
     public bool IsPending(ShopOffer offer) => offer.Product != null && paymentSystem is { IsPurchasePending: true } && IsTracked(offer);
 
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
@@ -235,16 +245,14 @@ public sealed class BuyingHelperIAPV2
         ? new ClearShopIAPState_MorvicAudit(configured.Root) { ForShopItem = configured.ToBuy }
         : new ClearIAPPurchase_MorvicAudit(offer.Purchase.Root) { iapPurchaseData = offer.Product };
 
-    /// <summary>Cancels the purchase, and tells the server at once instead of with the next batch.</summary>
+    /// <summary>Cancels the purchase, and sends this to the server at once instead of with the next batch of commands.</summary>
     void TakeBack(ShopOffer offer)
     {
         TryExecute(CreateClear(offer));
         comms?.FlushServicesAndComms();
     }
 
-    /// <summary>
-    /// Executes a command without ending the session if the rules refuse it. Callers notice that from the unchanged state.
-    /// </summary>
+    /// <summary>Executes a command. If the rules refuse it, it has no effect, and the session continues.</summary>
     void TryExecute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
 
     void SetStored(ShopOffer offer, bool isStored)

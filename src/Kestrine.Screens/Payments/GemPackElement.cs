@@ -13,7 +13,7 @@ public sealed class GemPackElement : UIElement
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
-    /// <summary>Buys in the menus, and shows what was bought. Null during a play.</summary>
+    /// <summary>Buys offers in the menus, and shows their contents. Null during a play.</summary>
     [Inject(Optional = true)] readonly ShopItemPurchaseHandlerV2? purchaseHandler = null;
 
     [Authored] RewardElement reward = null!;
@@ -25,7 +25,7 @@ public sealed class GemPackElement : UIElement
     bool isBuying;
 
     /// <summary>Raised after an attempt to buy, successful or not.</summary>
-    public event Action? Decided;
+    public event Action? PurchaseEnded;
 
     [Inject]
     void Listen() => buyButton.AddListener(Buy);
@@ -39,7 +39,8 @@ public sealed class GemPackElement : UIElement
         offer = new(item, purchase, null)
         {
             Product = buyingHelperIAPV2.FindProduct(item), Rewards = rewards, TrafficSource = trafficSource,
-            // Home would show the gems only once the dialog that they were bought for has gone.
+            // The gems are shown on the current screen. Otherwise, the home screen would show them, but only after the dialog with the
+            // packs has closed.
             IsOpenedInPlace = true,
         };
         reward.Setup(rewards.FirstOrDefault());
@@ -49,11 +50,11 @@ public sealed class GemPackElement : UIElement
     void Buy()
     {
         if (isBuying || offer == null) return;
-        if (purchaseHandler != null) purchaseHandler.Buy(offer, reward.Rect, _ => Decided?.Invoke());
+        if (purchaseHandler != null) purchaseHandler.Buy(offer, reward.Rect, _ => PurchaseEnded?.Invoke());
         else coroutineRunner.StartCoroutine(BuyInSong(offer));
     }
 
-    /// <summary>A song has no currency bar, so the gems fly to the dialog's counter.</summary>
+    /// <summary>Buys the pack during a song, where there is no currency bar. The gems fly to the dialog's counter instead.</summary>
     IEnumerator BuyInSong(ShopOffer wanted)
     {
         isBuying = true;
@@ -69,7 +70,7 @@ public sealed class GemPackElement : UIElement
                 if (counter && step.Currency == counter.Currency) yield return FlyTo(counter, step);
         }
         finally { isBuying = false; }
-        Decided?.Invoke();
+        PurchaseEnded?.Invoke();
     }
 
     IEnumerator FlyTo(CurrencyTotalizerElement goal, CurrencyTransactionStep step)

@@ -4,66 +4,72 @@ using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.Payments;
 
-/// <summary>What an offer gives and costs, whatever kind of offer it is.</summary>
+/// <summary>Describes any kind of offer for the screens: its contents, its price and its limits.</summary>
 public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, CurrencyAmountTO? Cost)
 {
-    /// <summary>A text's id, or the text itself.</summary>
+    /// <summary>Either the id of a text or the text itself.</summary>
     public string Title { get; init; } = "";
     public string Subtitle { get; init; } = "";
     /// <summary>The small print.</summary>
     public string Footer { get; init; } = "";
     public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
-    /// <summary>The songs of which the player gets <see cref="SongCount"/>.</summary>
+    /// <summary>The songs that the offer may contain. The player gets <see cref="SongCount"/> of them.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
     /// <summary>
-    /// Songs that can no longer be played in their event. Empty if that is true of all songs: the countdown says so then.
+    /// The songs that come too late to be played in their event. If this applies to all songs that the offer may give, the countdown says
+    /// so, and this list is empty.
     /// </summary>
     public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
-    /// <summary>The songs that the player can actually get. Null if they can get all.</summary>
+    /// <summary>The songs that the player can actually get. Null if they can get all of <see cref="Songs"/>.</summary>
     public IReadOnlyList<BeatmapTemplate>? PossibleSongs { get; init; }
     /// <summary>Whether the offer contains a deluxe song.</summary>
     public bool IsDeluxe { get; init; }
-    /// <summary>The songs for <see cref="CarouselSongs"/>. Null for all.</summary>
+    /// <summary>The songs that appear in <see cref="CarouselSongs"/>. Null if all songs do.</summary>
     public IReadOnlyList<BeatmapTemplate>? IntroducedSongs { get; init; }
     /// <summary>
-    /// Songs that are listed first, with a mark; the others follow by title. Null to keep the order of <see cref="Songs"/>.
+    /// Songs that are marked and listed first. The others follow, sorted by title. If this is null, all songs keep the order of
+    /// <see cref="Songs"/>.
     /// </summary>
     public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
-    /// <summary>Songs that are presented one after another, if the offer's template has room for that.</summary>
+    /// <summary>The songs that are presented one after another, if the offer's template supports this.</summary>
     public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? IntroducedSongs ?? Songs
         : pack.GetVisuals() is { BundleBoxImage: not null, CarouselVisibility: not ShopItemCarouselOptions.NeverShow }
             ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps() ?? [] : [];
-    /// <summary>The song that the player wants from this offer.</summary>
+    /// <summary>The song that the player hopes to get from this offer.</summary>
     public BeatmapTemplate? IntendedSong { get; init; }
-    /// <summary>The offer's box with songs that the player wishes for. Null for other offers.</summary>
+    /// <summary>The wishlist box that the offer contains. Null if there is none.</summary>
     public GachaBoxTemplate? WishlistBox { get; init; }
-    /// <summary>Whether the player sees the rewards at once, and stays where they are. Otherwise a new song leads them home.</summary>
+    /// <summary>Whether the rewards are shown on the current screen. Otherwise the home screen opens if there are new songs.</summary>
     public bool IsOpenedInPlace { get; init; }
-    /// <summary>Uses an item that the player has bought before, and not used yet. Null if there is none.</summary>
+    /// <summary>Uses an item that the player bought earlier and hasn't used yet. Null if there is no such item.</summary>
     public Func<IEnumerator>? Use { get; init; }
-    /// <summary>Shows an ad before the purchase, and then calls the first callback to go on, or the second if the ad failed.</summary>
+    /// <summary>
+    /// Shows an ad before the purchase. Then it calls the first callback, which continues the purchase, or the second if the ad failed.
+    /// </summary>
     public Action<Action, Action>? WatchFirst { get; init; }
-    /// <summary>Whether this description is outdated, because an ad has come or gone. Null for offers without ads.</summary>
+    /// <summary>
+    /// Whether this description is outdated, because an ad has become available or unavailable. Null for offers without ads.
+    /// </summary>
     public Func<bool>? HasChanged { get; init; }
-    /// <summary>Confirms the purchase, if nothing else shows that the player has the item now.</summary>
+    /// <summary>Tells the player after the purchase that they have the item now, if nothing else shows it.</summary>
     public Action? Confirm { get; init; }
-    /// <summary>Null when there is no limit.</summary>
+    /// <summary>How often the offer can still be bought. Null if there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
-    /// <summary>How often it can be bought in all.</summary>
+    /// <summary>How many times the offer can be bought in total.</summary>
     public int PurchaseLimit { get; init; }
-    /// <summary>When an offer that is sold out can be bought again.</summary>
+    /// <summary>When an offer that is sold out can be bought again. Null if it can't.</summary>
     public DateTime? Returns { get; init; }
     /// <summary>
-    /// When the offer ends. Fixed at its creation, since a recurring pack tells the end of its next turn as soon as the present one is
-    /// over.
+    /// When the offer ends. Null if it has no end. The time is read from the item only once: as soon as a recurring pack has ended, its
+    /// item returns the end of the next period.
     /// </summary>
     public DateTime? End { get; } = Item.ExpiryTime;
-    /// <summary>How long before the end the countdown begins to urge the player.</summary>
-    public TimeSpan Hurry { get; init; }
-    /// <summary>Shows no countdown, although the offer ends.</summary>
+    /// <summary>The countdown's warning animation starts this long before the offer ends.</summary>
+    public TimeSpan WarningTime { get; init; }
+    /// <summary>Whether the countdown is hidden even if the offer has an end.</summary>
     public bool HidesEnd { get; init; }
-    /// <summary>What the countdown says.</summary>
+    /// <summary>Id of the countdown's text.</summary>
     public string EndLoc { get; init; } = "shop-ends-in";
 
     /// <summary>The regular price, in the currency of <see cref="Cost"/>. Shown if the cost differs from it.</summary>
@@ -74,11 +80,13 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 
     public bool IsFree => Cost is not { amount: > 0 } && Product == null;
     public bool IsSoldOut => PurchasesLeft < 1;
-    /// <summary>Whether the offer has ended. An offer that returns by then, like the daily gift, never ends.</summary>
+    /// <summary>
+    /// Whether the offer has ended. Always false for offers that can be bought again as soon as they end, such as the daily gift.
+    /// </summary>
     public bool HasEnded(DateTime now) => now >= End && (Returns == null || Returns > End);
 }
 
-/// <summary>Describes offers as they are now.</summary>
+/// <summary>Creates the descriptions of offers for the screens.</summary>
 public sealed class ShopOffers
 {
     const int CoversOnBox = 3;
@@ -103,7 +111,7 @@ public sealed class ShopOffers
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
 
-    /// <summary>Null if the item isn't sold here.</summary>
+    /// <summary>Describes an item for the screens. Returns null if the item isn't on sale.</summary>
     public ShopOffer? Describe(IShopItem item) => item switch
     {
         LegacyShopItem configured => DescribeConfigured(configured),
@@ -124,7 +132,8 @@ public sealed class ShopOffers
     };
 
     /// <summary>
-    /// Returns the box's songs. Boxes lie side by side with the covers of their first songs, so those on previous boxes come later.
+    /// Returns the box's songs. Songs whose covers already appear on previous boxes are listed last, since the boxes are shown side by
+    /// side.
     /// </summary>
     List<BeatmapTemplate> FindSongs(ShopThemedBoxTemplate box)
     {
@@ -144,7 +153,8 @@ public sealed class ShopOffers
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
         var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
         var first = FindFirstSongs(showdown, eligible);
-        // Told once, with the countdown: if each cover had a mark, all songs would look unavailable.
+        // If all songs come too late for the showdown, only the countdown says so. With a mark on each cover, all songs would look
+        // unavailable.
         var isTooLate = eligible.Count > 0 && eligible.TrueForAll(late.Contains);
 
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
@@ -153,7 +163,8 @@ public sealed class ShopOffers
         }, box.Cost)
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
-            // Only one of the two is free: once the player has taken the pack, choosing a song costs something.
+            // The player gets either the pack or one of the showdown's songs for free. After they have taken the pack, they have to pay for
+            // a song.
             EndLoc = isTooLate ? "shop-pack-too-late"
                 : leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? "shop-pack-or-song" : "shop-ends-in",
             IntendedSong = intended,
@@ -161,7 +172,7 @@ public sealed class ShopOffers
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
-            // A free box shows only songs that it can give, and those that the player owns, which belong to the showdown, too.
+            // A free box shows only the songs that it can give, and the showdown's songs that the player already owns.
             Songs = [.. beatmaps.Where(beatmap => first.Count == 0 || first.Contains(beatmap) || userBeatmaps.IsOwned(beatmap))
                 .OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
             LateSongs = isTooLate ? [] : late,
@@ -170,9 +181,9 @@ public sealed class ShopOffers
     }
 
     /// <summary>
-    /// Finds the songs for a showdown's free box. It gives a single song to take part with or, if there is none, as many as any other box.
+    /// Returns the songs that a showdown's free box can give. The player gets one of them, so that they can take part. If the list is
+    /// empty, the box gives as many songs as usual.
     /// </summary>
-    /// <returns>The songs from which that one is taken. Empty for other boxes.</returns>
     List<BeatmapTemplate> FindFirstSongs(LiveOpsLeaderboardEventTemplate showdown, List<BeatmapTemplate> eligible)
     {
         if (!leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong()) return [];
@@ -180,7 +191,7 @@ public sealed class ShopOffers
             : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible) ?? [];
     }
 
-    /// <summary>Adds the ad with which the daily gift can be taken a second time.</summary>
+    /// <summary>Adds the ad that lets the player take the daily gift a second time.</summary>
     ShopOffer AddAd(ShopOffer offer, LegacyShopItem item)
     {
         if (!dailyGiftAd.IsDue(item)) return offer;
@@ -204,7 +215,7 @@ public sealed class ShopOffers
         if (purchasable.IsIAP() && product == null) return null;
 
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
-        // Until songs are drawn, the offer may give any of its pool.
+        // Until the songs are chosen, the offer may give any song of its pool.
         var beatmaps = item.GetFirstBeatmapSelection() is not { } selection ? []
             : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
 
@@ -215,7 +226,7 @@ public sealed class ShopOffers
             Product = product, Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
-            Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
+            WarningTime = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
             Songs = beatmaps, IsDeluxe = beatmaps.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
             SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
@@ -239,7 +250,8 @@ public sealed class ShopOffers
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
             Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
-            // Home lies beneath the tour, and would show the boosters only after they were used.
+            // The boosters are shown on the current screen. The home screen is covered by the tour's dialog, and could show them only after
+            // the player has used them.
             IsOpenedInPlace = true,
         },
         LeaderboardEventShopItem pack =>
@@ -266,7 +278,7 @@ public sealed class ShopOffers
         };
     }
 
-    /// <summary>Adds a bundle's contents. Once a payment has begun, these stay as they were promised.</summary>
+    /// <summary>Adds a bundle's contents. After a payment has begun, the contents no longer change.</summary>
     ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
     {
         var payload = item.PurchaseDataWrapper.Payload;
@@ -283,11 +295,11 @@ public sealed class ShopOffers
             Subtitle = Array.Exists(
                 templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
                     ? Lang.Tran("shop-card-box-text") : "",
-            // The box's songs depend on the player's venue, and change when they reach the next one.
+            // The box's songs depend on the player's venue, and change when the player reaches the next venue.
             Footer = promised == null && !userStarMilestones.GetIsInLastVenueMilestone()
                 && Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate box && box.GachaBox.TestDependsOnVenue())
                 ? Lang.Tran("shop-pack-songs-change") : "",
-            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
+            WarningTime = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
             Rewards =
             [
                 .. templates.Select(reward =>

@@ -1,38 +1,41 @@
 namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>
-/// A mesh made by turning a profile about the y axis, all the way round or as a slice around +z. With <see cref="stretch"/>, the axis
-/// becomes a rectangle, and the mesh a box with round corners.
+/// A mesh made by rotating a profile about the y axis, either completely or as a slice around +z. If <see cref="stretch"/> is set, the
+/// profile runs around a rectangle instead, so that the mesh is a box with round corners.
 /// </summary>
 public sealed class LatheMesh : Component
 {
-    /// <summary>A part of the profile, with the surface's normals at both ends.</summary>
+    /// <summary>A segment of the profile, with the surface's normals at both ends.</summary>
     readonly record struct Band(Vector2 From, Vector2 To, Vector2 FromOut, Vector2 ToOut);
 
-    /// <summary>How far a flat side may deviate from the round shape.</summary>
-    const float Coarseness = 0.002f;
+    /// <summary>The largest distance between a flat side of the mesh and the ideal round shape.</summary>
+    const float MaxDeviation = 0.002f;
     const int StepsPerRounding = 5;
 
     [Authored] MeshRenderer meshRenderer = null!;
     /// <summary>
-    /// The profile's points: their distance from the axis, and their height. Clockwise, with the axis on the left. A slice's profile must
-    /// be convex.
+    /// The points of the profile: X is the distance from the axis, Y the height. They run clockwise, with the axis on the left. If
+    /// <see cref="degrees"/> is less than 360, the profile must be convex.
     /// </summary>
     [Authored] Vector2[] profile = [];
-    /// <summary>Distance before and after each of the profile's corners within which it is rounded.</summary>
+    /// <summary>The profile's corners are rounded, beginning this far before a corner and ending this far after it.</summary>
     [Authored] float rounding = 0;
     [Authored] float degrees = 360;
-    /// <summary>Taken off both sides of a slice, so that neighbours stand apart evenly.</summary>
+    /// <summary>
+    /// The width that is cut off both sides of the mesh if it is a slice. So the gap between neighbouring slices is equally wide
+    /// everywhere.
+    /// </summary>
     [Authored] float gap = 0;
     /// <summary>
-    /// Half of the rectangle's sides in x and z; zero for a round mesh. Where the profile begins or ends on the axis, the mesh is closed by
-    /// a rectangle that shows the texture once.
+    /// If set, the mesh is a box: the profile runs around a rectangle with half this width and half this depth. Where the profile begins or
+    /// ends on the axis, that rectangle closes the mesh, and shows the texture once.
     /// </summary>
     [Authored] Vector2 stretch;
 
     bool IsBox => stretch != default;
 
-    /// <summary>Makes the mesh once, with the template: all copies share it.</summary>
+    /// <summary>Creates the mesh once, for the template. All copies share this mesh.</summary>
     protected override void OnValidate()
     {
         Mesh mesh = new();
@@ -89,7 +92,9 @@ public sealed class LatheMesh : Component
         }
     }
 
-    /// <summary>Returns the rounding at a corner, as far as there is room: two corners share the side between them.</summary>
+    /// <summary>
+    /// Returns how far a corner is rounded. This is less than <see cref="rounding"/> if a side next to the corner is short.
+    /// </summary>
     float RoundingAt(int corner)
     {
         var before = (profile[corner] - profile[corner - 1]).Length() / (corner == 1 ? 1 : 2);
@@ -98,12 +103,13 @@ public sealed class LatheMesh : Component
     }
 
     /// <summary>
-    /// Returns the steps of the turn, from -1 to 1 for half a turn to either side of +z, each with the corner about which it turns.
+    /// Returns the steps in which the profile is rotated. <c>Along</c> runs from -1 to 1, and 0 is the direction +z. <c>Corner</c> is the
+    /// point around which the profile is rotated: a corner of the rectangle or, for a round mesh, the origin.
     /// </summary>
-    IEnumerable<(float Along, Vector3 Corner)> GoRound()
+    IEnumerable<(float Along, Vector3 Corner)> GetRotationSteps()
     {
-        var radius = Math.Max(profile.Max(static point => point.X), Coarseness);
-        var steps = Math.Max(1, (int)MathF.Ceiling(degrees / 360 * MathF.PI / MathF.Acos(1 - Coarseness / radius)));
+        var radius = Math.Max(profile.Max(static point => point.X), MaxDeviation);
+        var steps = Math.Max(1, (int)MathF.Ceiling(degrees / 360 * MathF.PI / MathF.Acos(1 - MaxDeviation / radius)));
         if (!IsBox)
         {
             for (var i = 0; i <= steps; i++) yield return (2f * i / steps - 1, default);
@@ -131,7 +137,7 @@ public sealed class LatheMesh : Component
         var before = -1;
         var round = 0f;
         Vector3? last = null;
-        foreach (var (along, corner) in GoRound())
+        foreach (var (along, corner) in GetRotationSteps())
         {
             var (sin, cos) = MathF.SinCos(degrees / 360 * MathF.PI * along);
             var from = Place(band.From, along) + corner;
@@ -147,7 +153,7 @@ public sealed class LatheMesh : Component
         }
     }
 
-    /// <summary>Adds the rectangle that closes the mesh at its top or its bottom.</summary>
+    /// <summary>Adds the rectangle that closes the mesh at the top or at the bottom.</summary>
     void AddEnd(Mesh mesh, float height, int up)
     {
         var first = mesh.Vertices.Count;

@@ -3,21 +3,24 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeWheel;
 
-// The spin that ends on a reward which is the player's already.
+// The spin of the wheel. It ends on a reward that the rules have already given to the player.
 public sealed partial class RewardWheel3D
 {
-    /// <summary>Degrees per second below which the wheel counts as standing.</summary>
-    const float Standing = 0.1f;
-    /// <summary>The part of a segment's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
+    /// <summary>At a lower speed than this, in degrees per second, the wheel counts as standing still.</summary>
+    const float LowestSpeed = 0.1f;
+    /// <summary>
+    /// The wheel stops at a random point within this part of a segment's width, so that it doesn't always hit the middle.
+    /// </summary>
     const double LandingWidth = 0.75;
     const float CoinsStay = 1, PrizeStays = 3;
 
-    /// <summary>How much faster it goes when the player taps.</summary>
+    /// <summary>A tap makes the spin faster by this factor.</summary>
     [Authored] float skipSpeed = 3;
     [Authored] float spinSpeed = 0, spinMinSecs = 0, postSpinLandDelaySecs = 0;
     [Authored] ClipPlayer? spinAni = null;
     /// <summary>
-    /// Clips that turn the wheel by whole turns. They bring it up to speed until their first event, and to rest after it.
+    /// The animations for a spin, one of which is chosen at random. The wheel speeds up until the animation's first event, and slows down
+    /// after it.
     /// </summary>
     [Authored] Clip[] spinClips = [];
     [Authored] ClipPlayer? cameraAni = null;
@@ -29,11 +32,14 @@ public sealed partial class RewardWheel3D
     [Authored] float coinSpawnDelaySecs = 0, coinsCountMulti = 1;
 
     bool claiming, skippable, coinAnimationComplete;
-    /// <summary>Time until which the wheel stands still, with the pointer on the prize that the player is shown.</summary>
+    /// <summary>
+    /// The wheel doesn't turn by itself until this time, so that the pointer stays on the prize while the player looks at it.
+    /// </summary>
     double standsUntil;
 
     /// <summary>
-    /// Spins the wheel. It lands on a reward, and stands there until the camera has left it. Does nothing during another spin.
+    /// Spins the wheel until it lands on the given reward. It stays there until a moment after <see cref="ZoomCamBackOut"/>. Does nothing
+    /// during another spin.
     /// </summary>
     /// <param name="skippable">Whether a tap speeds up the spin.</param>
     public IEnumerator SpinToClaim(BaseRewardTemplate rewardTemplate, int ticketsUsed, bool skippable)
@@ -95,9 +101,9 @@ public sealed partial class RewardWheel3D
     {
         coinAnimationComplete = ticketsUsed < 1;
         if (!coinAnimationComplete) StartRoutine(ShowCoins(Math.Max(1, (int)MathF.Round(coinsCountMulti * ticketsUsed))));
-        while (!coinAnimationComplete || MathF.Abs(rotationSpd) > Standing)
+        while (!coinAnimationComplete || MathF.Abs(rotationSpd) > LowestSpeed)
         {
-            if (MathF.Abs(rotationSpd) > Standing)
+            if (MathF.Abs(rotationSpd) > LowestSpeed)
             {
                 rotationSpd = Approach(rotationSpd, 0, 4);
                 Turn(Time.Delta * rotationSpd);
@@ -129,8 +135,8 @@ public sealed partial class RewardWheel3D
     }
 
     /// <summary>
-    /// Turns at full speed until the segment has come round. The remaining degrees are counted down, since the wheel can leap over the
-    /// exact place between two frames.
+    /// Turns the wheel at full speed until the segment reaches the pointer. The remaining degrees are counted down, since the wheel may
+    /// skip the exact position between two frames.
     /// </summary>
     IEnumerator TurnTowards(RewardSegmentData target)
     {
@@ -168,7 +174,7 @@ public sealed partial class RewardWheel3D
         if (coinIntroOutroAni) coinIntroOutroAni.Object.Active = false;
     }
 
-    /// <summary>The tickets that are paid fly onto the wheel, one after the other.</summary>
+    /// <summary>Shows the tickets for the spin flying onto the wheel as coins, one after another.</summary>
     IEnumerator ShowCoins(int count)
     {
         List<ClipPlayer> coins = [];
@@ -195,7 +201,7 @@ public sealed partial class RewardWheel3D
         }
         finally
         {
-            // Also set when the routine was stopped, otherwise the spin would wait for coins that never come.
+            // This is set even if the routine is stopped. Otherwise the spin would wait for the coins for ever.
             coinAnimationComplete = true;
             foreach (var coin in coins) if (coin) coin.Object.Destroy();
         }
@@ -212,7 +218,9 @@ public sealed partial class RewardWheel3D
         animation.Play();
     }
 
-    /// <summary>Plays forwards from where the animation is, since it may still run backwards after the last spin.</summary>
+    /// <summary>
+    /// Plays an animation forwards from its current position, since it may still be playing backwards after the last spin.
+    /// </summary>
     static void PlayOn(ClipPlayer animation)
     {
         var time = animation.ClipTime;
@@ -220,7 +228,10 @@ public sealed partial class RewardWheel3D
         animation.ClipTime = time;
     }
 
-    /// <summary>Whether the camera plays this very clip, since any other may be a sway that never ends.</summary>
+    /// <summary>
+    /// Whether the camera's current animation is the given clip. It isn't enough that the camera plays some clip, since one of the clips
+    /// may repeat for ever.
+    /// </summary>
     bool CameraPlays(Clip? clip) => clip && Plays(cameraAni) && cameraAni!.Current == clip;
 
     void PlayCamera(Clip? clip)

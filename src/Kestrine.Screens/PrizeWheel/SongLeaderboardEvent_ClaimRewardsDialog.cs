@@ -12,8 +12,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Lets the player spin the wheel for tickets. The rules decide the prize when a spin begins; all that follows only shows it. The wheel
-/// stands behind the UI, whose other layers make way for it.
+/// Lets the player spin the wheel for tickets. The rules choose the prize when a spin begins, and the animation only shows it. The wheel is
+/// drawn behind the UI, whose other layers fade out while this dialog is open.
 /// </summary>
 public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackButtonHandler
 {
@@ -39,33 +39,41 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] CurrencyTotalizerElement? ticketCurrencyTotalizer = null;
     [Authored] Template? wheelPrefab = null;
     [Authored] Graphic? wheelTouchCaptureLayer = null;
-    /// <summary>Shown in the wheel's place while a box opens.</summary>
+    /// <summary>Replaces the wheel while a box opens.</summary>
     [Authored] SceneObject? wheelHiddenOverlay = null;
-    /// <summary>Hides other elements for a spin. Played backwards afterwards, unless there is <see cref="spinEndedAni"/>.</summary>
+    /// <summary>
+    /// Hides the elements around the wheel during a spin. They return with <see cref="spinEndedAni"/> or, if that is null, with this
+    /// animation played backwards.
+    /// </summary>
     [Authored] FlowMotion? spinStartedAni = null;
     [Authored] FlowMotion? spinEndedAni = null;
-    /// <summary>Invites the player to spin, as long as they have a spin left.</summary>
+    /// <summary>Played as long as the player has spins left, to draw attention to them.</summary>
     [Authored] FlowMotion? claimAni = null;
     [Authored] TamberText? uniquesCollectedTxt = null, uniqueGuaranteeTxt = null, uniqueGuranteeProgressTxt = null;
-    /// <summary>Time until the wheel closes, and the tickets are lost.</summary>
+    /// <summary>Shows the time until the wheel closes and the remaining tickets are lost.</summary>
     [Authored] TimeLeftElement? timeLeft = null;
 
-    /// <summary>The bar to which won season points fly. If null, they are shown like any other prize.</summary>
+    /// <summary>
+    /// The progress bar to which the season points fly after a win. If null, season points are shown like any other prize.
+    /// </summary>
     [Authored] SeasonLevelProgressBar? seasonPassHomescreenTotalizer = null;
     [Authored] FlowMotion? seasonPassHomescreenAniIn = null, seasonPassHomescreenAniOut = null;
 
-    /// <summary>Trigger for lessons that begin after a spin, and may lead the player elsewhere.</summary>
+    /// <summary>The trigger for tutorials that begin after a spin. Such a tutorial may take the player to another screen.</summary>
     [Authored] string claimedFtueTrigger = "";
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
     bool forceClaimAll, isWheelShown;
     Action? onClosed;
     RewardWheel3D? wheel3D;
-    /// <summary>The event of the wheel. The next one may have the same prizes, of which the player has won none yet.</summary>
+    /// <summary>
+    /// The event for which the wheel was created. Another event needs a new wheel even if it has the same prizes, since the player hasn't
+    /// won any of these yet.
+    /// </summary>
     LiveOpsLeaderboardEvent? drawnFor;
 
     int SpinsLeft => leaderboardEvent.PullsLeft;
-    /// <summary>Whether the player has too few tickets for a spin. Never true if spins are free.</summary>
+    /// <summary>Whether the player has too few tickets for a spin. Always false if spins are free.</summary>
     bool LacksTickets => leaderboardEvent.GachaClaimTicketsLeft < leaderboardEvent.TicketsRequiredPerPull;
 
     [Inject]
@@ -84,7 +92,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     public void OnRewardsClicked() =>
         screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent));
 
-    /// <param name="forceClaimAll">Whether the player can't leave while they have spins left.</param>
+    /// <param name="forceClaimAll">Whether the player has to use all their spins before they can leave.</param>
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, bool forceClaimAll, Action? onClosed)
     {
         this.leaderboardEvent = leaderboardEvent;
@@ -96,7 +104,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
     }
 
-    /// <summary>All players of an event see the same wheel.</summary>
+    /// <summary>Creates the event's wheel, or updates it if it exists already. All players of an event see the same wheel.</summary>
     void DrawWheel(TieredGachaRewardsSet rewards)
     {
         if (!wheelPrefab) return;
@@ -130,12 +138,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             button.EnableAlertRooster(spins > 0, spins);
             button.SetShiney(spins > 0);
         }
-        CallForSpin(spins > 0);
+        AnimateClaimHint(spins > 0);
         foreach (var button in closeBtns) button.Object.Active = CanLeave;
         ShowUniqueRewards();
     }
 
-    void CallForSpin(bool hasSpins)
+    void AnimateClaimHint(bool hasSpins)
     {
         if (!claimAni || claimAni.IsPlaying == hasSpins) return;
         if (hasSpins) claimAni.PlayFromStart();
@@ -161,7 +169,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void OnWheelRewardClicked(BaseRewardTemplate reward) =>
         screenManager!.RequestDialog<SongLeaderboardEvent_RewardInfoDialog>(dialog => dialog.Setup(leaderboardEvent, reward));
 
-    // Coming and going
+    // Opening and closing
 
     public override void Enter(Action? onTransitionComplete = null)
     {
@@ -202,7 +210,10 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         StartRoutine(ShowTicketsWon());
     }
 
-    /// <summary>Tickets fly in where they are spent, also when the player has left the result that brought them.</summary>
+    /// <summary>
+    /// Shows the player's new tickets flying to their counter. The results screen usually does this, but the player may have left it too
+    /// early.
+    /// </summary>
     IEnumerator ShowTicketsWon()
     {
         List<CurrencyTransactionStep> won =
@@ -227,7 +238,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.UseScreen(this, use);
 
-    /// <summary>Shows or hides the wheel. The menus' layers lie in front of it, and fade out while it is shown.</summary>
+    /// <summary>Shows or hides the wheel. The layers of the menus are in front of it, so they fade out while it is shown.</summary>
     void SetWheelShown(bool shown)
     {
         isWheelShown = shown;
@@ -245,14 +256,14 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group).OnComplete(HideWheel);
         }
 
-        // Called once the menus cover the wheel again.
+        // Called when the menus cover the wheel again.
         void HideWheel()
         {
             if (!shown && wheel3D) wheel3D.Object.Active = false;
         }
     }
 
-    /// <summary>Nobody sees the wheel behind a box, so it isn't drawn there.</summary>
+    /// <summary>Hides the wheel while an opening box covers it, so that it isn't drawn unnecessarily.</summary>
     void ShowBehindBox(bool isBoxVisible)
     {
         if (wheel3D) wheel3D.Object.Active = !isBoxVisible;
@@ -283,16 +294,19 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
     }
 
-    /// <param name="original">The reward on the wheel, if the player has it already and gets another one instead.</param>
+    /// <param name="original">
+    /// The reward on which the wheel lands, if the player already has it and gets another one instead. Otherwise null.
+    /// </param>
     IEnumerator ClaimSequence(Transaction transaction, BaseRewardTemplate reward, BaseRewardTemplate? original, int tickets)
     {
         using (eventBus.LockInteraction(InteractionLockId))
         {
-            // Created first, since it remembers where elements belong before they move away.
+            // The animation for the spin's end remembers the elements' original positions. So it has to be created before the other
+            // animation moves the elements away.
             if (spinEndedAni && !spinEndedAni.IsCreated) spinEndedAni.Create(true);
             if (spinStartedAni) spinStartedAni.PlayFromStart();
 
-            // The payment is marked as seen now, since the player may not stay for the prize.
+            // The payment is marked as seen now, since the player may leave before the prize is shown.
             rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
                 .Where(step => step.Currency == leaderboardEvent.TicketCurrency && step.AmountGained < 0)]);
             AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
@@ -302,13 +316,14 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
 
-        // Only if the wheel showed the original reward, and not its replacement from the start.
+        // The replacement is explained only if the wheel showed the original reward. If it showed the replacement from the start, there is
+        // nothing to explain.
         if (original != null && leaderboardEvent.FindRewardToShow(original) == original)
             yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
         yield return FlyToSeason(transaction);
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
-            // Currencies are shown in a popup, since the bar to which they would fly is hidden for the wheel.
+            // Currencies are shown in a popup, since the bar to which they would fly is hidden while the wheel is shown.
             Transaction = transaction, HandleCurrencyRewardAsPopup = true,
             LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
@@ -329,9 +344,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             if (claimed.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         }
 
-        if (!IsAloneAndBroke) yield break;
+        if (!ShouldOfferTickets) yield break;
         yield return new WaitSeconds(SecondsUntilOffer);
-        if (IsAloneAndBroke) OnBuyMoreClicked();
+        if (ShouldOfferTickets) OnBuyMoreClicked();
     }
 
     IEnumerator FlyToSeason(Transaction transaction)
@@ -351,11 +366,11 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         seasonPassHomescreenTotalizer.Object.Active = false;
     }
 
-    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets && !IsOver;
-    /// <summary>Whether the event ends as soon as the player leaves, and takes their remaining tickets with it.</summary>
+    bool ShouldOfferTickets => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets && !IsOver;
+    /// <summary>Whether the event ends when the player leaves the wheel. Then the remaining tickets are lost.</summary>
     bool IsOver => leaderboardEvent.CanEndEventNow();
 
-    /// <summary>Offers more tickets. If the event is over, none are sold any more, and the dialog closes.</summary>
+    /// <summary>Offers more tickets. If the event is over, closes the dialog instead, since tickets are no longer sold.</summary>
     public void OnBuyMoreClicked()
     {
         if (IsOver) TryClose();
@@ -364,7 +379,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
                 dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
     }
 
-    /// <summary>Buys tickets. If the player first has to buy gems for them, the purchase continues afterwards.</summary>
+    /// <summary>Buys tickets. If the player has to buy gems first, this continues after that purchase.</summary>
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);

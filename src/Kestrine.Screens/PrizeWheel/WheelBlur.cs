@@ -1,18 +1,19 @@
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Blurs a fast wheel into rings, whoever turns it. Light and dark segments that rush past would be flashing light, and more than three
-/// flashes per second can be harmful.
+/// Blurs the wheel into rings while it turns fast, whether the game or the player turns it. Otherwise its light and dark segments would
+/// flash, and more than three flashes per second can be harmful.
 /// </summary>
 public sealed class WheelBlur : Component
 {
-    /// <summary>How fast the rings fade in and out, as a share per second.</summary>
-    const float Haste = 10;
+    /// <summary>How fast the blur fades in and out. A higher value is faster.</summary>
+    const float FadeSpeed = 10;
 
     [Authored] SpriteRenderer rings = null!;
     [Authored] SceneObject wheel = null!;
     /// <summary>
-    /// Degrees per second. Once blurred, the wheel clears only at a lower speed, since it still passes many segments while it slows down.
+    /// Speeds in degrees per second. The blur begins when the wheel turns faster than <c>blursAbove</c>, and ends when it turns more slowly
+    /// than <c>clearsBelow</c>.
     /// </summary>
     [Authored] float blursAbove = 0, clearsBelow = 0;
     [Authored] float alpha = 1;
@@ -24,13 +25,13 @@ public sealed class WheelBlur : Component
 
     protected override void OnLateUpdate()
     {
-        // In real time, as the player sees it: a hurried spin has a higher time scale.
+        // The speed is measured in real time, as the player sees it: the time scale is higher while a spin is sped up.
         if (Time.UnscaledDelta <= 0) return;
         var yaw = Angles.FromRotation(wheel.Rotation).Y;
         var speed = MathF.Abs(MathF.IEEERemainder(yaw - previous, 360)) / Time.UnscaledDelta;
         previous = yaw;
         isBlurred = speed > (isBlurred ? clearsBelow : blursAbove);
         rings.Color = rings.Color.WithAlpha(
-            float.Lerp(rings.Color.A, isBlurred ? alpha : 0, Math.Min(1, Haste * Time.UnscaledDelta)));
+            float.Lerp(rings.Color.A, isBlurred ? alpha : 0, Math.Min(1, FadeSpeed * Time.UnscaledDelta)));
     }
 }

@@ -3,7 +3,7 @@ using static Kestrine.Rules.Boxes.CampaignGachaBoxesSystem;
 namespace Kestrine.Screens.Results;
 
 /// <summary>
-/// Warns the player that all record boxes are full, so that another song would bring no coins. Hidden after plays that earn no coins
+/// Warns the player that all record boxes are full, and that another song wouldn't earn any coins. Hidden after plays that don't earn coins
 /// anyway.
 /// </summary>
 public sealed class ResultsFullBoxesElement : ResultsBaseAddonElement
@@ -20,13 +20,15 @@ public sealed class ResultsFullBoxesElement : ResultsBaseAddonElement
     {
         Object.Active = userLiveOpsEvents.CanReceiveCheckpointRewards(result.Setup.AssociatedLiveOpsEvent, result.GameResult.Beatmap)
             && campaignGachaBoxes.CanContributeToSlotsState() == CanContributeState.CantContributeSlotsFull;
-        ShowWayOut();
+        ShowAdvice();
     }
 
-    protected override void OnUpdate() => ShowWayOut();
+    protected override void OnUpdate() => ShowAdvice();
 
-    /// <summary>Tells the player to open a box or, while all are still locked, when the first can be opened.</summary>
-    void ShowWayOut()
+    /// <summary>
+    /// Tells the player to open a box. While all boxes are still locked, shows how long it takes until the first can be opened.
+    /// </summary>
+    void ShowAdvice()
     {
         var now = morvicTime.ExecutionTimestamp;
         var opens = campaignGachaBoxes.GetActiveSlots().Where(static slot => slot.countingDown)

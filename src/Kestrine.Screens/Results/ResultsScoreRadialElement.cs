@@ -7,8 +7,8 @@ using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElemen
 namespace Kestrine.Screens.Results;
 
 /// <summary>
-/// A ring that fills with the score. Around it stand the grades, which light up as the fill passes them and give their stars away, and a
-/// mark at the player's best score so far.
+/// A ring that fills up to the play's score. It is surrounded by the grades, which light up and give their stars when the fill passes them.
+/// A mark shows the player's previous best score.
 /// </summary>
 public sealed class ResultsScoreRadialElement : UIElement
 {
@@ -23,41 +23,43 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
     [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
-    // Degrees from the top, counterclockwise; the ring is open at the bottom.
+    // In degrees from the top, counterclockwise. The ring is open at the bottom.
     [Authored] float checkpointRotationStart = 143, checkpointRotationEnd = -143;
+    /// <summary>For this score, the animation that fills the ring has its normal duration. It takes longer for higher scores.</summary>
+    [Authored] float scoreToDurationFactor = 10_000;
+    /// <summary>The shortest and the longest duration of the animation that fills the ring, as a multiple of its normal duration.</summary>
+    [Authored] float scoreDurationMinTime = 0.5f, scoreDurationMaxTime = 3;
     /// <summary>
-    /// Points for which the fill takes its authored time. For other scores the time is multiplied in proportion, within these limits.
+    /// All distances from the ring's centre are for a ring of this diameter. They are scaled if the ring has another size.
     /// </summary>
-    [Authored] float scoreToDurationFactor = 10_000, scoreDurationMinTime = 0.5f, scoreDurationMaxTime = 3;
-    /// <summary>Distances are measured on a ring of this diameter.</summary>
     [Authored] float distanceFromCenterRefrenceSize = 250;
     [Authored] float gradeCheckpointDistanceFromCenter = 280, currencyCheckpointDistanceFromCenter = 320;
     [Authored] float notchCheckpointDistanceFromCenter = 240, bestScoreMarkerDistanceFromCenter = 240;
-    /// <summary>How far the ring's light reaches inwards from the notches, with some margin.</summary>
+    /// <summary>The distance from the notches to the inner edge of the ring's light, including a margin.</summary>
     [Authored] float ringWidthInside = 0;
     [Authored] UIRect? distanceFromCenterRefrenceRect = null;
 
     [Authored] ImageFillCustomAction? scoreFillAction = null;
     [Authored] MotionChainStep? scoreFillStep = null;
     [Authored] Image? scoreFill = null;
-    /// <summary>Rides on the end of the fill.</summary>
+    /// <summary>An element at the end of the ring's fill. It moves as the fill grows.</summary>
     [Authored] UIRect? tip = null;
     [Authored] ResultsScoreRadialGradeElement? gradeCheckpointPrefab = null;
-    /// <summary>Prefab for medals. If null, they look like stars.</summary>
+    /// <summary>The template for medals. If null, medals use the same template as stars.</summary>
     [Authored] ResultsScoreRadialGradeElement? medalCheckpointPrefab = null;
     [Authored] ResultsScoreRadialCurrencyGroupElement? currencyCheckpointPrefab = null;
     [Authored] ResultsScoreRadialNotchElement? checkpointTemplate = null;
-    /// <summary>A hidden template for elements that place opponents on the ring.</summary>
+    /// <summary>A hidden template. Other elements copy it to show opponents on the ring.</summary>
     [Authored] ResultsScoreRadialOpponentElement? opponentCheckpoint = null;
     [Authored] ResultsBestScoreMarkerElement? bestScoreMarkerElement = null;
     [Authored] ResultsNextScoreRequiredElement? toNextGradeDisplay = null;
     [Authored] UIRect? flyingStar = null;
     [Authored] StarElements? stars = null;
-    /// <summary>Tells that the stars come from a better play than this one.</summary>
+    /// <summary>Says that the player's stars come from an earlier, better play of the song.</summary>
     [Authored] SceneObject? starsFromBefore = null;
-    /// <summary>Shown only if the song can be played again at once.</summary>
+    /// <summary>Visible only if the song can be played again at once.</summary>
     [Authored] SceneObject? canRetryGameObject = null;
-    // Steps of the screen's chain that play only where there is something to show.
+    // Steps of the screen's animation that are played only if there is something to show.
     [Authored] ProxyChainStep? showBestScoreMarkerProxyStep = null, toNextGradeProxyStep = null, hideDeluxeMedalAnimationProxy = null;
     [Authored] BaseChainStep? showBestScoreMarkerStep = null, toNextGradeStep = null;
 
@@ -88,7 +90,8 @@ public sealed class ResultsScoreRadialElement : UIElement
         grades = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType());
         var highestGrade = gradingSystem.GetGradeData(result.Score, beatmap).CurrentGrade;
 
-        // Medals are for those who have all stars. Until then the ring is stretched, so that the last star stands at its end.
+        // Medals are shown only to players who have all stars. For everybody else, the ring is stretched, so that the last star is at its
+        // end.
         var lastStar = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType());
         var canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
         positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
@@ -97,7 +100,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         if (stars) stars.Setup(starsGiven);
         GameObjectUtils.SetActiveIfExists(starsFromBefore, starsGiven > (highestGrade?.starsForAchievingGrade ?? 0));
         SetupFill(result.Score, positionMultiplier);
-        // In a tutorial, the player doesn't have to reach a grade yet.
+        // In a tutorial, no grades are shown, since the player doesn't have to reach any yet.
         if (beatmap.IsTutorial())
         {
             GameObjectUtils.SetAllActive(false, bestScoreMarkerElement, toNextGradeDisplay);
@@ -116,7 +119,10 @@ public sealed class ResultsScoreRadialElement : UIElement
             if (proxy) proxy.ProxyStep = null;
     }
 
-    /// <summary>Fills the ring for another score than the play's, without stretching it.</summary>
+    /// <summary>
+    /// Fills the ring up to the given score instead of the play's own. Only a perfect score fills it completely, even if no medals are
+    /// shown.
+    /// </summary>
     public void SetupShowdownRadialFill(BeatmapScore score) => SetupFill(score, 1);
 
     void SetupFill(BeatmapScore score, float stretch)
@@ -159,7 +165,10 @@ public sealed class ResultsScoreRadialElement : UIElement
         SetupNextGradeDisplay(highestGrade);
     }
 
-    /// <summary>Whether this play was the first to reach a grade. The first perfect score reaches its grade anew.</summary>
+    /// <summary>
+    /// Whether the player has reached a grade for the first time. The first perfect score counts as new, even if the player already had its
+    /// grade.
+    /// </summary>
     bool IsNew(Grade grade, Grade? highestGrade) => (result.PreviousGrade?.rank ?? 0) < grade.rank
         || grade == highestGrade && result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
 
@@ -170,7 +179,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     }
 
     /// <summary>
-    /// Places the season points on the ring. Only the best grade pays, so each grade on the way there shows the share that it would pay.
+    /// Places the season points on the ring. A play earns only the points for its best grade, so each grade shows how many points it adds
+    /// to the grade before.
     /// </summary>
     void SetupSeasonPoints(Grade? highestGrade)
     {
@@ -185,12 +195,12 @@ public sealed class ResultsScoreRadialElement : UIElement
         foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade.rank))
         {
             var payout = (int)(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
-            // The last grade has what rounding has left over.
+            // The last grade gets the remaining points, so that the sum is right despite rounding.
             var upToHere = grade == highestGrade ? earned : Math.Clamp(payout, before, earned);
             if (upToHere > before)
             {
                 var isNew = IsNew(grade, highestGrade);
-                // A new grade has a notch already.
+                // New grades already have a notch.
                 if (!isNew) AddNotch(grade);
                 var group = Copy(currencyCheckpointPrefab);
                 group.Setup(userSeasons.SeasonPointsCurrency, upToHere - before, hideUntilCollected: isNew);
@@ -233,7 +243,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         if (toNextGradeProxyStep) toNextGradeProxyStep.ProxyStep = toNextGradeStep;
     }
 
-    /// <summary>Returns where a grade stands on the ring. Null unless this play was the first to reach it.</summary>
+    /// <summary>Returns the position of a grade on the ring. Null if this play wasn't the first to reach that grade.</summary>
     public UIRect? FindNewGrade(Grade grade)
     {
         foreach (var (_, element) in radialDisplayElements)
@@ -241,7 +251,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         return null;
     }
 
-    /// <summary>Waits until everything that the fill will pass is on the ring.</summary>
+    /// <summary>Waits until all grades, points and marks have been placed on the ring.</summary>
     public IEnumerator WaitForGradesCoroutine()
     {
         while (gradeSetup is { IsDone: false }) yield return null;
@@ -254,7 +264,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     // The ring
 
-    /// <summary>Places a mark, for instance another player's, where the ring shows that score.</summary>
+    /// <summary>Places an element, such as another player's mark, at the position of a score on the ring.</summary>
     public void PlaceElementOnRadial(iResultsScoreRadialProgressElement element, int absoluteScore, float distanceFromCenter)
     {
         if (element is not Component || difficulty == null) return;
@@ -266,7 +276,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         PositionAroundRadial(((Component)element).Rect, fraction, distanceFromCenterRefrenceSize, distanceFromCenter);
         radialDisplayElements.Add((GetScoreFillFromFraction(fraction), element));
-        // The fill has passed the element's place already.
+        // The ring's fill may already have passed this position.
         if (lastRadialProgress >= GetScoreFillFromFraction(fraction)) element.ProgressHit();
     }
 
@@ -284,13 +294,15 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void ShowFill(float fillAmount)
     {
-        // The image's fill is a share of the full circle, of which the ring is only a part.
+        // The fill amount of an image refers to a full circle, but the ring is only a part of one.
         if (scoreFill)
             scoreFill.FillAmount = (180 - checkpointRotationStart + fillAmount * (checkpointRotationStart - checkpointRotationEnd)) / 360;
         if (tip) Place(tip, fillAmount, distanceFromCenterRefrenceSize, notchCheckpointDistanceFromCenter);
     }
 
-    /// <summary>Returns a score's place on the ring, between those of the grades around it.</summary>
+    /// <summary>
+    /// Returns the position of a score on the ring, from 0 to 1. Scores between two grades are placed between these in proportion.
+    /// </summary>
     public float ConvertNormalisedScoreToRadialFraction(float normalizedScore)
     {
         float scoreBefore = 0, radialBefore = 0;
@@ -307,11 +319,11 @@ public sealed class ResultsScoreRadialElement : UIElement
             to <= from ? radialTo : float.Lerp(radialFrom, radialTo, Math.Clamp((normalizedScore - from) / (to - from), 0, 1));
     }
 
-    /// <summary>Returns the rotation that lets an object which points to the right point outwards at a place on the ring.</summary>
+    /// <summary>Returns the rotation for an object at a position on the ring, so that its right side points outwards.</summary>
     public Quaternion GetQuaternionFromRadialFraction(float displayFraction) =>
         Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
 
-    /// <summary>Like <see cref="GetQuaternionFromRadialFraction"/>, for an object which points upwards.</summary>
+    /// <summary>Returns the rotation for an object at a position on the ring, so that its upper side points outwards.</summary>
     public Quaternion GetQuaternionFromRadialFractionForPointTop(float displayFraction) =>
         Angles.ToRotation(new(0, 0, GetAngle(displayFraction)));
 
@@ -323,7 +335,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     public void PositionAroundRadial(UIRect rect, float displayFraction, float distanceRefrenceSize, float distanceFromCenter) =>
         Place(rect, GetScoreFillFromFraction(displayFraction), distanceRefrenceSize, distanceFromCenter);
 
-    /// <summary>Moves a marker's label sideways, as far as it must, since it couldn't be read on the ring's light.</summary>
+    /// <summary>Moves a marker's label sideways until it no longer overlaps the ring's light, where it would be unreadable.</summary>
     public void KeepInside(UIRect marker, UIRect label)
     {
         var radius = notchCheckpointDistanceFromCenter - ringWidthInside;
@@ -334,7 +346,10 @@ public sealed class ResultsScoreRadialElement : UIElement
         label.AnchoredPosition = place with { X = Math.Clamp(middle.X, -room, room) - middle.X };
     }
 
-    /// <summary>Whether a label has room at a height of the ring. Further up and down, the names and the medal need the room.</summary>
+    /// <summary>
+    /// Whether the ring is wide enough for a label at this height. Near the top and the bottom, the space is needed for names and the
+    /// medal.
+    /// </summary>
     public bool IsWideAt(float height) => MathF.Abs(height) < 0.7f * (notchCheckpointDistanceFromCenter - ringWidthInside);
 
     public bool HasNobodyAt(Vector2 middle, Vector2 size) =>
@@ -366,10 +381,10 @@ public sealed class ResultsScoreRadialElement : UIElement
         var star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
         star.Active = true;
         Vector3 start = from.Object.Position, end = place.Object.Position;
-        // The star flies out to the side first, so that it comes down from above.
+        // The star first flies out to the side, so that it arrives from above.
         Vector3 bend = new((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
         float progress = 0;
-        // The flight itself begins a frame later.
+        // The tween starts in the next frame, so the star is moved to its first position now.
         Fly(0);
         Tweens.To(() => progress, Fly, 1, StarFlight).SetEase(Ease.InQuad).SetOwner(this).OnComplete(() =>
         {

@@ -1,17 +1,19 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>Comments on the play. After a poor one it comforts the player, and gives the one hint that would help most.</summary>
+/// <summary>Shows a comment on the play, and a hint on what to improve. After a poor result, the comment comforts the player.</summary>
 public sealed class ResultsVerdictElement : UIElement
 {
-    /// <summary>Share of all tiles above which the hint is about misses, or about loose hits.</summary>
-    const float ManyMisses = 0.25f, ManyLooseHits = 0.3f;
+    /// <summary>If more than this share of all tiles was missed, the hint is about misses.</summary>
+    const float ManyMisses = 0.25f;
+    /// <summary>If more than this share of all tiles was hit inexactly, the hint is about timing.</summary>
+    const float ManyLooseHits = 0.3f;
 
     [Authored] TamberText verdict = null!, comfort = null!, hint = null!;
 
     public void Setup(GameResultPlayerData result, Grade? grade, bool isPerfect)
     {
         var rank = grade?.rank ?? 0;
-        // The first grade's text praises a good start, which doesn't fit if the player has played the song better before.
+        // The text for the first grade praises a good start. That doesn't fit if the player has already had a better grade in this song.
         if (rank == 1 && result.PreviousGrade?.rank > rank) rank = 0;
         foreach (var words in new[] { verdict, comfort }) words.SetLoc($"results-verdict-{(isPerfect ? 6 : Math.Clamp(rank, 0, 5))}");
         verdict.Object.Active = grade != null;

@@ -2,24 +2,24 @@ using System.Collections;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Shows the next special reward that lies below the visible levels. A tap scrolls there.</summary>
+/// <summary>Shows the next special reward that is further down than the visible levels. Tapping it scrolls to its level.</summary>
 public sealed class SeasonDialogStickyElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] Season_LevelRewardElement rewardElement = null!;
-    /// <summary>A larger area that can be tapped. Null for only the reward itself.</summary>
+    /// <summary>A larger area that can be tapped. If null, only the reward itself can be tapped.</summary>
     [Authored] UIButton? button = null;
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
-    /// <summary>The look of rewards that only the pass gives, like the pass's column above.</summary>
+    /// <summary>The background and the lock of rewards that require the pass, as in the pass's column of the list.</summary>
     [Authored] SceneObject passCard = null!, passLock = null!;
     [Authored] FlowMotion animateIn = null!, animateOut = null!;
-    /// <summary>In seconds.</summary>
+    /// <summary>How long it takes to scroll to the reward, in seconds.</summary>
     [Authored] float ScrollLerpDuration = 1;
 
-    /// <summary>The special reward of each level, or null. Found once each time the dialog opens.</summary>
+    /// <summary>The special reward of each level, or null if the level has none. The list is created each time the dialog opens.</summary>
     UserSeasons.LevelRewardPointer?[]? specials;
     int shownLevel = -1;
     Routine? change;
@@ -36,7 +36,7 @@ public sealed class SeasonDialogStickyElement : UIElement
         if (shownLevel >= 0) levelsFiller.ScrollToLevel(shownLevel, ScrollLerpDuration);
     }
 
-    /// <summary>Resets the element for the dialog's next opening.</summary>
+    /// <summary>Resets the element, so that the dialog can be opened again.</summary>
     public void Clear()
     {
         change?.Stop();
@@ -49,7 +49,7 @@ public sealed class SeasonDialogStickyElement : UIElement
     protected override void OnLateUpdate()
     {
         passLock.Active = !userSeasons.PremiumPassActive;
-        var lowest = Math.Max(levelsFiller.FindDeepestLevelInSight(), userSeasons.LevelIndex);
+        var lowest = Math.Max(levelsFiller.FindLastVisibleLevel(), userSeasons.LevelIndex);
         specials ??= [.. Enumerable.Range(0, userSeasons.ActivePassLevels.Length).Select(FindSpecial)];
         var next = Array.FindIndex(specials, Math.Min(lowest + 1, specials.Length), static special => special != null);
         if (next == shownLevel) return;
@@ -64,7 +64,7 @@ public sealed class SeasonDialogStickyElement : UIElement
         return level.premiumRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Premium, out var special)
             || level.freeRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Free, out special) ? special : null;
 
-        // A reward that the player has already may have turned into a few gems.
+        // If the player already has a special reward, it may have been replaced by a few gems, which aren't special.
         bool IsStillThere(UserSeasons.RewardType type, out UserSeasons.LevelRewardPointer pointer)
         {
             pointer = userSeasons.CreateRewardPointer(index, type);

@@ -6,7 +6,7 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Offers the season's pass, and shows its rewards: those that the player gets at once, and those of the levels ahead.</summary>
+/// <summary>Offers the season's pass, and shows its rewards: those that the player gets at once, and those of later levels.</summary>
 public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 {
     [Inject] readonly UserSeasons userSeasons = null!;
@@ -18,28 +18,37 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     [Authored] ShopItemElement? offer = null;
     [Authored] SeasonElement? passElement = null;
-    /// <summary>Shows the pass with the look that the configuration names.</summary>
+    /// <summary>Shows the pass with the look that the configuration defines.</summary>
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
     [Authored] TamberText? description = null;
-    /// <summary>Praises the pass, once for each line that the configuration has.</summary>
+    /// <summary>Shows one of the pass's advantages. It is copied for each advantage in the configuration.</summary>
     [Authored] SeasonRewardHilightElement? highlightTemplate = null;
-    /// <summary>Hidden when the dialog only shows what the pass gives.</summary>
+    /// <summary>Hidden if the dialog only shows the pass's rewards.</summary>
     [Authored] SceneObject? buyButton = null;
     [Authored] ScrollView? scrollRect = null;
     [Authored] RewardWithButtonElement? rewardTemplate = null;
     [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
-    /// <summary>Says that the player gets these rewards at once with the pass, or that they have them already.</summary>
+    /// <summary>
+    /// The title of the rewards for reached levels. It says whether the player gets them by buying the pass, or already has them.
+    /// </summary>
     [Authored] TamberText? reachedRewardsTitle = null;
-    /// <summary>Shown only if there are reached, or future, rewards: their titles, for example.</summary>
+    /// <summary>
+    /// Objects such as titles. <see cref="hasReachedRewardGOs"/> are visible only if there are reached rewards, and
+    /// <see cref="hasFutureRewardGOs"/> only if there are future ones.
+    /// </summary>
     [Authored] SceneObject[] hasReachedRewardGOs = [], hasFutureRewardGOs = [];
-    /// <summary>The season's songs, which the player can listen to one by one, and the area around them.</summary>
+    /// <summary>The list of the season's songs, each of which the player can listen to.</summary>
     [Authored] ShopSongListElement? seasonSongs = null;
     [Authored] SceneObject? seasonSongsArea = null;
-    /// <summary>Holds all rewards of the pass's regular levels, whatever level the player has reached. It may hold a title, too.</summary>
+    /// <summary>
+    /// The area for all rewards of the pass's regular levels, no matter which level the player has reached. It may contain a title, too.
+    /// </summary>
     [Authored] SceneObject? rewardsArea = null;
     [Authored] UIButton[] closeButtons = [];
 
-    /// <summary>The clones of both templates. They are replaced whenever the dialog is set up.</summary>
+    /// <summary>
+    /// The copies of <see cref="highlightTemplate"/> and <see cref="rewardTemplate"/>. They are replaced whenever the dialog is set up.
+    /// </summary>
     readonly List<Component> spawned = [];
     PremiumSeasonPassShopItem? pass;
     IAPTrafficSource trafficSource;
@@ -51,8 +60,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <summary>The element whose carousel plays the season's songs.</summary>
     SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
     /// <summary>
-    /// The parent of the reached rewards. Without a holder, that is the template's parent, unless the template serves the area of all
-    /// rewards.
+    /// The parent of the reached rewards. If the template has neither a holder for them nor a <see cref="rewardsArea"/>, this is the parent
+    /// of <see cref="rewardTemplate"/>.
     /// </summary>
     SceneObject? ReachedRewardsPlace =>
         reachedRewardsHolder || rewardsArea || !rewardTemplate ? reachedRewardsHolder : rewardTemplate.Object.Parent;
@@ -62,13 +71,13 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         if (highlightTemplate) highlightTemplate.Object.Active = false;
         if (rewardTemplate) rewardTemplate.Object.Active = false;
-        // The carousel pauses while the offer's details are open above this dialog.
+        // The carousel pauses while a dialog with the offer's details is open in front of this one.
         detailsChanged.Add(change =>
         {
             if (State == ScreenState.Active && Season) Season.PauseCarouselBehaviour(change.Opened || seasonSongs);
         }, this);
-        // After a payment that came to nothing, an upsell stays open. A dialog that the player opened from the season closes.
-        if (offer) offer.Decided += isSettled =>
+        // If a payment fails, a dialog that appeared by itself stays open. A dialog that the player opened on the season's screen closes.
+        if (offer) offer.PurchaseEnded += isSettled =>
         {
             if (isSettled || trafficSource != IAPTrafficSource.Season_Upsell) TryClose();
         };
@@ -87,7 +96,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         }
     }
 
-    /// <summary>A tutorial may open the dialog without setting it up. Then it offers the pass that is on sale.</summary>
+    /// <summary>Tutorials may open the dialog without calling Setup. Then it offers the pass that is currently on sale.</summary>
     protected override IEnumerator TransitionIn()
     {
         if (!isSetUp) Setup(premiumSeasonPassShopSystem.GetActiveShopItem(), IAPTrafficSource.Season_Upsell);
@@ -95,14 +104,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         return base.TransitionIn();
     }
 
-    /// <param name="pass">Null if the player has the pass, or can't buy it now.</param>
+    /// <param name="pass">The offer of the pass. Null if the player already has the pass, or can't buy it now.</param>
     public void Setup(PremiumSeasonPassShopItem? pass, IAPTrafficSource trafficSource = IAPTrafficSource.Season)
     {
         this.pass = pass;
         this.trafficSource = trafficSource;
         isSetUp = true;
 
-        // The shop treats this dialog as the offer's details, and pauses its songs until it has closed.
+        // For the shop, this dialog counts as a dialog with an offer's details. So the shop pauses its songs until the dialog has closed.
         detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
 
         if (offer) offer.TrafficSource = trafficSource;
@@ -118,7 +127,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         ShowHighlights();
 
         UIUtils.TrySetLoc(reachedRewardsTitle, userSeasons.PremiumPassActive ? "season-pass-yours" : "season-pass-at-once");
-        // Bonus levels aren't advertised.
+        // Bonus levels aren't included.
         var regular = Enumerable.Range(0, Math.Min(userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue))
             .ToList();
         Show(regular.Take(userSeasons.LevelIndex + 1), ReachedRewardsPlace, hasReachedRewardGOs);
@@ -134,13 +143,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         Spawn(all.premiumCollatedRewards, holdsTemplate ? rewardTemplate!.Object.Parent : rewardsArea);
         GameObjectUtils.SetActiveIfExists(rewardsArea, all.premiumCollatedRewards.Count > 0);
         GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
-        // If there is a list of songs, the player chooses there what is heard, and the carousel pauses.
+        // If there is a list of songs, the player chooses there what is played. Then the carousel pauses.
         if (Season) Season.PauseCarouselBehaviour(seasonSongs);
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
     /// <summary>
-    /// Shows the levels' rewards. One that the player owns already is shown as its replacement, and a claimed one as what it really gave.
+    /// Shows the rewards of these levels. If the player already owned a reward, its replacement is shown. If a level has been claimed, the
+    /// reward that it really gave is shown.
     /// </summary>
     void Show(IEnumerable<int> levels, SceneObject? holder, SceneObject[] decorations)
     {
@@ -155,7 +165,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void Spawn(List<RewardTemplateWrapper> stacks, SceneObject? holder)
     {
         if (!holder || !rewardTemplate) return;
-        // Only the holders are hidden when they are empty: the template's parent may contain other things, too.
+        // Only the holders are hidden if they are empty. The template's parent stays visible, since it may contain other objects.
         if (holder == reachedRewardsHolder || holder == futureRewardsHolder) holder.Active = stacks.Count > 0;
         foreach (var stack in stacks)
         {
@@ -171,7 +181,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     void ShowSeasonBox()
     {
-        // The season's element resumes its carousel after the box. Beside a list of songs, the carousel must stay paused.
+        // The season's element resumes its carousel after it has shown the songs. If this dialog lists the songs, too, the carousel has to
+        // stay paused, so the season's songs are shown without that element.
         if (Season && !seasonSongs) Season.OnSeasonBoxButtonClicked();
         else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }

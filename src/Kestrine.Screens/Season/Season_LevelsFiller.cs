@@ -3,18 +3,20 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The season's levels, one below the other. All bonus levels share the last row.</summary>
+/// <summary>The list of the season's levels. All bonus levels share its last row.</summary>
 public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_LevelRowItem, Season_LevelsFiller.Data>
 {
     public sealed record Data(int LevelIndex, bool IsBonusLevel, bool IsLast, InteractionController Controller)
     {
-        /// <summary>Whether the row stands for one of the levels from the first to the last.</summary>
+        /// <summary>Whether the row shows any of the levels between the first and the last one, including both.</summary>
         public bool HasAnyOf(int first, int last) => LevelIndex <= last && (IsBonusLevel || LevelIndex >= first);
     }
 
     public interface InteractionController
     {
-        /// <summary>The player's progress as the screen shows it: 3.5 is halfway from the level of index 3 to the next.</summary>
+        /// <summary>
+        /// The player's progress as the screen currently shows it. 3.5 is halfway between the levels with the indices 3 and 4.
+        /// </summary>
         float ShownLevel { get; }
         int LastSeenLevelIndex { get; }
         void OnRewardSelected(Season_LevelRewardElement reward);
@@ -25,7 +27,8 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     [Inject] readonly UserSeasons userSeasons = null!;
 
     /// <summary>
-    /// Templates for rows with a song, with a banner that shows the season's level, and with all bonus levels. Null for the usual one.
+    /// Templates for rows with a song, for rows with a banner that displays the season's level, and for the row of all bonus levels. If one
+    /// is null, the normal template is used.
     /// </summary>
     [Authored] Season_LevelsFiller_LevelRowItem? songRow = null, eliteBannerRow = null, bonusRow = null;
 
@@ -52,11 +55,12 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     float GetHeight(int row) => GetItemPrefab(row).Rect.SizeDelta.Y;
 
     /// <summary>
-    /// The list itself only estimates the height from the first visible row, which may be the tall one of the bonus levels.
+    /// The exact height of the list. The base class only estimates it from the first visible row, but the row of the bonus levels is higher
+    /// than the others.
     /// </summary>
     public override float ContentHeight => GetScrollHeight();
 
-    /// <summary>From the top of the list to the middle of a row; 0 for one that isn't there.</summary>
+    /// <summary>Returns the distance from the top of the list to the middle of a row. Returns 0 if there is no such row.</summary>
     public float GetYPositionOfLevel(int row)
     {
         if (row < 0 || row >= Configs.Count) return 0;
@@ -79,7 +83,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     public int GetRowOf(int levelIndex) => Math.Clamp(levelIndex, 0, Math.Max(0, Configs.Count - 1));
 
-    /// <summary>Null while its row is out of sight.</summary>
+    /// <summary>Returns the row that shows a level. Null if that row isn't visible.</summary>
     public Season_LevelsFiller_LevelRowItem? GetLevelElement(int levelIndex)
     {
         foreach (var row in ActiveElements)
@@ -87,12 +91,12 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         return null;
     }
 
-    /// <summary>The row of all bonus levels counts as the level whose rewards it shows.</summary>
-    public int FindDeepestLevelInSight()
+    /// <summary>Returns the last visible level. For the row of all bonus levels, this is the level whose rewards it shows.</summary>
+    public int FindLastVisibleLevel()
     {
         var last = GetFlowList().CalculateHighestVisibleIndex();
         if (GetLevelElement(last) is not { } row) return last;
-        // A row only counts once its middle is visible, since its upper edge shows no rewards.
+        // The last row counts only if its middle is visible, since its upper edge shows no rewards.
         Span<Vector3> window = stackalloc Vector3[4], corners = stackalloc Vector3[4];
         GetFlowList().Rect!.GetWorldCorners(window);
         row.Rect.GetWorldCorners(corners);
@@ -105,7 +109,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
     }
 
-    /// <summary>Scrolls, without an animation, to a level or to a place between two levels.</summary>
+    /// <summary>Scrolls to a level, or to a position between two levels, without an animation.</summary>
     public void ShowPlace(float level)
     {
         if (Configs.Count > 0) ScrollTo(GetScrollPosition(level));
@@ -114,7 +118,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     void ScrollTo(float position) =>
         GetFlowList().NormalizedPosition = GetFlowList().NormalizedPosition with { Y = position };
 
-    /// <summary>Returns the scroll position that has a level in the middle; 1 is the top.</summary>
+    /// <summary>Returns the scroll position at which a level is in the middle of the list. 1 is the top of the list.</summary>
     float GetScrollPosition(float level)
     {
         var row = GetRowOf((int)level);
@@ -123,13 +127,13 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         return ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1;
     }
 
-    /// <param name="duration">In seconds.</param>
+    /// <param name="duration">How long the animation takes, in seconds.</param>
     public void ScrollToLevel(int levelIndex, float duration)
     {
         Tweens.KillAll(this);
         GetFlowList().StopMoving();
         var start = VerticalNormalizedPosition;
-        // The target is computed in every frame: rows that come into sight for the first time may change it a little.
+        // The target position is calculated in each frame, since it may change a little when new rows become visible.
         Tweens.To(static () => 0f, along => ScrollTo(float.Lerp(start, GetScrollPosition(levelIndex), along)), 1, duration)
             .SetEase(Ease.InOutCubic).SetOwner(this);
     }

@@ -7,17 +7,19 @@ using Quillon.UI.Console;
 namespace Kestrine.Screens.Shell;
 
 /// <summary>
-/// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played:
-/// that one is finished first.
+/// Handles errors by showing a popup and restarting the session. If a song is being played, the restart waits until it has ended.
 /// </summary>
 public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHandler
 {
     /// <summary>
-    /// Seconds without a running song or a usable button until the session restarts. The way from a song's end to its results, and on to
-    /// the menu, takes less, and so does the game's opening, unless the error has broken them.
+    /// After an error, the session restarts as soon as there has been neither a running song nor a usable button for this many seconds.
+    /// Loading takes less time, unless the error has stopped it.
     /// </summary>
     const double Patience = 15;
-    /// <summary>In characters. The log has the rest, which would push the buttons off the screen.</summary>
+    /// <summary>
+    /// The largest number of characters in a message. Longer messages are cut, since they would push the buttons off the screen. The log
+    /// contains the complete message.
+    /// </summary>
     const int LongestDebugMessage = 500;
 
     [Inject] readonly Signal<RestartEvent> restartSignal = null!;
@@ -31,10 +33,10 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     [Inject] readonly PlayerReports playerReports = null!;
     [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
 
-    /// <summary>The last time at which <see cref="CanPlayerGoOn"/> was found to be true.</summary>
-    double lastLife;
+    /// <summary>The last time when <see cref="CanPlayerGoOn"/> returned true.</summary>
+    double lastUsableTime;
 
-    /// <summary>The error that the next session start shows.</summary>
+    /// <summary>The error that will be shown at the next start of a session.</summary>
     public LumoraErrorIncident? QueuedIncident { get; private set; }
 
     [Inject]
@@ -62,11 +64,12 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
         }
         QueuedIncident = incident;
         var text = "Error incident: " + incident;
-        // An error fails a test script, even if the game goes on. Lost connections and maintenance don't, since a script may contain them.
+        // In a scripted test, an error makes the test fail, even if the game could continue. Lost connections and maintenance are only
+        // logged as warnings, since they may be part of the test.
         if (testRuns is { IsActive: true } && incident.ErrorCode is not (ErrorCodes.CommsDisconnected or ErrorCodes.Maintenance))
             Logger.ErrorCh(null, incident.ErrorCode, text);
         else Logger.WarnWithCode(null, incident.ErrorCode, text);
-        // The console shows developers at once what led to the error. It would be in a test script's way.
+        // For developers, the console opens and shows what has led to the error. During a scripted test, it would be in the way.
         if (DeveloperRun.IsOn && GameLogging.ShowsConsoleOnError && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
@@ -76,17 +79,19 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = true;
     }
 
-    /// <summary>Drops the queued error. For callers that know of it, and restart the session anyway.</summary>
+    /// <summary>Deletes the queued error. For callers that know about it and restart the session anyway.</summary>
     public void Forget() => QueuedIncident = null;
 
     void IErrorHandling.Throw(IErrorIncident errorIncident) => Throw(errorIncident as LumoraErrorIncident
         ?? new(errorIncident.ErrorCode, errorIncident.FriendlyMessage, errorIncident.DebugMessage ?? ""));
 
-    /// <summary>Reports an error with a text for the player, and without a debug message.</summary>
+    /// <summary>Reports an error that has a text for the player, but no debug message.</summary>
     public void ThrowNonCritical(string localisedText, int errorCode) => Throw(new(errorCode, localisedText));
 
-    /// <summary>Shows the error while the session goes on. The session restarts when the player has closed the popup.</summary>
-    /// <param name="onlyShowIfSpecificExists">Nothing is shown unless the configuration has a popup for this very code.</param>
+    /// <summary>Shows an error without ending the session. The session restarts when the player closes the popup.</summary>
+    /// <param name="onlyShowIfSpecificExists">
+    /// Whether the error is shown only if the configuration has a popup for exactly this error code.
+    /// </param>
     public void JustShowErrorPopup(LumoraErrorIncident incident, bool onlyShowIfSpecificExists)
     {
         if (QueuedIncident != null) Logger.Warn("Error thrown while queued incident exists. " + incident);
@@ -101,7 +106,7 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
             yield return null;
             left = CanPlayerGoOn() ? Patience : left - Time.UnscaledDelta;
         }
-        // A session start has shown the incident already.
+        // If the incident is no longer queued, the session has already been restarted.
         if (QueuedIncident != incident) yield break;
         GameStart.StopOpening();
         restartSignal.Dispatch(default);
@@ -110,21 +115,25 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
 
     /// <summary>
-    /// Whether the restart can wait: while the game opens, which ends with a session start anyway, or while a song is being played.
+    /// Whether the restart after an error can be postponed. This is possible during a play, and while the game is opening, since the
+    /// opening ends with a new session anyway.
     /// </summary>
     bool CanWait => GameStart.IsUnderWay || IsInPlay;
 
     bool IsInPlay =>
         appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
 
-    /// <summary>Each read notes whether the player can go on. A play in which they couldn't for too long no longer counts.</summary>
+    /// <summary>
+    /// Whether a song is being played, and the player could do something within the last <see cref="Patience"/> seconds. Each read also
+    /// checks whether they can do something now.
+    /// </summary>
     bool IPlayStatus.IsUnderWay
     {
         get
         {
             if (!IsInPlay) return false;
-            if (CanPlayerGoOn()) lastLife = Time.Unscaled;
-            return Time.Unscaled - lastLife < Patience;
+            if (CanPlayerGoOn()) lastUsableTime = Time.Unscaled;
+            return Time.Unscaled - lastUsableTime < Patience;
         }
     }
 
@@ -135,7 +144,7 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
 
     static bool HasWayOn(UIScreen screen) => screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable);
 
-    /// <summary>Shows the queued error. The session restarts when the player has read it. Returns false if there was none.</summary>
+    /// <summary>Shows the queued error. The session restarts when the player has read it. Returns false if there was no error.</summary>
     public bool ShowQueuedError()
     {
         if (QueuedIncident is not { } incident) return false;
@@ -174,10 +183,10 @@ public sealed class ErrorHandling : IErrorHandling, IPlayStatus, IDiDestroyedHan
     public static TamberLangTranslator GetTitle(int code) =>
         TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title");
 
-    /// <param name="debugMessage">Used to choose a general text if the code has none of its own.</param>
+    /// <param name="debugMessage">If there is no text for the error code, this helps to choose a general one.</param>
     public static TamberLangTranslator GetDescription(int code, string debugMessage = "")
     {
-        // The desktop shows the Android version's texts where there are any.
+        // Texts for Android are preferred, since the desktop version uses them, too.
         var here = $"error-android-{code}";
         var everywhere = $"error-{code}";
         var text = Lang.HasTran(here) ? here

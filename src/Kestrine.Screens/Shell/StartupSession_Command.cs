@@ -10,11 +10,13 @@ using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
+/// <summary>
+/// Starts a session in the player's language and opens the menus. This happens at the start of the game, and after every restart.
+/// </summary>
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
     const string Channel = "Startup";
-    /// <summary>Seconds to wait for the player's profile on a server.</summary>
+    /// <summary>How many seconds to wait for a player's profile from a server.</summary>
     const double Patience = 60;
 
     [Inject] readonly ErrorHandling errorHandling = null!;
@@ -40,7 +42,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     public override void Execute(StartupSession_Event evt)
     {
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
-        // Stops a session start that is still running.
+        // Another start of a session may still be running.
         sessionStartupCoroutine.StopAllCoroutines();
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         PlayerSession.RestartAfterLongPauses(AppContext.Instance.Container);
@@ -56,7 +58,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         deviceProfile.DebugLogPrintCurrentEnvironment();
 
-        // Opaque, since no other camera draws during the start.
+        // The background has to be opaque, since no other camera draws anything during the start.
         gameCanvas.SetCameraBGOpaque(true);
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
@@ -67,9 +69,9 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         quillAudio.OnSessionStarted();
         gameCanvas.SetCameraBGOpaque(false);
 
-        // The server may have sent new configuration.
+        // The server may have sent a new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
-        // The scaling levels may be new, too, and a developer may have saved another choice.
+        // The configuration may contain new scaling levels, and a developer may have saved another choice.
         scaling.ApplyFromConfig();
         if (AppConfig.AppConnectivity == AppConfig.AppConnectivityType.OfflineWithRemoteBundles) ApplyAssetsPatch();
         SetHapticFeedbackDefaultIfRequired();
@@ -78,13 +80,15 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try
         {
-            // A profile on this device has been loaded by now. If not, the player was told why, and decides how to go on.
+            // A profile on this device would have been loaded by now. If it wasn't, the player has been told why, and decides how to
+            // continue.
             if (begun == null && client.Settings.Mode != StorageMode.Server) yield break;
             yield return Routine.WaitUntil(() => begun != null, Patience);
         }
         finally
         {
-            // Closed even if a restart ends the wait: a late profile must not start a second session.
+            // The client is closed even if a restart has stopped the waiting. Otherwise, a profile that arrives later would start a second
+            // session.
             if (begun == null) client.Close();
         }
 
@@ -94,7 +98,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             yield break;
         }
 
-        // What follows doesn't count as loading the session, neither in the reports of loading times nor in those of crashes.
+        // Everything after this no longer counts as loading the session in reports about loading times and crashes.
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         yield return ContinueWithSession(session);
@@ -113,7 +117,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
         var covers = sessionStartupCoroutine.StartCoroutine(
             session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens());
-        // The music system's bank may have been loaded only now, and a play that the restart ended may have left the equaliser off.
+        // The music system's bank may have been loaded only just now. The equaliser may still be off if the previous session ended during a
+        // play.
         musicPlayer.StartMusicSystem();
         musicEQController.SetEQShouldBeActive(true);
 
@@ -126,17 +131,18 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();
 
-        // A tutorial may need one of these loading screens at once.
+        // Waits for the session's loading screens, since a tutorial may need one of them immediately.
         if (covers is { IsDone: false }) yield return covers;
-        if (localSaves.IsTellingOfLoss) yield return LetPlayerReadOfLoss();
+        if (localSaves.IsTellingOfLoss) yield return WaitUntilLossIsRead();
         yield return LeadToMenus(session);
         PlayerSession.SyncNameIfNeeded(session);
     }
 
     /// <summary>
-    /// Waits until the player has read that their results are lost. The questions of a new game would cover that message.
+    /// Waits until the player has read the message that their results are lost. Otherwise, the first questions of a new game would cover
+    /// it.
     /// </summary>
-    IEnumerator LetPlayerReadOfLoss()
+    IEnumerator WaitUntilLossIsRead()
     {
         yield return loadingScreenController.HideCoroutine();
         while (localSaves.IsTellingOfLoss) yield return null;
@@ -148,13 +154,13 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
-        // The lesson has decided where the player goes next.
+        // The tutorial has already opened another screen.
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         yield return session.Resolve<ClaimableRewardsClientManager>()!.StartClaimingUnclaimedRewardsTask();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 
-    /// <summary>Without a server, the game can still download newer asset bundles from the web.</summary>
+    /// <summary>Applies an update of the asset bundles. The game can download such updates from the web even without a server.</summary>
     void ApplyAssetsPatch()
     {
         var patch = Config.AssetPatchConfigHandle.Data;
@@ -163,8 +169,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     }
 
     /// <summary>
-    /// Loads the sounds that are needed everywhere. The game's start has loaded them already, unless they had to be downloaded. Nothing
-    /// waits for them.
+    /// Loads the sounds that are needed everywhere, if the game's start hasn't loaded them because they had to be downloaded. The session
+    /// doesn't wait for them.
     /// </summary>
     void LoadMissingBanks()
     {
@@ -174,15 +180,15 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     }
 
     /// <summary>
-    /// Loads the music system's bank, without which no song can be played. The game's start has done so already, unless a server has named
-    /// another bank since.
+    /// Loads the music system's bank, without which no song can be played. The game's start has already loaded it, unless the server has
+    /// specified another bank since then.
     /// </summary>
     IEnumerator LoadMusicSystem(Action onLoaded)
     {
         AudioBankLoadResult result = new(AudioBankLoadResultType.Success);
         if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank)
         {
-            // The previous session may have begun to load the same bank.
+            // The previous session may still be loading the same bank.
             while (audioBankLoader.IsBankLoading(bank)) yield return null;
             if (!audioBankLoader.IsBankLoaded(bank)) yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
         }
@@ -206,8 +212,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     }
 
     /// <summary>
-    /// Sets the default until the player chooses. If the configuration has none, vibrations are only on if their strength can be varied,
-    /// since a coarse motor is a nuisance.
+    /// Sets the default for vibrations until the player chooses. If the configuration has no default, vibrations are on only if their
+    /// strength can be varied, since a coarse motor is unpleasant.
     /// </summary>
     void SetHapticFeedbackDefaultIfRequired()
     {
@@ -220,7 +226,10 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         };
     }
 
-    /// <summary>Warns if there are no grades for the songs' difficulties: a server may send songs and grades of different days.</summary>
+    /// <summary>
+    /// Logs a warning if there are no grades for the songs' difficulties. This can happen if a server sends songs and grades from different
+    /// versions.
+    /// </summary>
     static void TellIfConfigsAreOutOfSync()
     {
         if (Config.SongConfig.Beatmaps is not [{ } beatmap, ..] || Config.GameConfig.Grades is not [{ } grade, ..]

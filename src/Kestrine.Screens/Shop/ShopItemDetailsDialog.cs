@@ -4,7 +4,7 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
+/// <summary>Shows an offer with everything that it contains. The dialog closes when the offer ends or was bought.</summary>
 public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -20,33 +20,36 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 
     [Authored] ShopItemElement? itemElement = null;
     [Authored] ShopSongListElement? shopSongList = null;
-    /// <summary>The place for a second element, which shows the offer as it looks in the shop.</summary>
+    /// <summary>The parent for a second element, which shows the offer as it looks in the shop.</summary>
     [Authored] UIRect? shopItemSpawnTarget = null;
     [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Repeat the price: costText alone, description in a text that has a place for "cost".</summary>
+    /// <summary>
+    /// Labels that repeat the price. <see cref="costText"/> shows only the price, and <see cref="description"/> a text with the placeholder
+    /// "cost".
+    /// </summary>
     [Authored] TamberText? costText = null, description = null;
-    /// <summary>Starts a tutorial on wishlist boxes, if there is one.</summary>
+    /// <summary>The trigger of a tutorial about wishlist boxes. Nothing happens if there is no such tutorial.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isFullScreen;
     /// <summary>
-    /// Whether the player has paid since the dialog opened, even if only for missing gems. It isn't reset for a box that can be bought
-    /// again.
+    /// Whether the player has bought something since the dialog opened, even if it was only gems for this offer. It stays true if the
+    /// dialog shows a box again that can be bought several times.
     /// </summary>
     bool hasPaid;
-    /// <summary>The id of the text that the template gave the description.</summary>
+    /// <summary>The id of the text that <see cref="description"/> has in the template.</summary>
     string? descriptionLocId;
     ShopItemElement? spawnedItemElement;
     IShopItem? itemToSpawn;
-    /// <summary>The offer, if the template has no itemElement that shows it.</summary>
+    /// <summary>The offer, if the template has no <see cref="itemElement"/> to show it. Otherwise null.</summary>
     ShopOffer? described;
-    /// <summary>The item on show, if the store hasn't named its price yet. Otherwise null.</summary>
+    /// <summary>The item that the dialog shows, if the store hasn't sent its price yet. Otherwise null.</summary>
     IShopItem? waitingForStore;
 
     public ShopItemElement? ItemElement => itemElement;
     public LegacyShopItem? ShopItemAsOld => Offer?.Item as LegacyShopItem;
-    public bool HasComeUnasked { get; private set; }
+    public bool HasOpenedByItself { get; private set; }
     ShopOffer? Offer => itemElement ? itemElement.Offer : described;
 
     public override string? AnalayticsTrackingName => Offer?.Item switch
@@ -75,7 +78,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
             if (waitingForStore != null) ShowAll(waitingForStore);
         }, this);
 
-        // An offer that still runs may get more time, or less.
+        // The end of a current offer may have changed.
         shopSystemUpdated.Add(_ =>
         {
             if (State == ScreenState.Active && Offer is { } offer && !offer.HasEnded(kestrineTime.Timestamp)
@@ -87,7 +90,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
             isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item;
         }, this);
 
-        // A payment may arrive long after it was begun.
+        // A payment that was started long ago may arrive while the dialog is open.
         buyComplete.Add(purchase =>
         {
             if (purchaseHandler.IsBuying || purchase.Template != ShopItemAsOld?.GetTemplate()) return;
@@ -120,8 +123,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
     }
 
     /// <summary>
-    /// Closes this dialog if details above it have sold the same offer. A full-screen offer also closes while its payment is still on its
-    /// way.
+    /// Called when a dialog with details opens or closes above this one. If that dialog has sold the same offer, this one closes, too. A
+    /// full-screen offer closes even if the payment is still pending.
     /// </summary>
     void OnDetailsAbove(ShopItemDetailsDialogEvent details)
     {
@@ -131,15 +134,15 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         else SetAudioFocus(!details.Opened);
     }
 
-    /// <param name="isFullScreen">Whether the offer is presented by itself, rather than as the details of a tile in the shop.</param>
-    /// <param name="hasComeUnasked">Whether the dialog opens without anything that the player has pressed.</param>
-    public void Setup(IShopItem item, bool isFullScreen = false, bool hasComeUnasked = false)
+    /// <param name="isFullScreen">Whether the offer is presented on its own, and not as the details of an offer in the shop.</param>
+    /// <param name="opensByItself">Whether the dialog opens by itself, without the player having pressed anything.</param>
+    public void Setup(IShopItem item, bool isFullScreen = false, bool opensByItself = false)
     {
         isBought = false;
         hasPaid = false;
         this.isFullScreen = isFullScreen;
-        HasComeUnasked = hasComeUnasked;
-        // Stops other previews before the list starts its own.
+        HasOpenedByItself = opensByItself;
+        // This stops all other previews of music before the list of songs starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         ShowAll(item);
         if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
@@ -155,7 +158,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 
     void Follow(ShopItemElement element)
     {
-        element.Decided += CloseIfDone;
+        element.PurchaseEnded += CloseIfDone;
         element.Won += ShowWonSongs;
     }
 
@@ -185,7 +188,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
 
     void SpawnItemElement(IShopItem item, UIRect target)
     {
-        // Otherwise, the previous offer could be bought here until the new one's element is loaded.
+        // The previous offer's element is removed immediately. Otherwise, that offer could still be bought here until the new element is
+        // loaded.
         if (spawnedItemElement) spawnedItemElement.Object.Destroy();
         spawnedItemElement = null;
         itemToSpawn = item;
@@ -193,7 +197,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
         {
             if (!element) return;
-            // The player may have left for another offer meanwhile.
+            // The dialog may already show another offer.
             if (item != itemToSpawn)
             {
                 element.Object.Destroy();
@@ -213,7 +217,10 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         if (shopSongList) shopSongList.Setup(Offer);
     }
 
-    /// <summary>Starts or ends the offer's music in a full-screen dialog, unless a list of songs decides what is heard.</summary>
+    /// <summary>
+    /// Starts or stops the offer's music in a full-screen dialog. Does nothing if there is a list of songs, since the list determines what
+    /// is played.
+    /// </summary>
     void SetAudioFocus(bool hasFocus)
     {
         if (!isFullScreen || shopSongList || !itemElement) return;
@@ -237,9 +244,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
         dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 
-    /// <summary>
-    /// Closes the dialog when the offer has ended, but not while a box opens above it, or while the store takes the money.
-    /// </summary>
+    /// <summary>Closes the dialog when the offer has ended. While a purchase is in progress, the dialog stays open.</summary>
     protected override void OnUpdate()
     {
         if (State != ScreenState.Active || purchaseHandler.IsBuying || Offer is not { } offer
@@ -249,8 +254,8 @@ public sealed class ShopItemDetailsDialog : UIDialog, IUnsolicitedOffer
     }
 
     /// <summary>
-    /// Closes the dialog after a purchase. A box that is opened in place can be bought again until it is empty, or has given the song that
-    /// the player wanted.
+    /// Closes the dialog after a purchase. For a box that is opened in place, the dialog stays open, so that the player can buy it again,
+    /// until the box is empty or has given the song that they wanted.
     /// </summary>
     void CloseIfDone(bool isSettled)
     {

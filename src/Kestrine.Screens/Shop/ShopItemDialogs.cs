@@ -3,7 +3,9 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Opens an offer's details, in the dialog that the configuration names for it, or in the default one.</summary>
+/// <summary>
+/// Opens the details of offers. An offer can have its own dialog in the configuration; otherwise, the default dialog is used.
+/// </summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
     FeatureFlags featureFlags, ShopSubSystems shopSubSystems, IMorvicClient morvicClient, DiContainer container)
@@ -17,31 +19,31 @@ public sealed class ShopItemDialogs(
         else screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
 
-    /// <summary>Shows an offer's details, and waits until the player has closed them.</summary>
+    /// <summary>Shows an offer's details. The routine ends when the player has closed them.</summary>
     public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isFullScreen: false);
 
-    /// <summary>Shows an offer that the player hasn't asked for, on the home screen.</summary>
+    /// <summary>Shows an offer on the home screen, without the player having asked for it.</summary>
     public IEnumerator ShowAtHome(IShopItem item) => ShowFullScreen(item, item switch
     {
         LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,
         LiveOpsBundleShopItem bundle => bundle.HomeScreenFullDialogPrefab,
         _ => null,
-    }, hasComeUnasked: true);
+    }, opensByItself: true);
 
-    /// <summary>Shows an offer that may hold a song which the player has come across.</summary>
+    /// <summary>Shows an offer because it may contain a song that the player is interested in.</summary>
     public IEnumerator ShowForSong(IShopItem item) => item is LiveOpsBundleShopItem
-        ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item), hasComeUnasked: false)
+        ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item), opensByItself: false)
         : Show(item);
 
-    IEnumerator ShowFullScreen(IShopItem item, VantorAsset? own, bool hasComeUnasked)
+    IEnumerator ShowFullScreen(IShopItem item, VantorAsset? own, bool opensByItself)
     {
         if (featureFlags.RefreshShopSystemsOnLiveOpsBundlePopup && shopSubSystems.NeedToUpdateSystems())
             morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
-        return Show(item, own, isFullScreen: true, hasComeUnasked);
+        return Show(item, own, isFullScreen: true, opensByItself);
     }
 
-    IEnumerator Show(IShopItem item, VantorAsset? own, bool isFullScreen, bool hasComeUnasked = false) =>
-        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isFullScreen, hasComeUnasked));
+    IEnumerator Show(IShopItem item, VantorAsset? own, bool isFullScreen, bool opensByItself = false) =>
+        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isFullScreen, opensByItself));
 
     VantorAsset? FindOwn(IShopItem item) => item switch
     {

@@ -8,7 +8,8 @@ using Kestrine.Screens.Season;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// Shows an offer: what it gives, what it costs, and how long it lasts. Templates contain only the parts that suit their kind of offer.
+/// Shows an offer with its contents, its price and its remaining time. Each template contains only the elements that its kind of offer
+/// needs.
 /// </summary>
 public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 {
@@ -23,37 +24,40 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ToasterManager toasterManager = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null;
-    /// <summary>Repeat the title and the subtitle.</summary>
+    /// <summary>Labels that repeat the title and the subtitle.</summary>
     [Authored] TamberText[] extraTitles = [], extraSubTitles = [];
     [Authored] ShopItemPrice? price = null;
     [Authored] ShopItemSongs? songs = null;
     [Authored] ShopItemRewards? rewards = null;
     [Authored] ShopItemTime? time = null;
-    /// <summary>The area that must be in sight for the offer's songs to be heard. Null for the whole element.</summary>
+    /// <summary>The offer's songs are played only while this area is visible. If null, it is the whole element.</summary>
     [Authored] UIRect? audioFocusArea = null;
-    /// <summary>Where paid currencies fly to, and where bought things fly from. Null for the first reward.</summary>
+    /// <summary>The place to which spent currencies fly, and from which new rewards fly. If null, it is the first reward.</summary>
     [Authored] UIRect? currencySourceTransform = null;
     [Authored] UIButton? informationButton = null;
     [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
-    /// <summary>Show the season, if the template contains its look instead of loading it.</summary>
+    /// <summary>
+    /// Elements of the template itself that show the season. Other templates load such an element with
+    /// <see cref="seasonPremiumPassElement"/>.
+    /// </summary>
     [Authored] SeasonElement[] seasonPassElements = [];
-    /// <summary>Marks an item that the player hasn't seen before.</summary>
+    /// <summary>Visible if the player hasn't seen the item before.</summary>
     [Authored] SceneObject? newMark = null;
     /// <summary>
-    /// The toast's texts after boosters were bought, since only their event shows how many there are. The message may contain "BoostCount".
+    /// Texts of the message that confirms a purchase of boosters. <see cref="toasterMessageLoc"/> can have the placeholder "BoostCount".
     /// </summary>
     [Authored] string toasterTitleLoc = "shop-booster-bought-title", toasterMessageLoc = "shop-booster-bought-text";
     [Authored] Sprite? toasterImage = null;
-    /// <summary>Takes a row of its own.</summary>
+    /// <summary>Whether the offer needs a whole row.</summary>
     [Authored] bool wide = false;
 
     bool isNew, isLoading;
 
     public IShopItem? Item { get; private set; }
-    /// <summary>Null if the item can't be sold here, or if the store hasn't named its price yet.</summary>
+    /// <summary>The description of the offer. Null if the item can't be sold here, or if the store hasn't sent its price yet.</summary>
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
     public UIRect? AudioFocusArea => audioFocusArea ? audioFocusArea : Rect;
@@ -65,21 +69,21 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     bool CanShowPicture => look && look.CanShowPicture;
 
     /// <summary>
-    /// Raised when the offer was bought or is gone, so that a dialog that shows only this offer can close. False if a payment came to
-    /// nothing.
+    /// Raised with true when the offer was bought or is no longer available, so that a dialog that shows only this offer can close. Raised
+    /// with false if a payment failed or was cancelled.
     /// </summary>
-    public event Action<bool>? Decided;
+    public event Action<bool>? PurchaseEnded;
     public Action<ShopItemElement>? BuyButton_BeforeClickedCallback { get; set; }
     public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
     /// <summary>
-    /// Whether the element marks a new offer, which then counts as seen. False where the offer is shown alone: it stays new until the
-    /// player has seen it in the shop.
+    /// Whether the element marks new offers, which count as seen from then on. False in dialogs that show a single offer, so that it is
+    /// still marked as new in the shop.
     /// </summary>
     public bool AutoTryShowRooster { get; set; } = true;
-    /// <summary>Called after a purchase in this element, in addition to the offer's own confirmation.</summary>
-    public Action? Thank { get; set; }
+    /// <summary>Called after a purchase in this element, in addition to the offer's own <see cref="ShopOffer.Confirm"/>.</summary>
+    public Action? OnPurchased { get; set; }
 
-    /// <summary>Raised when the player has seen the songs that they won with the offer.</summary>
+    /// <summary>Raised when the player has seen the songs that the offer gave them.</summary>
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]
@@ -88,27 +92,27 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh,
         Signal<IAPSystemInitialisedEvent> iapSystemInitialised, Signal<PlayerNameChangedEvent> nameChanged)
     {
-        // An offer for real money can't be shown before the store has named its price.
+        // An offer for real money can't be shown until the store has sent its price.
         iapSystemInitialised.Add(_ =>
         {
             if (Offer == null && Item != null) Setup(Item);
         }, this);
 
-        // After a change of name, the player has to wait for the next one, and pay for it.
+        // The price of a name change, and the time until the next one, depend on whether the player has just changed their name.
         nameChanged.Add(_ =>
         {
             if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
 
-        // The player may have bought the offer, here or elsewhere, or the gems that they lacked for it.
+        // The player may have bought this offer, here or somewhere else, or the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ =>
         {
-            if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
+            if (Item is LegacyShopItem pack && HasOutdatedPurchaseCount(pack)) Setup(pack);
             else if (Offer is { } offer && price) price.Setup(offer);
         }, this);
 
-        // The player may have got the offer's song elsewhere. An offer that is being bought stays as it is until its contents have been
-        // shown.
+        // The player may have got the offer's song somewhere else. While the offer is being bought, it isn't updated until its contents
+        // have been shown.
         collectionChanged.Add(change =>
         {
             if (change.OwnedListChanged && !purchaseHandler.IsBuying && Item is LegacyShopItem) RefreshState();
@@ -126,10 +130,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
 
-    /// <summary>Whether the element is a screen itself. Then it is neither hidden without an offer, nor updated after a purchase.</summary>
+    /// <summary>
+    /// Whether the element is a complete screen. If so, it isn't hidden if there is no offer, and isn't updated after a purchase.
+    /// </summary>
     bool IsWholeScreen => Get<UIScreen>();
 
-    bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !IsWholeScreen
+    bool HasOutdatedPurchaseCount(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !IsWholeScreen
         && shopOffers.Describe(pack)?.PurchasesLeft != Offer?.PurchasesLeft;
 
     void RefreshState()
@@ -143,7 +149,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
             Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
         else if (Offer is { IsSoldOut: false } offer)
-            purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), ShowWon);
+            purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => PurchaseEnded?.Invoke(isSettled), ShowWon);
     }
 
     void ShowWon(IReadOnlyList<BeatmapTemplate> won)
@@ -161,7 +167,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with
         {
-            Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank,
+            Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + OnPurchased,
             TrafficSource = TrafficSource,
         };
 
@@ -198,7 +204,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
             : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
-        // Outside the shop's tab, the tour itself shows the new boosters.
+        // If the shop's tab isn't open, the player sees the new boosters in the tour itself.
         if (mainMenuModel.ActiveTab == MainMenuModel.Tab.Shop)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
                 TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
@@ -211,7 +217,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         label.SetLocalisedText(text);
     }
 
-    /// <summary>Refreshes the offer when an ad for it comes or goes, or when it is for sale again after it was sold out.</summary>
+    /// <summary>
+    /// Updates the offer if an ad for it has become available or unavailable, or if it was sold out and can be bought again.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (isLoading) ShowArrival();
@@ -219,7 +227,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 
-    /// <summary>The player has seen the offer now, unless it was still waiting for its price.</summary>
+    /// <summary>When the element is hidden, its offer no longer counts as new, unless the offer was still waiting for its price.</summary>
     protected override void OnDisabled() => isNew &= Offer == null;
 
     void OpenDetails()

@@ -7,46 +7,54 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Gives an offer the look that the configuration names. What isn't configured stays as it is in the template.</summary>
+/// <summary>
+/// Applies the look that the configuration defines for an offer. Everything that isn't configured stays as it is in the template.
+/// </summary>
 public sealed class ShopItemLook : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <summary>The offer's picture. It replaces the covers, and also the rewards if there is no room for them beside it.</summary>
+    /// <summary>
+    /// The offer's picture. It is shown instead of the songs' covers. The rewards are hidden, too, unless the template has room for them
+    /// beside the picture.
+    /// </summary>
     [Authored] StreamableImageUI? picture = null;
     [Authored] StreamableImageUI? previewPicture = null;
-    /// <summary>Layers behind the picture, the farthest one first.</summary>
+    /// <summary>Layers behind the picture, starting with the one furthest away.</summary>
     [Authored] StreamableImageUI? multiplyBackground = null, additiveBackground = null, shadow = null;
     [Authored] GradientCore[] bannerGradients = [];
     [Authored] GradientCore? background = null;
-    /// <summary>Seconds in which the gradients take on the colours of the carousel's next song.</summary>
+    /// <summary>How many seconds it takes to change the gradients to the colours of the carousel's next song.</summary>
     [Authored] float animateBannerGradientDuration = 0.5f;
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
-    /// <summary>A light in the colours of the offer's songs. Hidden if a bundle has an opaque background of its own.</summary>
+    /// <summary>Light in the colours of the offer's songs. It is hidden if a bundle has its own opaque background.</summary>
     [Authored] GradientCore? songColours = null;
-    /// <summary>Lists the rewards that have already been drawn, for the people who create offers.</summary>
+    /// <summary>Lists the rewards that are determined before the offer is bought, for developers who create offers.</summary>
     [Authored] TamberText? debug_flatListOfRewards = null;
-    /// <summary>Shows the tour that the offer's boosters are for.</summary>
+    /// <summary>Shows the tour in which the offer's boosters can be used.</summary>
     [Authored] TotaliserEvent_InfoElement? tour = null;
 
     /// <summary>
-    /// The gradient that takes on the colours of the carousel's songs. Null if a bundle's own background has to stay as it is.
+    /// The gradient that changes to the colours of the carousel's songs. Null if a bundle has its own background, which mustn't change.
     /// </summary>
     GradientCore? litBySongs;
-    /// <summary>The template's colours. They are restored for each offer, since a dialog shows one after another.</summary>
+    /// <summary>
+    /// The template's colours. They are restored for each offer, since a dialog may show several offers, one after another.
+    /// </summary>
     Gradient?[]? plainBanners;
     Gradient? plainSongColours;
     string shownItem = "";
 
     public bool CanShowPicture => picture;
-    public bool IsLoading => IsOnItsWay(picture) || IsOnItsWay(previewPicture)
-        || IsOnItsWay(multiplyBackground) || IsOnItsWay(additiveBackground) || IsOnItsWay(shadow);
+    public bool IsLoading => IsStillLoading(picture) || IsStillLoading(previewPicture)
+        || IsStillLoading(multiplyBackground) || IsStillLoading(additiveBackground) || IsStillLoading(shadow);
 
-    static bool IsOnItsWay(StreamableImageUI? image) => image && image.IsLoading;
+    static bool IsStillLoading(StreamableImageUI? image) => image && image.IsLoading;
 
-    /// <returns>True if a picture shows what the offer contains.</returns>
+    /// <summary>Applies the look of an item.</summary>
+    /// <returns>Whether there is a picture that shows the offer's contents.</returns>
     public bool Setup(IShopItem item)
     {
         Tweens.KillAll(this);
@@ -81,7 +89,7 @@ public sealed class ShopItemLook : UIElement
         if (songColours)
         {
             songColours.Object.Active = litBySongs == songColours;
-            // Shown until the carousel presents the first song.
+            // These colours are used until the carousel shows its first song.
             if (item.UniqueShopId != shownItem && (packColours ?? plainSongColours) is { } light) songColours.Gradient = light;
         }
         shownItem = item.UniqueShopId;
@@ -127,7 +135,7 @@ public sealed class ShopItemLook : UIElement
     static bool IsSolid(BaseLiveOpsBundleTemplate bundle) =>
         Math.Min(Color.FromRgba((uint)bundle.backgroundFillBottomColor).A, Color.FromRgba((uint)bundle.backgroundFillTopColor).A) >= 1;
 
-    /// <summary>Returns the gradient of a bundle's background, from the bottom to the top. Null if its colours are transparent.</summary>
+    /// <summary>Returns the gradient of a bundle's background, from bottom to top. Null if both colours are transparent.</summary>
     static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)
     {
         if (bundle == null) return null;

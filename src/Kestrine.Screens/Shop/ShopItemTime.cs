@@ -3,10 +3,10 @@ using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>How long an offer stays, or when one that is sold out comes back.</summary>
+/// <summary>Shows how long an offer is still available or, if it is sold out, when it can be bought again.</summary>
 public sealed class ShopItemTime : Component
 {
-    /// <summary>An offer that stays longer than this needs no countdown.</summary>
+    /// <summary>Offers that are available for at least this long have no countdown.</summary>
     static readonly TimeSpan longestCountdown = TimeSpan.FromDays(30);
 
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -18,6 +18,6 @@ public sealed class ShopItemTime : Component
         var end = offer.IsSoldOut ? offer.Returns : offer.HidesEnd ? null : offer.End;
         if (end - kestrineTime.Timestamp >= longestCountdown) end = null;
         if (offer.IsSoldOut) timeElement.Show(end, "shop-back-in");
-        else timeElement.Show(end, offer.EndLoc, offer.Hurry);
+        else timeElement.Show(end, offer.EndLoc, offer.WarningTime);
     }
 }

@@ -7,8 +7,8 @@ using Quillon.Hosting.Performance;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// The shop's page, with the offers that are on sale now. It is only rebuilt for other offers; otherwise, the existing elements are
-/// updated.
+/// The content of the shop's page: all current offers. The page is rebuilt only if there are other offers than before. Otherwise, the
+/// existing elements are updated.
 /// </summary>
 public sealed class ShopScreenDynamicContentElement : UIElement
 {
@@ -33,22 +33,22 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
     [Authored] UIRect? sectionContainer = null;
-    /// <summary>Says why the page is empty.</summary>
+    /// <summary>Explains why the shop's page is empty.</summary>
     [Authored] ShopStateElement? state = null;
     [Authored] FlowMotion? animateElementsIn = null;
-    /// <summary>Played before the page is rebuilt with other offers.</summary>
+    /// <summary>Played before the page is rebuilt.</summary>
     [Authored] FlowMotion? animateElementsOut = null;
 
     readonly List<ShopItemElement> elements = [];
-    /// <summary>The page's sections. Null for one whose template has no section component.</summary>
+    /// <summary>The sections of the shop's page. An entry is null if the section's template doesn't contain the component.</summary>
     readonly List<ShopScreenDynamicSectionElement?> sections = [];
     List<string> shownItems = [];
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
 
-    /// <summary>Raised before the page is rebuilt with other offers.</summary>
+    /// <summary>Raised before the shop's page is rebuilt because its offers have changed.</summary>
     public event Action? Rebuilding;
-    /// <summary>Raised when the page is up to date, even if its offers are the same.</summary>
+    /// <summary>Raised after the shop's page was updated, even if its offers haven't changed.</summary>
     public event Action? Refreshed;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
@@ -64,11 +64,12 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             needsRefreshing = true;
         }, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
-        // A song that the player got elsewhere is no longer for sale. An offer that is being bought stays until its coins have flown.
+        // If the player got a song somewhere else, it is no longer for sale here. While an offer is being bought, the page isn't updated
+        // until the rewards have been shown.
         songCollectionChanged.Add(change => needsRefreshing |= change.OwnedListChanged && !purchaseHandler.IsBuying, this);
-        // Offers for real money get their price only now.
+        // Offers for real money have prices as soon as the store is ready.
         iapSystemInitialised.Add(_ => needsRefreshing = true, this);
-        // The offers' texts have to be translated anew.
+        // The texts have to be translated into the new language.
         localisationChanged.Add(_ => needsRefreshing = true, this);
     }
 
@@ -96,7 +97,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         isRefreshing = true;
         try { yield return ShowItems(); }
-        // If this refresh fails, the next one is tried all the same.
+        // Reset even if this refresh fails, so that the next one can start.
         finally { isRefreshing = false; }
     }
 
@@ -106,10 +107,10 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (!sectionContainer) yield break;
 
         var lists = FindItems();
-        var wayOutOfAds = FindWayOutOfAds();
+        var adFreeSign = FindAdRemovalSign();
         List<string> items =
         [
-            wayOutOfAds?.id ?? "",
+            adFreeSign?.id ?? "",
             .. lists.SelectMany(static list =>
                 list.Items.Select(static item => item.UniqueShopId).Prepend(list.GetCollectionInfo()!.ContainerAsset!.id)),
         ];
@@ -118,7 +119,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         {
             var known = lists.SelectMany(static list => list.Items).ToDictionary(static item => item.UniqueShopId);
             foreach (var element in elements) element.Setup(known[element.Item!.UniqueShopId]);
-            // The same offers may have got more time.
+            // The offers are the same, but their end may have changed.
             foreach (var (section, list) in sections.Zip(lists))
                 if (section) section.SetList(list);
         }
@@ -130,12 +131,12 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                 if (!templates.ContainsKey(asset))
                     yield return vantorFactory.LoadAsyncCoroutine<Template>(
                         asset, template => templates[asset] = template ? template.Original : null);
-            // If the player leaves while the page is being rebuilt, it is rebuilt again when they return.
+            // Until the page is complete, no offers count as shown. So if the player leaves meanwhile, it is rebuilt when they return.
             shownItems = [];
             dailyGiftAd.OnShopOpened();
             Rebuilding?.Invoke();
             yield return AnimateOut();
-            yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
+            yield return Build(sectionContainer.Object, lists, templates, adFreeSign);
         }
 
         shownItems = items;
@@ -145,14 +146,14 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     IEnumerator AnimateOut()
     {
         if (!animateElementsOut || sections.Count == 0) yield break;
-        // Offers that are being animated out can't be bought any more.
+        // The input is locked, since offers that are disappearing can't be bought any more.
         using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
         try { yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart); }
-        // Elements are restored even if the player leaves meanwhile.
+        // The elements are restored even if the player leaves during the animation.
         finally { if (animateElementsOut) animateElementsOut.RestoreToOriginalState(); }
     }
 
-    /// <summary>What the page shows, from top to bottom.</summary>
+    /// <summary>Returns the page's sections with their offers, from top to bottom. Also determines when the offers change next.</summary>
     List<ShopItemList> FindItems()
     {
         nextChange = null;
@@ -162,7 +163,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
         List<IShopItem> offers = [];
         using (new ProfilerHelper("ShopSubSystems.PopulateShopItemsInto")) shopSubSystems.PopulateShopItemsInto(offers);
-        // The rules don't list the showdown's box, since the showdown's own screens sell it, too.
+        // The showdown's box isn't among the offers that the rules list, since it is also sold on the showdown's own screens.
         var showdownBox = leaderboardEventBundleBoxSystem.FindBuyableBox(
             userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
         if (showdownBox != null) offers.Add(showdownBox);
@@ -172,7 +173,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         foreach (var list in lists)
         {
             list.Items.Clear();
-            // Of several sections for the same offers, the first one has them.
+            // If an offer fits into several sections, only the first one shows it.
             list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
                 .Where(item => item.ShopItemPrefab != null && placed.Add(item)).OrderBy(static item => item.CategoryOrdering));
         }
@@ -180,26 +181,29 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
-        // A change that is due but has to wait, for example for an ad, is tried again after a second, not in every frame.
+        // A change that is due may have to wait, for instance for the end of an ad. It is tried again after a second instead of in each
+        // frame.
         if (nextChange <= kestrineTime.Timestamp) nextChange = kestrineTime.Timestamp.AddSeconds(1);
 
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
 
-    /// <summary>Returns the sign which tells players that any purchase removes the ads. Null if it isn't to be shown.</summary>
-    VantorAsset? FindWayOutOfAds() =>
+    /// <summary>Returns the sign that tells players that any purchase removes the ads. Null if it shouldn't be shown.</summary>
+    VantorAsset? FindAdRemovalSign() =>
         gameConfig.VideoAdsSettings is { ShowIAPRemovesNonSpenderAdsRequirement: { } condition, purchaseRemovesAdsShopItemAsset: { } sign }
             && buyingStatusChecker.IsShopEnabled() && requirements.IsRequirementsMet(condition) ? sign : null;
 
-    /// <summary>Builds one section per frame, from the top, so that sections out of sight don't delay the page.</summary>
-    IEnumerator Build(SceneObject page, List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? wayOutOfAds)
+    /// <summary>
+    /// Builds one section per frame, starting at the top, so that the player doesn't have to wait for sections that aren't visible yet.
+    /// </summary>
+    IEnumerator Build(SceneObject page, List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? adFreeSign)
     {
         foreach (var section in page.Children.ToList()) section.Destroy();
         elements.Clear();
         sections.Clear();
-        if (wayOutOfAds != null)
-            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, page);
+        if (adFreeSign != null)
+            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(adFreeSign, null, page);
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;
@@ -218,7 +222,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             yield return null;
         }
 
-        // If a template is missing, only its own element is left out.
+        // If a template is missing, only the elements that need it are omitted.
         T? Make<T>(VantorAsset asset, SceneObject parent) where T : Component
         {
             if (templates[asset] is { } template && vantorFactory.InstantiateFromPrefab<T>(template, parent) is { } made) return made;

@@ -3,17 +3,17 @@ using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.St
 
 namespace Kestrine.Screens.Showdown;
 
-// The element's states, and what it shows in each.
+// The states of the element, and what it shows in each of them.
 public sealed partial class SongLeaderboardEvent_MainElement
 {
-    /// <summary>How long the search for rivals is shown at most, by default.</summary>
+    /// <summary>By default, the search for rivals is shown for this long at most.</summary>
     static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
-    /// <summary>Seconds for which the player sees the old ranking before it changes.</summary>
+    /// <summary>Seconds for which the old ranking is visible before it changes.</summary>
     const float SecondsBeforeChanges = 0.25f;
-    /// <summary>Rows move one by one, so that the player sees whom they have passed, and who has passed them.</summary>
+    /// <summary>Rows move one at a time, so that the player sees whom they have overtaken, and who has overtaken them.</summary>
     const int MovementsAtOnce = 1;
 
-    int? fannedDay;
+    int? shownDay;
 
     public State Shown { get; private set; }
 
@@ -76,17 +76,21 @@ public sealed partial class SongLeaderboardEvent_MainElement
     }
 
     /// <summary>
-    /// Whether the search for rivals has ended, but is still shown. Nothing else updates the element if the player was elsewhere meanwhile.
+    /// Whether the search for rivals has ended, but is still visible. This has to be checked, since nothing else updates the element if the
+    /// search ended while another screen was open.
     /// </summary>
     bool HasFoundRivals => Shown == State.joining && !IsMatchMakingInProgress();
 
-    /// <summary>Whether to show the search for rivals: the player sees the room fill before they can play.</summary>
+    /// <summary>
+    /// Whether the search for rivals is shown. During the search, the player sees how the room fills, and can't play yet.
+    /// </summary>
     bool IsMatchMakingInProgress()
     {
         if (Event.ClientOnly_TryingToJoinLeaderboard) return true;
         var bucket = dataProvider.MatchMakingBucket;
         var longest = bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime;
-        // After a restart, only the room still knows when the player joined, by the clock that cheats can move.
+        // After a restart of the game, only the room's data contains when the player joined. This data uses the game's clock, on which
+        // developers can skip time.
         if (Event.ClientOnly_JoinedLeaderboardTime <= kestrineTime.RealServerTimeNow() - longest
             && !(dataProvider.TryFindPlayerJoinedTime() > kestrineTime.Timestamp - longest)) return false;
         return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
@@ -112,7 +116,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         SetEndTimeDisplay(next switch
         {
             State.ended_moreSoon => Event.GetCurrentSegmentEndTime(),
-            // Until then, the tickets can still be used.
+            // The time until which tickets can still be used.
             State.ended_lastSong => Event.CanEndFromTime,
             _ => Event.EventEndTime,
         });
@@ -129,22 +133,23 @@ public sealed partial class SongLeaderboardEvent_MainElement
         }
     }
 
-    // Songs
+    // The showdown's songs
 
     void PopulateCurrentSongs()
     {
         var day = Event.GetSegmentIndexNow();
         var songs = ShowSongElements(day);
-        // On a new day, the carousel starts anew, even if the song in front is among the new ones, too.
-        if (day != fannedDay && songCarouselView) songCarouselView.Clear();
-        fannedDay = day;
+        // On a new day, the carousel starts again from the beginning, even if its current song is also one of the new ones.
+        if (day != shownDay && songCarouselView) songCarouselView.Clear();
+        shownDay = day;
         List<BeatmapTemplate> fan = [.. songs.Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
-        // The song in front is one that the player owns, and can join with.
+        // The song in front is one that the player owns, since they can join with it.
         if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
         SetCarouselSongs(fan);
     }
 
-    /// <returns>The songs that are shown.</returns>
+    /// <summary>Shows the songs of one of the showdown's days.</summary>
+    /// <returns>The songs that are visible.</returns>
     IEnumerable<LiveOpsLeaderboardEventBeatmapSet> ShowSongElements(int segment)
     {
         var songs = Event.Template.segments.GetArraySafe(segment)?.beatmaps ?? [];
@@ -166,7 +171,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             PreviewSong(beatmap);
             return;
         }
-        // The day may have changed a moment ago.
+        // The player can only join with a song of the current day. The next day may have begun since the song was shown.
         if (Event.IsBeatmapInSegmentNow(beatmap) && Event.LeaderboardSegmentIndex < Event.GetSegmentIndexNow())
             leaderboardEvents.JoinLeaderboard(Event, beatmap, () =>
             {
@@ -183,7 +188,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (!Event.InAnActiveLeaderboard) yield break;
         if (justJoinedAni) justJoinedAni.PlayFromStart();
         if (timeDisplayFill) timeDisplayFill.TriggerOnEnterAudio();
-        TellLessons(joinedFtueTrigger);
+        StartTutorial(joinedFtueTrigger);
     }
 
     void PopulateNextSongs()
@@ -200,7 +205,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         SetCarouselSongs([.. songs.Take(nextSongs.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
     }
 
-    // The room
+    // The player's room
 
     void ShowRoom()
     {
@@ -215,7 +220,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         });
     }
 
-    /// <summary>Shows the ranking as the player last saw it, and then how it has changed.</summary>
+    /// <summary>First shows the ranking as the player last saw it, and then how it has changed.</summary>
     IEnumerator ShowLeaderboardTransitions()
     {
         if (miniLeaderboardView && Event.InAnActiveLeaderboard && dataProvider.LeaderboardOutOfDate)
@@ -263,6 +268,6 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         if (!this || !Object.ActiveInHierarchy) return;
         UpdateIfThere();
-        TellLessons(endedFtueTrigger);
+        StartTutorial(endedFtueTrigger);
     }
 }

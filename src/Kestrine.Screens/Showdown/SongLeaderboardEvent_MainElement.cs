@@ -18,17 +18,17 @@ public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle
 {
     public enum State
     {
-        // Exactly one of these is on.
+        // Exactly one of these states is on.
         notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
-        // These are independent of the others.
+        // These states don't depend on each other.
         hasRewards, hasAudioFocus, canWatchVideoAdsForTokens, notJoined_1song, notJoined_2song, showRefreshTimer,
         canBuyPlaylistBox,
     }
 }
 
 /// <summary>
-/// A showdown on the events' tab. Which state it shows follows from the event and the clock alone, and is found anew whenever one of them
-/// may have changed it.
+/// Shows a showdown on the Events tab. Its state depends only on the event and the time, and is determined again whenever it may have
+/// changed.
 /// </summary>
 public sealed partial class SongLeaderboardEvent_MainElement : EventElement
 {
@@ -58,15 +58,15 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
     [Authored] UIButton[] videoAdsForTokensBtns = [];
     [Authored] TamberText? videoAdTokenRewardLabel = null;
-    /// <summary>Today's songs.</summary>
+    /// <summary>Elements for the songs of the current day.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
-    /// <summary>Replaces songElements on a day with only one song.</summary>
+    /// <summary>Replaces <see cref="songElements"/> on days that have only one song.</summary>
     [Authored] SongLeaderboardEvent_SongElement? singleSongElement = null;
     [Authored] TimeElement? currentPhaseTimeLeft = null;
-    /// <summary>Where tickets for an ad fly from.</summary>
+    /// <summary>The place from which tickets fly after an ad.</summary>
     [Authored] UIRect? videoAdPrizeTokenAnimSource = null;
-    /// <summary>The song with which the player has joined.</summary>
+    /// <summary>The song with which the player has joined a room.</summary>
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] SongLeaderboardEvent_AttemptsLeftElement? energyElement = null;
     [Authored] SongLeaderboardEvent_TimeDisplay? timeDisplay = null;
@@ -74,19 +74,22 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] MiniLeaderboardView? miniLeaderboardView = null;
     [Authored] FlowMotion? justJoinedAni = null;
     [Authored] GroupChainStep? animationChainStep = null;
-    /// <summary>Played once for each showdown.</summary>
+    /// <summary>The introduction to a showdown. It is played only once for each showdown.</summary>
     [Authored] BaseChainStep? firstIntroStep = null;
     [Authored] CoroutineChainStep? leaderboardChangeStep = null, animateCurrencyRewardStep = null;
     [Authored] GroupChainStep? animateXpChainStep = null;
     [Authored] ProxyChainStep? animateXpInProxy = null, animateXpOutProxy = null;
 
-    /// <summary>Take on the colour in which the showdown's banner ends.</summary>
+    /// <summary>Graphics that take on the colour at the lower end of the showdown's banner.</summary>
     [Authored] Graphic[] bannerBottomColorables = [];
     [Authored] TimeElementCircleFill? timeDisplayFill = null;
-    /// <summary>Opens the showdown's box, as long as that has a song for the player.</summary>
+    /// <summary>Opens the offer of the showdown's box. Visible as long as the box has songs for the player.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
     [Authored] CostElement? unlockViaGachaBtnCostElement = null;
-    /// <summary>Start tutorials when the player has joined a room, and when the room has ended.</summary>
+    /// <summary>
+    /// Triggers for tutorials: <see cref="joinedFtueTrigger"/> when the player has joined a room, and <see cref="endedFtueTrigger"/> when
+    /// the room has ended.
+    /// </summary>
     [Authored] string joinedFtueTrigger = "", endedFtueTrigger = "";
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
@@ -129,7 +132,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         stateChanged.Add(change =>
         {
-            // In the next frame, since this listener is called within a command, and the new state may need another one.
+            // The update waits until the next frame: this listener is called while a command is executed, and the new state may require
+            // another command.
             if (change.Event == BaseEvent) nextRefreshTime = kestrineTime.Timestamp;
         }, this);
         leaderboardChanged.Add(OnLeaderboardChanged, this);
@@ -149,7 +153,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         var wasJoining = Shown == State.joining;
         UpdateState();
-        // Other tabs have sounds of their own, so the sound of the search for rivals starts again when the player comes back.
+        // Other tabs have their own sounds, so the sound of the search for rivals has to start again when the player returns to this tab.
         if (wasJoining && Shown == State.joining) PostStateSound(Shown);
 
         if (animateXpInProxy) animateXpInProxy.ProxyStep = animateXpElementIn;
@@ -205,7 +209,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         UpdateIfThere();
     }
 
-    void TellLessons(string triggerable)
+    void StartTutorial(string triggerable)
     {
         if (triggerable != "") ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, triggerable));
     }
@@ -214,7 +218,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         if (!this || !Object.ActiveInHierarchy) return;
         UpdateState();
-        // Plays the song in focus again, since a dialog may have played others.
+        // A dialog may have played other songs, so the current song starts again.
         if (songCarouselView) songCarouselView.PlayCurrentBeatmap();
     }
 }

@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>
-/// Goes through the player's songs, one after another, and draws the next ones. Songs that were seen recently are held back.
+/// Moves through the player's songs, one after another. The next songs are chosen at random, without those that the player has seen
+/// recently.
 /// </summary>
 public sealed class ShufflePlayController
 {
@@ -27,7 +28,9 @@ public sealed class ShufflePlayController
         InitialiseIfRequired();
     }
 
-    /// <summary>The full version of a song from the tutorial counts as recently seen, since the player knows it.</summary>
+    /// <summary>
+    /// When the player gets the full version of a tutorial's song, adds it to the recently seen songs, since they already know it.
+    /// </summary>
     void HandleBeatmapUnlocked(BeatmapUnlockedEvent unlocked)
     {
         if (unlocked.rewardSource == BeatmapRewardSource.FTUEFullVersion && userBeatmaps.GetOwnedBeatmap(unlocked.Template) is { } owned)
@@ -63,10 +66,10 @@ public sealed class ShufflePlayController
         movedToPrevious.Dispatch(new(left, previous));
     }
 
-    public void SetNewCurrentSong(BeatmapTemplate? beatmap, MoveCurrentType moveCurrentType, bool refreshVisuals)
+    public void SetNewCurrentSong(BeatmapTemplate? song, MoveCurrentType moveCurrentType, bool refreshVisuals)
     {
         InitialiseIfRequired();
-        if (userBeatmaps.GetOwnedBeatmap(beatmap) is not { } chosen) return;
+        if (userBeatmaps.GetOwnedBeatmap(song) is not { } chosen) return;
         if (model.CurrentBeatmap is { } current && !current.template.IsTutorial()
             && !ShufflePlayPickers.AreEditionsOfOneSong(current.template, chosen.template))
         {
@@ -81,7 +84,7 @@ public sealed class ShufflePlayController
         if (refreshVisuals) RefreshVisuals();
     }
 
-    /// <summary>Draws all songs anew if the player no longer owns one of them.</summary>
+    /// <summary>If the player no longer owns one of the previous or next songs, chooses all of them again.</summary>
     public void Sanitise()
     {
         if (model.NextBeatmaps.Concat(model.PreviousBeatmaps).All(owned => userBeatmaps.IsOwned(owned.template))) return;
@@ -117,7 +120,7 @@ public sealed class ShufflePlayController
         }
     }
 
-    /// <summary>Returns a song that an event offers, if there is one, or else lets the configured pickers draw one.</summary>
+    /// <summary>Returns a song that an event suggests. If there is none, one of the configured pickers chooses a song.</summary>
     BeatmapTO? CalculateNext()
     {
         var before = (model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap)?.template;

@@ -3,28 +3,31 @@ using System.Globalization;
 
 namespace Kestrine.Screens.Support;
 
-/// <summary>Starts the help desk's library and speaks to it.</summary>
+/// <summary>Loads the help desk's library, and passes all calls on to it.</summary>
 public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameConfig, IBackButton backButton)
 {
-    const string OfAnotherKey = "HelpDeskIsOfAnother";
+    const string AnotherPlayerKey = "HelpDeskIsOfAnother";
 
     IHelpDesk? desk;
     SceneObject? deskObject;
     Action<List<string>>? roosters;
     Action? onCloseCallback;
-    /// <summary>Counts starts and stops, so that a start notices if the menus were left meanwhile.</summary>
+    /// <summary>
+    /// Counts the calls that start or stop the help desk. If this changes while <see cref="SetUp"/> is waiting, the player has left the
+    /// menus in the meantime.
+    /// </summary>
     int visits;
     /// <summary>
-    /// Whether the data that the library has stored belongs to another player. Saved, since the library may only start again in the next
-    /// run of the game.
+    /// Whether the data that the library has stored belongs to another player. This is saved, since the library may not start again before
+    /// the next run of the game.
     /// </summary>
-    static bool IsOfAnother
+    static bool BelongsToAnotherPlayer
     {
-        get => Prefs.GetInt(OfAnotherKey) != 0;
+        get => Prefs.GetInt(AnotherPlayerKey) != 0;
         set
         {
-            if (value == IsOfAnother) return;
-            Prefs.SetInt(OfAnotherKey, value ? 1 : 0);
+            if (value == BelongsToAnotherPlayer) return;
+            Prefs.SetInt(AnotherPlayerKey, value ? 1 : 0);
             Prefs.Save();
         }
     }
@@ -57,8 +60,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         IsEnabled = desk.Status == HelpDeskStatus.Initialised;
         if (!IsEnabled) yield break;
 
-        if (IsOfAnother) desk.ClearStorage();
-        IsOfAnother = false;
+        if (BelongsToAnotherPlayer) desk.ClearStorage();
+        BelongsToAnotherPlayer = false;
         desk.SetPlayer(zendeskUserToken);
         desk.SetHelpCentreLocale(desk.CurrentLocale.ToLowerInvariant());
         desk.AskForUpdates(GetRequestUpdatesCallback);
@@ -72,7 +75,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         if (desk is null) return;
         desk.Opened -= Pause;
         desk.Left -= Resume;
-        // The player may still be in the help desk, and nothing will report any more when they leave it.
+        // The player may still be in the help desk. Nothing will report when they leave it, so the back button is enabled now.
         backButton.Enable();
         if (deskObject) deskObject.Destroy();
         desk = null;
@@ -101,10 +104,10 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         desk?.OpenHelpCentre();
     }
 
-    /// <summary>Makes the library forget the player: at once if it is loaded, or else when it starts next time.</summary>
+    /// <summary>Deletes the library's data about the player: immediately if the library is loaded, otherwise when it next starts.</summary>
     public void ClearLocalStoredAccount()
     {
-        IsOfAnother = desk is null;
+        BelongsToAnotherPlayer = desk is null;
         desk?.ClearStorage();
     }
 

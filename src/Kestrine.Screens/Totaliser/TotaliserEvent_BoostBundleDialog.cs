@@ -14,20 +14,20 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IUnsolicitedOff
     [Authored] ShopItemElement shopItemElement = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText songBoostsText = null!, pointMultiplierText = null!;
-    /// <summary>What else lies in the bundle.</summary>
+    /// <summary>Labels for the gems and the minutes of unlimited play that are in the bundle.</summary>
     [Authored] TamberText? numberOfGemsText = null, minsOfUnlimitedPlayText = null;
     [Authored] SceneObject? gemsElement = null, unlimitedPlayElement = null;
 
     TotaliserEvtBoosterShopItem? boostShopItem;
 
-    /// <summary>True if the dialog appears before a song, which begins when it closes.</summary>
-    public bool HasComeUnasked { get; private set; }
+    /// <summary>Whether the dialog has appeared by itself before a song. The song starts when it closes.</summary>
+    public bool HasOpenedByItself { get; private set; }
 
     [Inject]
     void Listen()
     {
         AddExits(closeButtons);
-        shopItemElement.Decided += isSettled =>
+        shopItemElement.PurchaseEnded += isSettled =>
         {
             if (isSettled) TryClose();
         };
@@ -35,7 +35,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IUnsolicitedOff
 
     public void Setup(LiveOpsTotaliserEventTemplate template, bool backAvailable = true)
     {
-        HasComeUnasked = !backAvailable;
+        HasOpenedByItself = !backAvailable;
         if (state) state["backAvailable"] = backAvailable;
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
@@ -71,7 +71,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IUnsolicitedOff
         state["bundleEventEnding"] = hasExpired;
     }
 
-    /// <summary>The offer may run out while the player thinks about it.</summary>
+    /// <summary>Shows that the offer has ended if this happens while the dialog is open.</summary>
     protected override void OnUpdate()
     {
         if (boostShopItem is { HasExpired: true } && state && !state["bundleEventEnding"]) UpdateState();

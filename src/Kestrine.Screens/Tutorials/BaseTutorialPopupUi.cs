@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>A few words that the player closes when they have read them.</summary>
+/// <summary>A popup with a short text of a tutorial. The player closes it.</summary>
 public class BaseTutorialPopupUi : UIAnimationScreen
 {
-    /// <summary>In seconds, so that the tap which opened it can't close it.</summary>
+    /// <summary>
+    /// The popup can't be closed for this many seconds. Otherwise, the tap that has opened it might close it immediately.
+    /// </summary>
     const double ShortestView = 0.2;
 
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
@@ -26,7 +28,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
         ShowText(action);
     }
 
-    /// <summary>Shows the action's text. If it is missing, its id is shown, so that the mistake is noticed.</summary>
+    /// <summary>Shows the text of the action. If there is no such text, shows its id, so that the mistake is noticed.</summary>
     void ShowText(ShowTutorialPopupAction action)
     {
         if (!text) return;
@@ -53,15 +55,15 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     protected override void OnDeinitialise() => Object.Destroy();
 
     /// <summary>
-    /// Whether this is the hint for players who hesitate. It appears without a tap, so it doesn't lock the input: the player may be about
-    /// to press something.
+    /// Whether this is the hint for players who hesitate. It appears by itself, so it doesn't lock the input: the player may be about to
+    /// press a button.
     /// </summary>
-    bool ComesUnasked =>
+    bool OpensByItself =>
         ActionTemplate != null && gameConfig?.FrontEndConfig.showPlaySongBubbleTrigger?.actions.Contains(ActionTemplate) == true;
 
     protected override IEnumerator TransitionIn()
     {
-        using var locked = ComesUnasked ? default : eventBus.LockInteraction("tutorialBubble");
+        using var locked = OpensByItself ? default : eventBus.LockInteraction("tutorialBubble");
         yield return base.TransitionIn();
         yield return new WaitSeconds(ShortestView);
     }

@@ -4,21 +4,21 @@ using Kestrine.Game.Tutorials;
 namespace Kestrine.Screens.Tutorials;
 
 /// <summary>
-/// A speech bubble that points at a part of a screen. A tap on any button closes it. If closing it starts another action, everything but
-/// the bubble's target is dimmed.
+/// A speech bubble that points at a part of a screen. Pressing any button closes it. If another action follows when it closes, everything
+/// except the bubble's target is darkened.
 /// </summary>
 public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 {
     /// <summary>
-    /// The canvas order of the highlighted target: in front of the dimmed screen, and behind the bubble, which has a canvas of its own.
+    /// The canvas order of the highlighted target. It is in front of the darkened screen, and behind the bubble, which has its own canvas.
     /// </summary>
-    const int OrderInTheLight = 1;
+    const int HighlightedOrder = 1;
 
     [Inject] readonly FtueTaggedUis ftueTaggedUis = null!;
     [Inject] readonly ActionsSystem actionsSystem = null!;
 
     [Authored] UiElementVerticalTracker? tracker = null;
-    /// <summary>Covers everything else, for bubbles that a tap anywhere closes.</summary>
+    /// <summary>A button that covers the whole screen behind the bubble. Used if a tap anywhere closes the bubble.</summary>
     [Authored] UIButton tapCatcher = null!;
     [Authored] TutorialBlackoutBackground darkOverlay = null!;
 
@@ -33,14 +33,14 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         anyButtonClicked.Add(click =>
         {
-            // These two buttons do more than close the bubble.
+            // These two buttons close the bubble themselves, and also start the next action.
             if (click.Button != closeBtn && click.Button != tapCatcher) End();
         }, this);
-        // The highlighted target would be drawn above a dialog.
+        // The highlighted target would be drawn in front of the dialog.
         eventBus.AddListener<UIDialogEnterEvent>(_ => End(), Object);
     }
 
-    /// <summary>Closes the bubble. If it is still appearing, it closes as soon as it has appeared.</summary>
+    /// <summary>Closes the bubble. If it is still appearing, it closes immediately after that.</summary>
     void End()
     {
         isOver = true;
@@ -62,8 +62,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     public override void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
     {
         base.Setup(action, onComplete);
-        // A bubble's close button may be blocked, since a press on the bubble's target closes it, too. Without a target, the popup would
-        // stay for ever.
+        // The close button can be blocked only for bubbles, since these also close when the player presses their target. Other popups would
+        // stay open for ever.
         if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
         darkOverlay.Object.Active = false;
@@ -89,7 +89,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         PutBack();
         lifted = target.AddMissingComponent<Canvas>();
         beforeLift = (lifted.Order, lifted.OverridesOrder);
-        lifted.Order = OrderInTheLight;
+        lifted.Order = HighlightedOrder;
         lifted.OverridesOrder = true;
     }
 
@@ -111,7 +111,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         return base.TransitionOut();
     }
 
-    /// <summary>The target's highlighting ends with the bubble, however that closes.</summary>
+    /// <summary>Ends the highlight of the bubble's target, no matter how the bubble has closed.</summary>
     protected override void OnDestroyed() => PutBack();
 
     protected override void CloseBtnClicked()

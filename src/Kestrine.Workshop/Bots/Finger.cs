@@ -6,7 +6,7 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Workshop.Bots;
 
 /// <summary>
-/// Presses buttons as a player does: a finger comes down on the screen and lifts again. What is covered or locked doesn't hear it.
+/// Presses buttons as a player does: a finger comes down on the screen and lifts again. Covered and locked buttons don't react.
 /// </summary>
 public static class Finger
 {
@@ -14,12 +14,15 @@ public static class Finger
 
     static DiContainer App => AppContext.Instance.Container;
 
-    /// <summary>Taps a button once a player would have had time to see it. Ends in the frame after the one that handled the tap.</summary>
+    /// <summary>
+    /// Taps a button, after waiting until the game accepts a press there: buttons that have just appeared may ignore presses. Ends in the
+    /// frame after the one that handled the tap.
+    /// </summary>
     public static IEnumerator Tap(UIButton button) => Tap(MiddleOf(button));
 
     public static IEnumerator Tap(Vector2 at)
     {
-        while (App.Resolve<EventDispatcher>() is { } ui && ui && !ui.HearsClick(at)) yield return null;
+        while (App.Resolve<EventDispatcher>() is { } ui && ui && !ui.AcceptsPress(at)) yield return null;
         Input.Inject(Id, TouchPhase.Began, at);
         yield return null;
         Input.Inject(Id, TouchPhase.Ended, at);
@@ -32,7 +35,7 @@ public static class Finger
         button.IsActiveAndEnabled && button.FullyInteractable
         && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button;
 
-    /// <summary>What a finger there would touch.</summary>
+    /// <summary>Returns the object that a finger at this position would touch.</summary>
     public static SceneObject? FindHit(Vector2 at) =>
         App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
 
@@ -47,8 +50,8 @@ public static class Finger
         && screen.GetType().Assembly != typeof(Finger).Assembly;
 
     /// <summary>
-    /// Returns a button that leads on without a purchase: a screen's exit, the home tab, or the last button of a popup. That one declines,
-    /// or chooses something if a choice is needed.
+    /// Returns a button that leads on without a purchase: a screen's exit, the home tab, or the last button of a popup. A popup's last
+    /// button declines, or chooses something if a choice is needed.
     /// </summary>
     public static UIButton? FindExit()
     {
@@ -59,7 +62,7 @@ public static class Finger
             .Concat(home).Concat(open.SelectMany(static screen => screen.Exits)).LastOrDefault(IsInReach);
     }
 
-    /// <summary>Performs a whole tap at once, and runs the engine meanwhile. For callers that drive the engine themselves.</summary>
+    /// <summary>Taps a button, and runs the engine's frames until the tap is over. For callers that run these frames themselves.</summary>
     public static void TapNow(UIButton button)
     {
         for (var tap = Tap(button); tap.MoveNext();) Engine.Frame();

@@ -2,15 +2,15 @@ namespace Quillon.UI.Animation;
 
 public enum FlowTypes
 {
-    /// <summary>After all steps before it.</summary>
+    /// <summary>The step starts after all steps before it have ended.</summary>
     Append,
-    /// <summary>Together with the step before it.</summary>
+    /// <summary>The step starts together with the previous one.</summary>
     Join,
-    /// <summary>From the start of the sequence.</summary>
+    /// <summary>The step starts with the sequence.</summary>
     Independent,
 }
 
-/// <summary>A stretch of a sequencer's time in which actions work on one object.</summary>
+/// <summary>A step of a sequencer: for a certain time, its actions change one object.</summary>
 public class AnimSequencerStep
 {
     [Authored] public string Name = "Target";
@@ -19,12 +19,12 @@ public class AnimSequencerStep
     [Authored] public float Delay;
     [Authored] public float Duration = 1;
     [Authored] public LoopSettings LoopSettings = new();
-    /// <summary>Used by step types that accept any kind of action.</summary>
+    /// <summary>The actions of step types that accept any kind of action.</summary>
     [Authored] protected List<UIAnimAction> actions = [];
-    // Worked out once, when the template is checked, and taken along by copies.
+    // Calculated once, when the template is checked. Copies take over the values.
     [Authored] float time, totalDuration;
 
-    /// <summary>Refilled by steps that have a field for each kind of action.</summary>
+    /// <summary>The actions of step types that have a field for each kind of action. The list is filled from these fields.</summary>
     protected readonly List<UIAnimAction> nonSerializedActions = [];
 
     public AnimSequencer? Sequencer { get; internal set; }
@@ -55,11 +55,11 @@ public class AnimSequencerStep
         foreach (var action in Actions) action.Prepare(preparationMap);
     }
 
-    /// <summary>Adds the step to a sequence and moves time and stride on, as <see cref="UpdateTiming"/> does.</summary>
-    public virtual void Perform(TweenSequence sequence, ref float groupTime, ref float stride)
+    /// <summary>Adds the step to a sequence, and updates the group's time and stride as <see cref="UpdateTiming"/> does.</summary>
+    public virtual void Perform(TweenSequence sequence, ref float time, ref float stride)
     {
-        var length = UpdateTiming(ref groupTime, ref stride);
-        var start = Flow == FlowTypes.Independent ? 0 : groupTime;
+        var length = UpdateTiming(ref time, ref stride);
+        var start = Flow == FlowTypes.Independent ? 0 : time;
         foreach (var action in Actions)
         {
             action.Perform(start, sequence);
@@ -68,14 +68,14 @@ public class AnimSequencerStep
         }
     }
 
-    /// <summary>
-    /// The step's length. The group time is where the current group of steps starts, stride the length of the longest step in it.
-    /// </summary>
-    public virtual float UpdateTiming(ref float groupTime, ref float stride)
+    /// <summary>Returns the step's length, and updates the timing of the group of steps to which it belongs.</summary>
+    /// <param name="time">The time at which the group starts.</param>
+    /// <param name="stride">The length of the group's longest step.</param>
+    public virtual float UpdateTiming(ref float time, ref float stride)
     {
         if (Flow == FlowTypes.Append)
         {
-            groupTime += stride;
+            time += stride;
             stride = 0;
         }
         var length = Delay + Duration;
@@ -89,7 +89,9 @@ public class AnimSequencerStep
         foreach (var action in Actions) action.OnDestroy();
     }
 
-    /// <summary>Stores the step's start, from which actions see which of them comes first. Returns the step's end.</summary>
+    /// <summary>
+    /// Calculates and stores the times at which the step starts and ends. Returns the end time.
+    /// </summary>
     internal float Place(ref float groupTime, ref float stride)
     {
         totalDuration = UpdateTiming(ref groupTime, ref stride);

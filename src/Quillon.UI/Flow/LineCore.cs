@@ -1,8 +1,8 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// A thick line through places of the world: straight with round corners, or a curve. It can show only its first part, as the image's fill
-/// amount says.
+/// Draws a thick line through points in the world: straight with round corners, or a curve. The image's fill amount determines how much of
+/// it is shown.
 /// </summary>
 public class LineCore : FlowImageCore
 {
@@ -10,11 +10,11 @@ public class LineCore : FlowImageCore
 
     [Authored] float width = 50;
     [Authored] LineTypes lineType;
-    /// <summary>Points of a curve from node to node.</summary>
+    /// <summary>The number of points of a curve from one node to the next.</summary>
     [Authored] int curveInterval = 20;
-    /// <summary>Number of segments that a full circle would have. Corners get their part of it.</summary>
+    /// <summary>The number of segments of a full circle. Round corners have a part of them.</summary>
     [Authored] int cornerResolution = 12;
-    /// <summary>Nodes closer than this to the one before are left out. About half of the width looks right.</summary>
+    /// <summary>Nodes that are closer than this to the previous one are ignored. About half of the line's width looks right.</summary>
     [Authored] float collapseThreshold = 25;
     [Authored] List<SceneObject> nodeTransforms = [];
     [Authored] bool observeFillAmount;
@@ -22,7 +22,7 @@ public class LineCore : FlowImageCore
     Vector3[]? nodeLocations;
     readonly List<Vector3> nodes = [];
     readonly List<Vector2> points = [];
-    /// <summary>How long the line is up to each point.</summary>
+    /// <summary>The length of the line up to each point.</summary>
     readonly List<float> lengths = [];
     Vector4 uv;
     Color color;
@@ -35,10 +35,10 @@ public class LineCore : FlowImageCore
         MarkMesh();
     }
 
-    /// <summary>Sets the objects that the line connects. It follows them when they move.</summary>
-    public void SetNodeTransforms(IEnumerable<SceneObject>? objects)
+    /// <summary>Sets the objects that the line connects. The line follows them when they move.</summary>
+    public void SetNodeTransforms(IEnumerable<SceneObject>? nodes)
     {
-        nodeTransforms = [.. objects ?? []];
+        nodeTransforms = [.. nodes ?? []];
         MarkMesh();
     }
 
@@ -96,13 +96,13 @@ public class LineCore : FlowImageCore
         return true;
     }
 
-    /// <summary>How much of the stretch that ends at a point is filled.</summary>
+    /// <summary>Returns the filled fraction of the section that ends at this point.</summary>
     float GetShare(int point, float filled) =>
         filled >= lengths[point] ? 1 : Math.Clamp((filled - lengths[point - 1]) / (lengths[point] - lengths[point - 1]), 0, 1);
 
     void AddStraight(MeshBuilder mesh, float filled)
     {
-        // Each stretch ends half a width early, which leaves the room that its corner needs.
+        // Each section ends before the node by half the line's width, which leaves space for the corner.
         var half = width / 2;
         var direction = GetDirection(points[0], points[1]);
         var normal = ToTheRight(direction);
@@ -125,7 +125,7 @@ public class LineCore : FlowImageCore
             else
             {
                 var turn = MathF.Atan2(direction.X * next.Y - direction.Y * next.X, Vector2.Dot(direction, next));
-                // The inner edge stands still while the outer one goes round it.
+                // The corner turns around its inner edge.
                 var inwards = turn < 0 ? normal : -normal;
                 var pivot = start + half * inwards;
                 AddCorner(mesh, pivot, start - half * inwards, turn);
@@ -153,7 +153,7 @@ public class LineCore : FlowImageCore
         {
             var at = pivot + Vector2.Transform(rim - pivot, Matrix3x2.CreateRotation(turn * i / steps));
             var next = mesh.Add(new(at, 0), color, new(float.Lerp(uv.X, uv.Z, (float)i / steps), outer));
-            // Keeps the winding order of the stretches, whichever way the corner turns.
+            // The triangles have the same winding order as those of the sections, in whichever direction the corner turns.
             if (turn < 0) mesh.AddTriangle(center, last, next);
             else mesh.AddTriangle(center, next, last);
             last = next;

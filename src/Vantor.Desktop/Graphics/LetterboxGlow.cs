@@ -3,12 +3,12 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Fills the space beside the picture in a wide or tall window with a soft glow of the picture's colours, which gets darker with the
-/// distance. It is drawn small and then stretched, since nothing in it is sharp. The picture's border is blended into it.
+/// Fills the space beside the picture in a wide or tall window with a soft glow in the picture's colours, which gets darker with the
+/// distance. The glow is drawn at a low resolution, since it has no sharp edges.
 /// </summary>
 sealed unsafe class LetterboxGlow
 {
-    /// <summary>One triangle that covers all.</summary>
+    /// <summary>Draws one triangle that covers the whole target.</summary>
     internal const string Vertex = """
         #version 330
         out vec2 place;
@@ -21,7 +21,7 @@ sealed unsafe class LetterboxGlow
     const string Fragment = """
         #version 330
         uniform sampler2D picture;
-        // Where the picture lies, in fractions of the window: its corner and its size.
+        // The picture's corner and size, in fractions of the window.
         uniform vec4 area;
         in vec2 place;
         out vec4 color;
@@ -29,27 +29,27 @@ sealed unsafe class LetterboxGlow
         {
             vec2 inside = (place - area.xy) / area.zw;
             float away = length(inside - clamp(inside, 0.0, 1.0));
-            // The light comes from the picture's border alone, at full strength, so that no seam is seen.
+            // The light takes its colours from the nearest part of the picture's border. It is strongest there, so that no seam is visible.
             vec2 along = area.z < 1.0 ? vec2(0.0, 1.0) : vec2(1.0, 0.0);
             vec2 from = mix(step(0.5, inside), inside, along);
-            // Close to the border, the light still shows what is there; further away, it is blurred along the border.
+            // Close to the picture, the light shows the border's details; further away, it is blurred along the border.
             vec2 next = along / vec2(textureSize(picture, 4)) * mix(0.3, 1.3, min(away * 2.5, 1.0));
             float level = min(2.0 + away * 16.0, 4.0);
             vec3 light = vec3(0.0);
             for (int i = -8; i <= 8; i++) light += textureLod(picture, from + next * float(i), level).rgb * float(9 - abs(i));
             light /= 81.0;
-            // Light that has come far has more colour.
+            // The further the light is from the picture, the more saturated it is.
             float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
             light = max(mix(vec3(grey), light, 1.0 + 0.5 * min(away, 1.0)), 0.0);
-            // Fades slowly at first, so that the fade doesn't visibly begin at the picture's border.
+            // The light fades slowly at first, so that the beginning of the fade isn't visible.
             color = vec4(light * exp(-2.0 * away * away / (away + 0.15)), 1.0);
         }
         """;
-    // A screen has too few dark shades for so slow a gradient: grain hides the steps between them.
+    // Stretches the glow's texture over the window. A fine grain is added, since screens have too few dark shades for a smooth gradient.
     const string Stretch = """
         #version 330
         uniform sampler2D light;
-        // Where the picture lies, in pixels of the window: its corner and its size.
+        // The picture's corner and size, in pixels of the window.
         uniform vec4 area;
         uniform float edge;
         in vec2 place;
@@ -58,17 +58,18 @@ sealed unsafe class LetterboxGlow
         {
             float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
             vec2 inside = min(gl_FragCoord.xy - area.xy, area.xy + area.zw - gl_FragCoord.xy);
-            // The picture fades out over no more than the width of the strip beside it, and not at all without one.
+            // The picture's edge fades into the light. Without a strip of light beside the picture, nothing fades.
             vec2 kept = smoothstep(vec2(0.0), clamp(area.xy, 0.001, edge), inside);
             color = vec4(texture(light, place).rgb + grain / 255.0, 1.0) * (1.0 - min(kept.x, kept.y));
         }
         """;
 
     /// <summary>
-    /// Size of the light's texture, and how often the picture is halved for it. The shader also contains the number of halvings.
+    /// The size of the glow's texture, and the number of times that the picture is halved before the glow is drawn. The shader also
+    /// contains the number of halvings.
     /// </summary>
     const int Size = 64, Halvings = 4;
-    /// <summary>Width of the border that is blended into the light, as a fraction of the picture's width.</summary>
+    /// <summary>The width of the picture's edge that fades into the glow, as a fraction of the picture's width.</summary>
     const float Edge = 0.03f;
 
     readonly GL gl;
@@ -76,7 +77,9 @@ sealed unsafe class LetterboxGlow
     readonly uint program, stretch, array, sampler, framebuffer, larger, smaller;
     readonly int areaLocation, stretchArea, stretchEdge;
 
-    /// <summary>Creates the programs and the texture. Textures are read from the given unit, which must be the active one.</summary>
+    /// <summary>
+    /// Creates the shader programs and the glow's texture. The programs read textures from the given unit, which must be the active one.
+    /// </summary>
     public LetterboxGlow(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
     {
         this.gl = gl;
@@ -109,10 +112,10 @@ sealed unsafe class LetterboxGlow
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
     }
 
-    /// <summary>The light's texture.</summary>
+    /// <summary>The texture that contains the glow.</summary>
     public int Light { get; }
 
-    /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
+    /// <summary>Creates the mipmaps of the picture, which must be bound.</summary>
     public void Shrink(int picture, int width, int height)
     {
         if (fences == null || !HasSmallerCopies())
@@ -121,7 +124,7 @@ sealed unsafe class LetterboxGlow
             return;
         }
 
-        // Drawn one by one: with GenerateMipmap, the driver would draw all of them before their fences could be kept.
+        // The mipmaps are drawn one by one. With GenerateMipmap, the driver would draw all of them before their fences could be kept.
         for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
         {
             var halfWidth = Math.Max(1, width / 2);
@@ -138,8 +141,8 @@ sealed unsafe class LetterboxGlow
     }
 
     /// <summary>
-    /// Whether the bound texture has mipmaps. Only asked of a software renderer: other drivers may first finish all pending work, which
-    /// would stall every frame.
+    /// Whether the bound texture has mipmaps. Only called for a software renderer: other drivers may first finish all pending work, which
+    /// would delay every frame.
     /// </summary>
     bool HasSmallerCopies()
     {
@@ -153,7 +156,10 @@ sealed unsafe class LetterboxGlow
         gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
     }
 
-    /// <summary>Makes the light. The picture is bound to the unit, which is the active one, with its smaller copies.</summary>
+    /// <summary>
+    /// Draws the glow into <see cref="Light"/>. The picture, with its mipmaps, must be bound to the given unit, and that unit must be
+    /// active.
+    /// </summary>
     public void Make(in PictureArea area, int unit)
     {
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -168,16 +174,16 @@ sealed unsafe class LetterboxGlow
     }
 
     /// <summary>
-    /// Draws the light over the window, which already shows the picture. The light's texture must be bound, and blending must be on.
+    /// Draws the glow over the window, which already shows the picture. <see cref="Light"/> must be bound, and blending must be on.
     /// </summary>
-    public void Lay(in PictureArea area)
+    public void DrawOverWindow(in PictureArea area)
     {
         gl.UseProgram(stretch);
         gl.BindVertexArray(array);
         gl.Uniform4(stretchArea, (float)area.X, area.Y, area.Width, area.Height);
         var edge = area.Width * Edge;
         gl.Uniform1(stretchEdge, edge);
-        // Draws only the two strips and the picture's edges beside them.
+        // Only the two strips beside the picture (or above and below it) are drawn, with the picture's adjacent edges.
         var width = area.WindowWidth;
         var height = area.WindowHeight;
         var isBeside = area.Width < width;

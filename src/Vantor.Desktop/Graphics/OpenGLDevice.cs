@@ -7,32 +7,36 @@ using Texture = Vantor.Graphics.Texture;
 
 namespace Vantor.Desktop.Graphics;
 
-/// <summary>OpenGL 3.3, core profile. State that is set already isn't set again.</summary>
+/// <summary>Draws with OpenGL 3.3, core profile. State that is already set isn't set again.</summary>
 sealed unsafe class OpenGLDevice : IGraphicsDevice
 {
     readonly record struct Target(uint Framebuffer, uint Resolved, uint ColorBuffer, uint DepthBuffer, int Texture, int Width, int Height);
     struct Geometry
     {
         public uint Array, Vertices, Indices;
-        /// <summary>Capacities, current ranges and write positions of buffers that are rewritten every frame.</summary>
+        /// <summary>
+        /// For buffers that are rewritten every frame: their capacities, and the positions at which their current data begins and ends.
+        /// </summary>
         public int VertexRoom, IndexRoom, FirstVertex, FirstIndex, VertexEnd, IndexEnd;
     }
 
-    /// <summary>The driver calls it for as long as there is a context, so it may never be collected.</summary>
+    /// <summary>The driver calls this method as long as there is a context, so it must never be garbage-collected.</summary>
     static readonly DebugProc NoReader = static (_, _, _, _, _, _, _) => { };
 
     readonly GL gl;
     readonly Func<PictureArea> window;
     readonly Dictionary<int, Target> targets = [];
-    /// <summary>Has room for geometries that are first drawn in the middle of a play.</summary>
+    /// <summary>Created large enough that it needn't grow in the middle of a song.</summary>
     readonly Dictionary<int, Geometry> geometries = new(1024);
     readonly HashSet<int> mipmapped = [];
     readonly int[] bound = new int[16];
     readonly float anisotropy;
     readonly int maxSamples;
-    /// <summary>A specific format if possible: with the generic one, drivers often don't compress at all.</summary>
+    /// <summary>
+    /// The format of compressed textures: S3TC if possible, since many drivers don't compress at all with OpenGL's generic format.
+    /// </summary>
     readonly InternalFormat compressed;
-    /// <summary>Null unless the driver needs it.</summary>
+    /// <summary>Keeps fences for Mesa's llvmpipe, which would crash otherwise. Null for all other drivers.</summary>
     readonly KeptFences? fences;
     readonly SpareTargets spares;
     LetterboxGlow? letterboxGlow;
@@ -41,7 +45,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     (int X, int Y, int Width, int Height) currentArea;
     int currentProgram, currentGeometry, currentTarget, unit = -1, skippedLevels;
     bool isAnisotropic = true;
-    /// <summary>Signalled when the window shows the last presented picture.</summary>
+    /// <summary>The fence that is signalled when the window shows the last presented picture.</summary>
     nint shownFence;
     /// <summary>Whether the fence was signalled at the last check. Only then does the next check wait.</summary>
     bool fencesEnd;
@@ -58,7 +62,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (OperatingSystem.IsWindows() && gl.GetStringS(StringName.Vendor)?.StartsWith("NVIDIA") == true) ReportAtOnce();
 
         maxSamples = gl.GetInteger(GLEnum.MaxSamples);
-        // With software rendering, anisotropic filtering would take longer than the rest of a song's picture.
+        // With software rendering, anisotropic filtering would take longer than everything else in a song's picture.
         if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) anisotropy = 8;
         compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
             ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
@@ -71,8 +75,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// Keeps NVIDIA's driver from passing all calls to a thread of its own, for which each mapping of a buffer may have to wait: it can't
-    /// do so while errors must be reported synchronously. The reports are ignored.
+    /// Makes OpenGL report errors synchronously, although the reports are ignored. Otherwise, NVIDIA's driver would pass all calls to a
+    /// thread of its own, and each mapping of a buffer might have to wait for that thread.
     /// </summary>
     void ReportAtOnce()
     {
@@ -86,8 +90,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public bool IsSoftware { get; }
 
     /// <summary>
-    /// Draws an invisible picture in the same way as the first frame, so that the driver has already compiled and loaded what that needs.
-    /// The first frame also reuses its memory.
+    /// Draws an invisible picture in the same way as the first frame. This makes the driver compile and load everything that the first
+    /// frame needs, and that frame reuses the invisible picture's memory.
     /// </summary>
     public void WarmUp()
     {
@@ -104,7 +108,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         gl.DeleteFramebuffer((uint)target);
     }
 
-    /// <returns>The texture that was drawn from.</returns>
+    /// <summary>
+    /// Draws with a shader and a new texture, as the first frame will do. Returns the texture, so that its memory can be used again.
+    /// </summary>
     int WarmUpPage(string shader)
     {
         var page = CreateTexture(Texture.PageSize, Texture.PageSize, mipmaps: false, default, TextureCompression.None);
@@ -127,7 +133,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
         var texture = (int)gl.GenTexture();
         Bind(texture);
-        // If the driver doesn't know by now that there are no mipmaps, it reserves memory for them: a third more.
+        // The driver must know now that there are no mipmaps. Otherwise, it reserves memory for them: a third more.
         if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
 
         if (compression != TextureCompression.None)
@@ -141,15 +147,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             mipmapped.Add(texture);
             if (IsSoftware && compression == TextureCompression.None && !rgba.IsEmpty) WriteMipmaps(width, height, rgba);
             else gl.GenerateMipmap(TextureTarget.Texture2D);
-            // Render targets, which have no pixels yet, keep their full resolution.
+            // Render targets have no pixels yet, and always keep their full resolution.
             if (skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
         }
         return texture;
     }
 
     /// <summary>
-    /// Writes the mipmaps of a texture. A software renderer would first compile its own code for that in each process, which takes a tenth
-    /// of a second, just when the home screen appears.
+    /// Calculates a texture's mipmaps without OpenGL. A software renderer would first compile code for them in each process, which takes a
+    /// tenth of a second, just when the home screen appears.
     /// </summary>
     void WriteMipmaps(int width, int height, ReadOnlySpan<byte> rgba)
     {
@@ -242,7 +248,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         bound[unit] = texture;
     }
 
-    // The last unit is for work on textures, so that it disturbs no drawing.
+    // Textures are changed in the last unit, so that the units used for drawing keep their textures.
     void Bind(int texture)
     {
         SetTexture(15, texture);
@@ -298,7 +304,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
         var target = (int)framebuffer;
         targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
-        // New memory holds whatever lay there.
+        // The target is cleared, since new memory has undefined content.
         SetTarget(target, 0, 0, width, height);
         Clear(Color.Clear);
         return target;
@@ -338,9 +344,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// Waits until the window shows the picture before the one that was just presented. Some cards' drivers let three finished ones queue
-    /// for the screen, and what the player sees is then that much older than the music. One may queue: otherwise a card that needs nearly
-    /// all of a refresh for each picture would miss every second refresh.
+    /// Waits until the window shows the picture before the last presented one. Otherwise, some drivers collect up to three finished
+    /// pictures, which the player sees too late for the music. Waiting for the last picture as well would make slow graphics cards miss
+    /// every second refresh of the screen.
     /// </summary>
     public void CatchUp()
     {
@@ -348,13 +354,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (IsSoftware) return;
         if (shownFence != 0)
         {
-            // A hidden window may never show what it gets. After one wait in vain, frames only look whether it has.
+            // A hidden window may never show the picture. After one timeout, further frames only check the fence, without waiting.
             fencesEnd = gl.ClientWaitSync(shownFence, SyncObjectMask.Bit, fencesEnd ? Patience : 0) != GLEnum.TimeoutExpired;
             if (!fencesEnd) return;
             gl.DeleteSync(shownFence);
         }
         shownFence = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
-        // Left to the driver, the fence might go to the card only with the next picture, and end with that.
+        // This sends the fence to the graphics card now. Some drivers would send it only with the next picture, and signal it only after
+        // that picture.
         gl.Flush();
     }
 
@@ -384,8 +391,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         SetTarget(0, 0, 0, area.WindowWidth, area.WindowHeight);
         SetState(new() { Blend = BlendMode.Premultiplied, Cull = CullMode.None });
         SetTexture(0, letterboxGlow!.Light);
-        letterboxGlow.Lay(area);
-        // The cached state is no longer valid: the next frame must set its own.
+        letterboxGlow.DrawOverWindow(area);
+        // The cached state no longer matches OpenGL's, so the next frame must set everything again.
         currentProgram = currentGeometry = 0;
         state = null;
     }
@@ -393,7 +400,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     ShaderProgram CompileOwn(string vertex, string fragment) =>
         Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log);
 
-    /// <summary>Merges the samples of each pixel in a multisampled target.</summary>
+    /// <summary>Combines the samples of each pixel of a multisampled target.</summary>
     void Resolve(in Target t)
     {
         fences?.Add();
@@ -426,7 +433,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             gl.LinkProgram(program);
             if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = gl.GetProgramInfoLog(program) + "\n";
         }
-        // The program has its own copy of the shaders, and the driver would keep both.
+        // The program contains a copy of the shaders. The driver frees the originals only when they are detached.
         gl.DetachShader(program, first);
         gl.DetachShader(program, second);
         if (log.Length == 0) return new((int)program, FindUniforms(program));
@@ -443,7 +450,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void ReleaseCompiler()
     {
-        // OpenGL has it since 4.1.
+        // This function exists only since OpenGL 4.1.
         if (gl.Context.TryGetProcAddress("glReleaseShaderCompiler", out _)) gl.ReleaseShaderCompiler();
     }
 
@@ -549,11 +556,11 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// Writes behind what the card may still be reading, and asks for new memory only when the end is reached: getting that costs more than
-    /// everything else in a play's frame.
+    /// Writes data after the part of the buffer that the graphics card may still be reading. Requests new memory only at the buffer's end,
+    /// since each request takes longer than everything else in a song's frame.
     /// </summary>
-    /// <param name="at">Where the written data begins.</param>
-    /// <param name="end">Where the data written so far ends.</param>
+    /// <param name="at">The position at which the written data begins.</param>
+    /// <param name="end">The position at which all data written so far ends.</param>
     void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room, ref int at, ref int end) where T : unmanaged
     {
         const int writesInRoom = 4;
@@ -658,7 +665,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         }
         if (all || old.TestsDepth != state.TestsDepth || old.WritesDepth != state.WritesDepth)
         {
-            // Without the test, OpenGL writes no depth either.
+            // If the depth test is off, OpenGL doesn't write the depth, either.
             Switch(EnableCap.DepthTest, state.TestsDepth || state.WritesDepth);
             gl.DepthFunc(state.TestsDepth ? DepthFunction.Lequal : DepthFunction.Always);
             gl.DepthMask(state.WritesDepth);
@@ -712,7 +719,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             StencilTest.Equal => StencilFunction.Equal,
             StencilTest.NotEqual => StencilFunction.Notequal,
-            // OpenGL compares the reference with what is stored; these names say how what is stored must be.
+            // OpenGL compares the reference with the stored value. In the engine's names, the stored value is compared with the reference.
             StencilTest.GreaterOrEqual => StencilFunction.Lequal,
             StencilTest.LessOrEqual => StencilFunction.Gequal,
             _ => StencilFunction.Always,

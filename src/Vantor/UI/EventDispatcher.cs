@@ -1,30 +1,37 @@
 namespace Vantor.UI;
 
-/// <summary>Sends touches to the UI. Disabling it locks all input: what is pressed then hears exit and up, and no click.</summary>
+/// <summary>
+/// Sends touches to the UI. Disabling it locks all input: a pressed object then gets an exit and an up event, but no click.
+/// </summary>
 /// <remarks>
-/// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them. A
-/// press that turns into a drag of something else ends without a click, so that lists scroll under buttons. Of several dispatchers, only
-/// the one that was enabled last reads input.
-/// While input is locked, a button may appear or be uncovered. Players who have been clicking there since before the lock don't mean it, so
-/// it gets none of these clicks until it has been there for a moment. A button with a price, which may also appear without a lock, gets
-/// none until it has been there for a second, or the player has paused for one.
+/// A finger touches the topmost graphic under it. An event is sent to the nearest object, from this graphic upwards, that handles it. Only
+/// enter and exit events are sent to the graphic's object and all its ancestors. If a press becomes a drag of another object, it ends
+/// without a click, so that lists can be scrolled by their buttons. Of several dispatchers, only the one that was enabled last reads input,
+/// unless another one has <see cref="ComesFirst"/> set.
+/// <para>
+/// If a button appears where the player is already tapping, it ignores these taps for a moment, since they weren't meant for it. A button
+/// with a price does so for a second.
+/// </para>
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
-    /// <summary>Clicks that follow each other within this many seconds are counted together.</summary>
+    /// <summary>Clicks within this many seconds of each other are counted together, as a double-click, for example.</summary>
     const double MultiClickTime = 0.3;
-    /// <summary>Fingers that are prepared for: the mouse, ten on a screen, and from 20 on keys that act as fingers.</summary>
+    /// <summary>
+    /// The number of finger ids whose events are created in advance. It is enough for the mouse, for ten fingers, and for the keys that act
+    /// as fingers, whose ids begin at 20.
+    /// </summary>
     const int UsualFingers = 30;
 
     static readonly List<EventDispatcher> Live = [];
 
-    // Created in advance, since a finger's first touch may come in the middle of a play.
+    // The events are created in advance, so that a finger's first touch during a song allocates nothing.
     readonly List<PointerEvent> pointers = [.. Enumerable.Range(0, UsualFingers).Select(static id => new PointerEvent { Id = id })];
     readonly List<SceneObject> hits = [];
     readonly PointerEvent wheel = new() { Id = -1 };
     SceneObject? selected;
     double unlockedAt;
-    /// <summary>What was pressed last, and whether that only closes something.</summary>
+    /// <summary>The object that was pressed last, and whether it only closes something.</summary>
     (SceneObject? Target, bool IsExit) lastPress;
     (Vector2 Position, double Time) lastClick = (default, double.NegativeInfinity);
 
@@ -38,13 +45,13 @@ public sealed class EventDispatcher : Component
         }
     }
 
-    /// <summary>Whether this one reads input even if others are enabled after it.</summary>
+    /// <summary>Whether this dispatcher reads input even if another one is enabled after it.</summary>
     public bool ComesFirst { get; set; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>The distance in pixels from which a movement counts as a drag.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
 
-    /// <summary>Highest id of the fingers that this reacts to. Higher ones are a bot's, for example.</summary>
+    /// <summary>The highest id of the fingers whose touches count. Higher ids belong to bots, for example.</summary>
     public int LastFinger { get; set; } = int.MaxValue;
 
     /// <summary>The object that gets keys and typed text.</summary>
@@ -62,7 +69,7 @@ public sealed class EventDispatcher : Component
         }
     }
 
-    /// <summary>Whether a finger is on the UI, or was until this frame.</summary>
+    /// <summary>Whether a finger is touching the UI, or was touching it until this frame.</summary>
     public bool IsPointerOverUI(int id = 0)
     {
         foreach (var e in pointers)
@@ -72,13 +79,14 @@ public sealed class EventDispatcher : Component
         return false;
     }
 
-    /// <summary>All touchable objects under a point, the topmost first; sends nothing.</summary>
+    /// <summary>Finds all touchable objects under a point, or only those in one canvas, the topmost first. Sends no events.</summary>
     public void HitTest(Vector2 screen, List<SceneObject> into, Canvas? only = null)
     {
         using var canvases = Scratch<Canvas>.Take();
         canvases.Items.AddRange(Canvas.Drawn);
 
-        // Later ones are in front among equals; overlays are in front of what cameras see.
+        // The canvases are sorted from front to back: overlays are in front of canvases that cameras draw. Of canvases with the same order,
+        // the later one is in front.
         var sorted = canvases.Items;
         for (var i = 1; i < sorted.Count; i++)
             for (var k = i; k > 0 && IsInFront(sorted[k], sorted[k - 1]); k--) (sorted[k - 1], sorted[k]) = (sorted[k], sorted[k - 1]);
@@ -88,7 +96,8 @@ public sealed class EventDispatcher : Component
             if (!only || only == canvas) canvas.Renderer!.HitTest(screen, into);
         }
 
-        // A nested canvas draws with another one, which knows what lies below it.
+        // A nested canvas is drawn by its root canvas. The root finds all objects under the point, and those outside the nested canvas are
+        // removed.
         if (!only || Canvas.Drawn.Contains(only)) return;
         only.Root.Renderer?.HitTest(screen, into);
         for (var i = into.Count - 1; i >= 0; i--)
@@ -127,7 +136,7 @@ public sealed class EventDispatcher : Component
             return;
         }
         foreach (var e in pointers) e.WasOverUI &= e.IsDown;
-        // By index: a handler may disable this dispatcher, and with it the rest of the frame's touches.
+        // A handler may disable this dispatcher: the frame's remaining touches are then ignored.
         for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++)
             if (Input.TouchEvents[i].Id <= LastFinger) Accept(Input.TouchEvents[i]);
         if (!IsActiveAndEnabled) return;
@@ -166,24 +175,24 @@ public sealed class EventDispatcher : Component
         return hits.Count > 0 ? hits[0] : null;
     }
 
-    /// <summary>Whether a press at this point would now be taken as meant for the object there.</summary>
-    public bool HearsClick(Vector2 screen) =>
-        !IsBlind(FindClickTarget(screen), Time.Precise, Input.FindSeries(screen, Time.Precise));
+    /// <summary>Whether a press at this point would be accepted now. New buttons ignore presses for a moment.</summary>
+    public bool AcceptsPress(Vector2 screen) =>
+        !IgnoresPress(FindClickTarget(screen), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
-    /// <summary>Whether the target ignores a press, since it follows others that began before the target could be pressed.</summary>
-    bool IsBlind(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
+    /// <summary>Whether the target ignores a press, because the player began to tap there before the target could be pressed.</summary>
+    bool IgnoresPress(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
     {
         var click = target ? target.Get<IPointerClick>() : null;
         var isPrice = click is { IsPrice: true };
-        // Before paying, players get more time to see what for.
-        var (began, wait) = isPrice ? (seriesBegan.Slow, Input.Pause) : (seriesBegan.Quick, Input.QuickPressTime);
+        // Players get more time before they can pay, so that they see what they would buy.
+        var (began, wait) = isPrice ? (seriesBegan.Slow, Input.SlowPressTime) : (seriesBegan.Quick, Input.QuickPressTime);
         var tapsOn = began < Math.Min(time, unlockedAt);
         var isNew = time < unlockedAt + wait;
         if (click is { MustBeSeen: true }) return tapsOn || isNew;
         if (target == lastPress.Target || lastPress.IsExit && click is { IsExit: true }) return false;
-        // A price also ignores presses for a second after a click at its place: a list may be filled anew there without a lock, and slow
-        // players pause only after letting go.
-        return tapsOn && isNew || isPrice && time < lastClick.Time + Input.Pause && FindClickTarget(lastClick.Position) == target;
+        // A button with a price also ignores presses for a second after a click at its position: a refilled list may have put the button
+        // there without locking the input. The second is counted from the release, since slow players hold buttons down.
+        return tapsOn && isNew || isPrice && time < lastClick.Time + Input.SlowPressTime && FindClickTarget(lastClick.Position) == target;
     }
 
     SceneObject? FindClickTarget(Vector2 screen) => FindHandler<IPointerClick>(FindHit(screen));
@@ -203,9 +212,9 @@ public sealed class EventDispatcher : Component
         var clickTarget = FindHandler<IPointerClick>(hit);
         e.Dragged = FindHandler<IDrag>(hit);
         e.Pressed = FindHandler<IPointerDown>(hit);
-        if (IsBlind(clickTarget, e.Time, seriesBegan))
+        if (IgnoresPress(clickTarget, e.Time, seriesBegan))
         {
-            // The target doesn't look pressed either. Lists can still be dragged, and animations hurried.
+            // A target that ignores the press doesn't look pressed. But the same press can still drag a list, or speed up an animation.
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
@@ -249,7 +258,7 @@ public sealed class EventDispatcher : Component
         e.IsDown = false;
         e.Eligible &= canClick;
         var hit = canClick ? FindHit(e.Position) : null;
-        // When input is taken away, the press ends as if the finger had left first.
+        // If input is locked, the press ends as if the finger had left the object first.
         if (!canClick) Enter(e, null);
 
         var pressed = e.Pressed;
@@ -283,7 +292,8 @@ public sealed class EventDispatcher : Component
     }
 
     /// <summary>
-    /// Sends an exit to all objects that the finger left, the innermost first, and then an enter to those that it came to.
+    /// Sends an exit event to all objects that the finger has left, the innermost first, and then an enter event to those that it has
+    /// reached.
     /// </summary>
     static void Enter(PointerEvent e, SceneObject? hit)
     {
@@ -309,7 +319,7 @@ public sealed class EventDispatcher : Component
         }
     }
 
-    /// <summary>Returns the nearest object upwards with an active component that handles this event.</summary>
+    /// <summary>Returns the nearest object, from this one upwards, with an active component that handles this event.</summary>
     static SceneObject? FindHandler<T>(SceneObject? from) where T : class
     {
         for (var o = from; o; o = o.Parent)

@@ -15,7 +15,7 @@ using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
-/// <summary>The shop, as a new player finds it.</summary>
+/// <summary>The shop of a new player.</summary>
 public class Shop : Home
 {
     DiContainer session = null!;
@@ -33,7 +33,7 @@ public class Shop : Home
         menus.Resolve<ICoroutineRunner>()!.StartCoroutine(menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
     }
 
-    /// <summary>Gives the player what the scene needs before the shop opens.</summary>
+    /// <summary>Called before the shop opens, to give the player what the scene needs.</summary>
     protected virtual void Play() { }
 
     protected T Session<T>() => session.Resolve<T>()!;
@@ -57,13 +57,13 @@ public class Shop : Home
     }
 }
 
-/// <summary>The shop for a player who has saved some gems.</summary>
+/// <summary>The shop of a player who has saved some gems.</summary>
 public abstract class ShopWithGems : Shop
 {
     protected override void Play() => Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
 }
 
-/// <summary>The shop's whole page, scrolled to its end.</summary>
+/// <summary>The whole shop, which scrolls to its end.</summary>
 public sealed class ShopPage : ShopWithGems
 {
     public override float Duration => 4;
@@ -74,7 +74,7 @@ public sealed class ShopPage : ShopWithGems
     }
 }
 
-/// <summary>The details of a box of songs.</summary>
+/// <summary>The dialog with the details of a box of songs.</summary>
 public class ShopDetails : ShopWithGems
 {
     public ShopDetails() => At(1, LookInto);
@@ -91,7 +91,7 @@ public class ShopDetails : ShopWithGems
     protected virtual bool IsLookedInto(ShopOffer offer) => offer.SongCount > 1;
 }
 
-/// <summary>The same in a game with a page that tells how likely each prize is.</summary>
+/// <summary>The details of a box of songs, and the dialog with the link to a page that tells how likely each prize is.</summary>
 public sealed class ShopChances : ShopDetails
 {
     public ShopChances() => At(2, static () => SceneObject.FindAll<UIButton>().First(static button => button.Name == "Chances").OnTapped());
@@ -105,7 +105,7 @@ public sealed class ShopChances : ShopDetails
     }
 }
 
-/// <summary>The details of a wishlist box with room for more wishes; then the first song is liked.</summary>
+/// <summary>The details of a wishlist box while the player can add more songs to the wishlist. Then they like the first song.</summary>
 public sealed class ShopWishlist : ShopDetails
 {
     public ShopWishlist() => At(2, static () => SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>()
@@ -123,7 +123,7 @@ public sealed class ShopWishlist : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
 }
 
-/// <summary>A pack of several things. At last its songs are looked through.</summary>
+/// <summary>The details of a pack with several rewards. Then the list of its songs scrolls.</summary>
 public sealed class ShopPack : ShopDetails
 {
     public ShopPack() => At(2, static () => SceneObject.FindAll<ShopSongListElement>()[0].Object.Get<ScrollView>()!.ScrollBy(new(0, 180)));
@@ -131,13 +131,13 @@ public sealed class ShopPack : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 
-/// <summary>The details of a box that holds one of several cosmetic items.</summary>
+/// <summary>The details of a box that contains one of several cosmetic items.</summary>
 public sealed class ShopSurprise : ShopDetails
 {
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards is [CosmeticGachaBoxRewardTemplate];
 }
 
-/// <summary>The daily gift, taken.</summary>
+/// <summary>The player takes the daily gift.</summary>
 public sealed class ShopGift : Shop
 {
     public ShopGift() => At(0.9f, () => Find<ShopScreen>().Content.Elements[0].Object.GetInChildren<UIButtonText>()!.OnTapped());
@@ -161,7 +161,7 @@ public sealed class ShopTooDear : Shop
     }
 }
 
-/// <summary>The shop for an experienced player: the season, an event, and cosmetic items. Then the same in German and Arabic.</summary>
+/// <summary>The shop of an experienced player, in English, German and Arabic.</summary>
 public sealed class ShopOfAnOldHand : Shop
 {
     static readonly string[] languages = ["en", "en", "de", "ar"];
@@ -185,14 +185,14 @@ public sealed class ShopOfAnOldHand : Shop
     }
 }
 
-/// <summary>A bubble at the shop's tab shows a new offer.</summary>
-public sealed class ShopBubble : Home
+/// <summary>Bubbles on the home screen announce the season and the events.</summary>
+public sealed class HomeBubbles : Home
 {
     public override float Duration => 6;
 
     protected override void Prepare(DiContainer session)
     {
-        // Otherwise, home would announce the league first.
+        // Marks the league's announcement as seen. The home screen would show it before the bubbles.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         var currencies = session.Resolve<UserCurrencies>()!;
         var stars = StarsOf("milestone-2");

@@ -2,10 +2,10 @@ using Vantor.Text;
 
 namespace Gallery.Scenes;
 
-/// <summary>Words that stand in the world and turn.</summary>
+/// <summary>Texts that stand in the three-dimensional world, and turn.</summary>
 public sealed class WorldTexts : GalleryScene
 {
-    readonly List<SceneObject> signs = [];
+    readonly List<SceneObject> texts = [];
 
     public override void Build()
     {
@@ -16,7 +16,7 @@ public sealed class WorldTexts : GalleryScene
         Add("<color=#6CF5C2>two</color>\nlines", -1.4f, _ => { });
 
         void Add(string text, float y, Action<WorldText> dress) =>
-            signs.Add(new SceneObject("Sign") { LocalPosition = new(0, y, 0) }.Add<WorldText>(t =>
+            texts.Add(new SceneObject("Sign") { LocalPosition = new(0, y, 0) }.Add<WorldText>(t =>
             {
                 (t.Text, t.Size) = (text, 0.6f);
                 dress(t);
@@ -25,6 +25,6 @@ public sealed class WorldTexts : GalleryScene
 
     public override void Update(float time)
     {
-        for (var i = 0; i < signs.Count; i++) signs[i].LocalAngles = new(0, MathF.Sin(time * 3 + i) * 50, 0);
+        for (var i = 0; i < texts.Count; i++) texts[i].LocalAngles = new(0, MathF.Sin(time * 3 + i) * 50, 0);
     }
 }

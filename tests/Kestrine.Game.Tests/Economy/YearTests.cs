@@ -23,43 +23,45 @@ public sealed class YearTests : IDisposable
     }
 
     public static TheoryData<string, int> Players =>
-        [.. from temperament in PlayStyle.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(
-            temperament.Name, seed)];
+        [.. from style in PlayStyle.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(
+            style.Name, seed)];
 
     [Theory]
     [MemberData(nameof(Players))]
-    public void A_year_is_never_dull_and_never_stuck(string name, int seed)
+    public void Players_get_something_new_all_year_and_never_get_stuck(string name, int seed)
     {
-        var temperament = PlayStyle.All.Single(temperament => temperament.Name == name);
-        Player player = new(temperament, seed);
+        var style = PlayStyle.All.Single(style => style.Name == name);
+        Player player = new(style, seed);
         player.Play(Weeks * 7);
         var (diary, weeks) = (player.Diary, player.Diary.Weeks);
         var campaign = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
-        // By chance, one of these visits may bring nothing new.
+        // By chance, one of the first ten visits may bring nothing new.
         Demand(diary.DullFirstVisits.Count <= 1, "Of the first ten visits, more than one brings nothing new: "
             + string.Join(", ", diary.DullFirstVisits.Select(static visit => visit.Split(':')[0])));
         Demand(diary.BoxesWithoutCards == 0, $"{diary.BoxesWithoutCards} boxes of cards hold only money, while there are songs to win");
-        // No offer costs more than it is worth, and there is always something ahead: on the star road, in the season, or among the songs.
+        // No offer may cost more than it is worth, and there must always be something to win: on the star road, in the season, or among the
+        // songs.
         foreach (var offer in diary.BadOffers)
             Demand(false, $"{offer.Name} costs {offer.Price:0.#} gems and is worth {offer.Worth:0.#} in week {offer.Week}"
                 + " (a song's worth stands in tests/PlayerYear/Player.Worth.cs)");
         Demand(diary.Offers >= 1000, $"The shop shows only {diary.Offers} offers in a year");
         DemandWeekly(week => week.Ahead is { InSeason: > 0 } or { OnRoad: > 0 }, "Star road and season have nothing left to win");
         Demand(weeks[25].Had.Charts < campaign + deluxe, "Each song is won in all its difficulties after half a year");
-        // Enough to choose from on the first evenings, and something to look forward to for long. From the tenth song on, chance decides.
+        // Players must soon have enough songs to choose from, and still win new ones much later. From the tenth song on, the number of
+        // plays depends on chance.
         Demand(diary.Songs[8].Plays <= 6,
             $"The ninth song comes only after {diary.Songs[8].Plays} plays: the first boxes must be ready sooner, or bring more songs");
-        Demand(diary.Songs[^1].Week >= temperament.WeeksOfSongs,
-            $"The last song comes in week {diary.Songs[^1].Week} already; they should last until week {temperament.WeeksOfSongs}");
-        // There is always something left to save for, with coins and with gems. Players who play most may own all of it in the last weeks.
+        Demand(diary.Songs[^1].Week >= style.WeeksOfSongs,
+            $"The last song comes in week {diary.Songs[^1].Week} already; they should last until week {style.WeeksOfSongs}");
+        // Players must always have something to buy, with coins and with gems. Those who play most may own everything in the last weeks.
         DemandWeekly(week => week.Ahead.ForCoins > 0 || week.Number > Weeks - 8, "The shop has nothing left for coins");
         var dearest = Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
             .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency).Max(static sold => sold.Cost!.amount);
         Demand(weeks[^1].Had.Gems <= dearest * 5 / 4, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
-        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards. One week may bring nothing by
-        // chance.
+        // Each week must bring something new as long as there are songs to win, and boxes afterwards. By chance, one week may bring
+        // nothing.
         var dull = weeks.Zip(weeks.Skip(1)).Where(static pair => pair.Second.Visits > 1 && !pair.Second.Had.IsMoreThan(pair.First.Had))
             .Select(static pair => pair.Second.Number).ToList();
         Demand(dull.Count <= 1, $"Nothing new comes in weeks {string.Join(", ", dull)}");
@@ -84,7 +86,7 @@ public sealed class YearTests : IDisposable
     }
 
     [Fact]
-    public void The_first_hour_brings_new_songs_and_is_the_same_whenever_it_is_lived()
+    public void A_new_player_gets_several_songs_in_the_first_hour_and_the_same_ones_in_every_simulation()
     {
         var (first, again) = (LiveAnHour(), LiveAnHour());
         Assert.Equal(first.Device.Fingerprint, again.Device.Fingerprint);
@@ -100,15 +102,13 @@ public sealed class YearTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Notes a complaint when the content breaks a rule of the economy. The rules must hold however the content is tuned.
-    /// </summary>
+    /// <summary>Records a complaint if the content breaks a rule of the economy. The rules apply however the content is tuned.</summary>
     void Demand(bool holds, string complaint)
     {
         if (!holds) broken.Add(complaint);
     }
 
-    /// <summary>Reports all broken rules at once, which tells more: an offer that brings too much breaks several of them.</summary>
+    /// <summary>Reports all broken rules together, since an offer that brings too much breaks several of them.</summary>
     void AssertAllHolds(Diary diary)
     {
         var taken = diary.Taken.OrderByDescending(static offer => offer.Value).Take(5).Select(static offer => $"{offer.Key} ({offer.Value})");
@@ -121,9 +121,8 @@ public sealed class YearTests : IDisposable
             """);
     }
 
-    /// <summary>A long absence, an evening that goes on past midnight, and a clock that was set back.</summary>
     [Fact]
-    public void Whatever_the_calendar_does_nothing_earned_is_lost()
+    public void No_progress_is_lost_by_a_long_absence_or_at_midnight_or_if_the_clock_is_set_back()
     {
         Player player = new(PlayStyle.All[1], 1);
         player.Play(60);

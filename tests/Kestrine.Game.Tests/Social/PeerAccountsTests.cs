@@ -7,7 +7,7 @@ using Person = PlayerYear.Server;
 
 namespace Kestrine.Game.Tests.Social;
 
-/// <summary>The test server's accounts, and the logins that lead to them.</summary>
+/// <summary>The test server's accounts, and the logins that open them.</summary>
 public sealed class PeerAccountsTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
@@ -28,7 +28,7 @@ public sealed class PeerAccountsTests : IDisposable
         $"e30.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes($$"""{"hyid":"{{person}}"}"""))}.{signature}";
 
     [Fact]
-    public void A_credential_leads_to_its_account_and_an_unknown_one_to_a_new_one()
+    public void A_known_credential_opens_its_account_and_an_unknown_one_creates_an_account()
     {
         using Person connection = new(peer.Port, "Anna");
         var first = LogIn(connection, new());
@@ -37,7 +37,7 @@ public sealed class PeerAccountsTests : IDisposable
         var stranger = LogIn(connection, new() { veskor = first.clide });
         Assert.NotEqual(first.clide, stranger.clide);
         Assert.NotEqual(first.clide, stranger.respAllInOneLogin!.veskor);
-        // The server's file doesn't hold the credential, so that its readers can't log in.
+        // The server's file doesn't contain the credential, so that its readers can't log in.
         Assert.DoesNotContain(credential, File.ReadAllText(Path.Combine(folder, "accounts")));
         peer.Kill();
         peer.Restart();
@@ -50,7 +50,7 @@ public sealed class PeerAccountsTests : IDisposable
     [InlineData(LoginBy.HYID, LoginBy.VESKOR)]
     [InlineData(LoginBy.FACEBOOK, LoginBy.FACEBOOK)]
     [InlineData(LoginBy.FACEBOOK, LoginBy.VESKOR)]
-    public void Two_accounts_are_a_conflict_until_one_is_chosen_for_good(LoginBy way, LoginBy chosen)
+    public void Logins_of_two_accounts_conflict_until_one_account_is_chosen_permanently(LoginBy way, LoginBy chosen)
     {
         ReqAllInOneLogin SignIn(string secret) => way == LoginBy.HYID
             ? new() { hyidVerification = Token("sam", secret) } : new() { facebookId = "sam", fbVerification = secret };

@@ -2,7 +2,7 @@ using Kestrine.Game.Tests.Sound;
 
 namespace Kestrine.Play.Tests.Notes;
 
-/// <summary>The song's clock over the real sound engine, at 120 beats a minute.</summary>
+/// <summary>The song's clock with the real sound engine. The song has 120 beats per minute.</summary>
 public sealed class BeatmapPlayerTests : SoundTest
 {
     readonly BeatmapPlayer player;
@@ -27,7 +27,14 @@ public sealed class BeatmapPlayerTests : SoundTest
             {
                 InteractionsReference = new()
                 {
-                    InteractionData = [new() { InteractionType = InteractionType.Tap, TapInteractionData = new() { InteractionPoint = new() { BeatOffset = 4 } } }],
+                    InteractionData =
+                    [
+                        new()
+                        {
+                            InteractionType = InteractionType.Tap,
+                            TapInteractionData = new() { InteractionPoint = new() { BeatOffset = 4 } },
+                        },
+                    ],
                     VisualImpacts = [new() { BeatIndex = 2 }, new() { BeatIndex = 2 }, new() { BeatIndex = 5 }],
                 },
             },
@@ -49,7 +56,7 @@ public sealed class BeatmapPlayerTests : SoundTest
     }
 
     [Fact]
-    public void The_song_time_follows_the_music_as_the_player_hears_it()
+    public void The_song_time_matches_the_music_that_the_player_hears()
     {
         settings.SpeakerAudioCalibrationChangedByUser.Value = true;
         settings.SpeakerAudioCalibrationSeconds.Value = -0.25f;
@@ -61,7 +68,7 @@ public sealed class BeatmapPlayerTests : SoundTest
         Assert.Equal([0, 1, 2], beats);
         Assert.Equal([2, 2], impacts);
 
-        // A seek lands where the player hears that moment.
+        // After a seek, the song's time is that of the music that the player hears.
         player.SkipToTime(3);
         Frames(1);
         Assert.Equal(3, player.SongTime, 0.02);
@@ -70,10 +77,10 @@ public sealed class BeatmapPlayerTests : SoundTest
     }
 
     [Fact]
-    public void A_rewind_stops_when_the_play_is_reset()
+    public void A_reset_of_the_play_stops_a_running_rewind()
     {
         Play();
-        // Frames in which something loads take no time.
+        // Frames can't be counted here, since frames in which something is loaded don't advance the time.
         FramesUntil(() => player.SongTime > 0.9);
         player.SetPlaying(false);
         var isDone = false;

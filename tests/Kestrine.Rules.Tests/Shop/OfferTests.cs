@@ -28,7 +28,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void A_refused_offer_costs_nothing()
+    public void An_offer_that_the_player_cannot_afford_costs_nothing()
     {
         Begin();
         Give(Hard, 29);
@@ -39,13 +39,13 @@ public class OfferTests : ShopTest
         Assert.Equal(29, Balance(Hard));
     }
 
-    /// <summary>Earlier, the stored offer was dropped before it was read, so that the next start could draw another box.</summary>
+    /// <summary>Earlier, the stored themed box was dropped before it was read, so the next start could draw another one.</summary>
     [Fact]
-    public void A_themed_box_stays_for_its_day_whatever_else_becomes_possible()
+    public void A_themed_box_stays_on_offer_all_day_even_if_the_configuration_changes()
     {
         Begin();
         var offered = Get<ThemedBoxesShopSystem>().GetShopItemsNow().Single().Template;
-        // A different draw: the boxes stand in another order.
+        // With the boxes in another order, a new draw could give another box.
         Config.ShopThemedBoxes = [.. Config.ShopThemedBoxes.Reverse()];
         foreach (var _ in Config.ShopThemedBoxes)
         {
@@ -57,7 +57,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void A_themed_box_gives_its_songs_and_is_gone_when_too_few_are_left()
+    public void A_themed_box_is_sold_until_too_few_songs_are_left_for_it()
     {
         Begin();
         Give(Hard, 1000);
@@ -71,9 +71,9 @@ public class OfferTests : ShopTest
         Assert.Equal(1000 - 4 * 60, Balance(Hard));
     }
 
-    /// <summary>Earlier, nothing was drawn for such songs, and the purchase failed.</summary>
+    /// <summary>Earlier, songs with a weight of 0 were never drawn from a themed box, and its purchase failed.</summary>
     [Fact]
-    public void A_themed_box_also_gives_songs_that_have_no_weight()
+    public void A_themed_box_gives_even_songs_with_a_weight_of_zero()
     {
         foreach (var beatmap in Beatmaps.Skip(1)) beatmap.Song!.SelectionWeighting = new(Root) { box = 0 };
         Begin();
@@ -84,7 +84,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void A_bundle_costs_what_the_shop_says_not_the_request()
+    public void The_price_of_a_bundle_comes_from_the_shop_and_not_from_the_request()
     {
         Now = Anchor.AddDays(3).AddHours(1);
         Begin();
@@ -97,9 +97,12 @@ public class OfferTests : ShopTest
         Refuses(ErrorCodes.GamePurchase_FailedCostAmountDidNotMatch, wish);
     }
 
-    /// <summary>The bundles have turns of one day and of two. Earlier, the list waited for the whole round to end.</summary>
+    /// <summary>
+    /// Two bundles are on sale alternately, for one day and for two. Earlier, after the player had bought the first, the second wasn't
+    /// shown during its two days.
+    /// </summary>
     [Fact]
-    public void After_a_bundle_is_bought_the_next_one_comes_with_its_own_turn()
+    public void The_next_bundle_goes_on_sale_on_schedule_after_the_previous_one_was_bought()
     {
         Now = Anchor.AddDays(3).AddHours(1);
         Begin();
@@ -119,9 +122,12 @@ public class OfferTests : ShopTest
         Do(Buy(bundles.ShopItemsList.Single()));
     }
 
-    /// <summary>A player who pays at the last moment may finish. Earlier, an open shop was refreshed every second until then.</summary>
+    /// <summary>
+    /// A bundle stays for a minute after its end, so that a player who pays at the last moment can still finish. Earlier, an open shop was
+    /// refreshed every second during this minute.
+    /// </summary>
     [Fact]
-    public void A_bundle_with_its_own_dates_stays_for_a_minute_after_its_end()
+    public void A_bundle_with_its_own_dates_stays_in_the_shop_for_a_minute_after_its_end()
     {
         (FirstBundle.allowInBundleGroup, FirstBundle.startTime, FirstBundle.endTime) = (false, Anchor, Anchor.AddHours(2));
         Get<LiveOpsBundleConfig>().settings!.bundleGroupsToUse = [];
@@ -139,7 +145,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void A_bought_bundle_returns_even_if_the_player_missed_the_turns_between()
+    public void A_bought_bundle_can_be_bought_again_in_the_next_cycle_even_after_an_absence()
     {
         for (var round = 1; round <= 3; round++)
         {
@@ -160,20 +166,20 @@ public class OfferTests : ShopTest
     [InlineData(25, 2, 1, 3)]
     [InlineData(72, 1, 3, 4)]
     [InlineData(-12, 2, -2, 0)]
-    public void Bundles_take_turns_for_ever(int hours, uint bundle, int startDay, int endDay)
+    public void The_bundle_on_sale_changes_in_a_fixed_cycle_that_never_ends(int hours, uint bundle, int startDay, int endDay)
     {
         Now = Anchor.AddHours(hours);
         var config = Root.GetDb<LiveOpsBundleConfig>()!;
         var current = LiveOpsBundleUtils.GetCurrentBundlesFromBundleGroup(config, Now).Single()!;
         Assert.Equal(bundle, current.id);
         Assert.Equal(Anchor.AddDays(endDay), LiveOpsBundleUtils.GetSoonestBundleGroupChange(config, Now));
-        // On the last moment of a turn, its own dates are already those of the next.
+        // At the exact end of a bundle's sale, GetStartTime already returns the start of its next sale.
         if (hours != 24) Assert.Equal(Anchor.AddDays(startDay), LiveOpsBundleUtils.GetStartTime(current, config, Get<KestrineTime>()));
     }
 
-    /// <summary>Earlier, only prices in money were considered.</summary>
+    /// <summary>Earlier, bundles whose content depends on the songs left could only be sold for money.</summary>
     [Fact]
-    public void A_bundle_that_depends_on_the_songs_left_is_sold_for_gems()
+    public void A_bundle_whose_content_depends_on_the_remaining_songs_can_be_sold_for_gems()
     {
         var box = SongBox;
         DynamicGachaLiveOpsBundleTemplate bundle = new(Root)
@@ -196,9 +202,12 @@ public class OfferTests : ShopTest
             new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
     }
 
-    /// <summary>Such a box is still empty in the offer. Earlier, it was given empty, too.</summary>
+    /// <summary>
+    /// If a bundle's box is filled only when opened, the offer contains the box without songs. Earlier, the box stayed empty when the
+    /// player got it.
+    /// </summary>
     [Fact]
-    public void A_bundle_gives_what_is_drawn_when_its_boxes_are_opened()
+    public void A_bundle_can_contain_boxes_that_are_filled_only_when_opened()
     {
         Config.FeatureFlags.RewardSystemDontAddEmptyGachaStepsFixEnabled = new(Root) { matches = [new(Root)] };
         Config.CaseSettings.allCardBoxes = [GenreCase];
@@ -240,7 +249,7 @@ public class OfferTests : ShopTest
     }
 
     [Fact]
-    public void Songs_that_are_owned_are_made_up_for_in_a_bundle()
+    public void Owned_songs_in_a_bundle_are_replaced_by_currency()
     {
         Config.ShopSettings.ownedSongCurrencyRefund = CurrencyAmounts.Create(Soft, 50);
         Begin();
@@ -279,18 +288,18 @@ public class OfferTests : ShopTest
     }
 
     /// <summary>
-    /// The player has won the last song since the purchase began. Earlier, a bundle that takes turns was refused, too, though it was paid
-    /// for.
+    /// Cards are useless to a player who has won all songs. If that happens after the payment for a bundle of cards, the bundle is refused,
+    /// but a bundle of a group is given in any case.
     /// </summary>
     [Theory]
     [InlineData(false, false), InlineData(true, true)]
-    public void Useless_cards_hold_up_a_paid_bundle_only_outside_the_rotation(bool takesTurns, bool isGiven)
+    public void A_paid_bundle_of_useless_cards_is_refused_unless_it_is_part_of_a_bundle_group(bool isInGroup, bool isGiven)
     {
         Config.FeatureFlags.ExtraFinalPurchaseCheck = new(Root) { matches = [new(Root)] };
         CardsLiveOpsBundleTemplate bundle = new(Root)
         {
             id = 9, idLabel = "cards", title = "Cards", startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image,
-            shopPreviewImage = Image, openingVisual = CreateVisual(), pricePoint = FirstBundle.pricePoint, allowInBundleGroup = takesTurns,
+            shopPreviewImage = Image, openingVisual = CreateVisual(), pricePoint = FirstBundle.pricePoint, allowInBundleGroup = isInGroup,
             rewards = [new CardRewardTemplate(Root) { card = GenreCard, amount = 3 }],
         };
         Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
@@ -301,12 +310,12 @@ public class OfferTests : ShopTest
         Assert.Equal(isGiven, Get<PurchasingSystemV2>().PassesFinalCheck(paid));
     }
 
-    /// <summary>An alert that was seen comes once more in the last day of an offer.</summary>
+    /// <summary>An alert that was seen is shown a second time on the last day of its offer.</summary>
     [Theory]
     [InlineData(-50, -30, true)]
     [InlineData(-50, -10, false)]
     [InlineData(-20, -10, true)]
-    public void Alerts_come_again_before_an_offer_ends(int seenAt, int now, bool isSeen)
+    public void An_alert_about_an_offer_is_shown_again_on_the_offers_last_day(int seenAt, int now, bool isSeen)
     {
         Config.ShopSettings.TimeBeforeItemEndToShowOnHomescreen = TimeSpan.FromDays(1);
         Now = Anchor.AddDays(1).AddHours(now);

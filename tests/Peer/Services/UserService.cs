@@ -10,7 +10,7 @@ namespace Kestrine.Peer;
 /// </summary>
 public sealed class UserService : IPeerService
 {
-    const string LoginTrick = "login";
+    const string LoginFault = "login";
 
     readonly PeerHost host;
     /// <summary>Account ids by recovery code. Such a code, which a player would get from support, opens the account once.</summary>
@@ -32,7 +32,7 @@ public sealed class UserService : IPeerService
         var request = ProtoItem.FromBytes<BaseReq>(call.Payload);
         BaseResp answer = new() { id = request.id, type = request.type, status = ReqRepStatus.OK };
         var player = host.Tickets.FindPlayer(request.authenticationTicket);
-        if (request.type == ReqRepType.AllInOneLogin && host.FaultInjection.Standing(LoginTrick) is not 0 and var status)
+        if (request.type == ReqRepType.AllInOneLogin && host.FaultInjection.Standing(LoginFault) is not 0 and var status)
             answer.status = (ReqRepStatus)status;
         else host.Accounts.Do(accounts =>
         {
@@ -109,7 +109,7 @@ public sealed class UserService : IPeerService
         }
         if (ways.Count == 0)
         {
-            // An account that is there already isn't bound until its player asks for it.
+            // Neither the device nor the sign-ins lead to an account, so a new one is created for them.
             account = accounts.Create();
             foreach (var (kind, id, secret) in brought) Accounts.Bind(account, kind, id, secret);
             return true;

@@ -9,29 +9,29 @@ public sealed class WarmStartTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void Warm_start_notes_are_kept_only_if_unchanged()
+    public void Only_a_damaged_startup_profile_is_deleted()
     {
         Assert.SkipWhen(Environment.ProcessorCount < 2, "With one core the runtime notes nothing.");
         var file = Path.Combine(folder, "warm-start");
         new WarmStart(folder).Dispose();
-        Assert.True(AreKept());
+        Assert.True(IsKept());
 
-        var notes = File.ReadAllBytes(file);
-        notes[^1] ^= 1;
-        File.WriteAllBytes(file, notes);
-        Assert.False(AreKept());
+        var profile = File.ReadAllBytes(file);
+        profile[^1] ^= 1;
+        File.WriteAllBytes(file, profile);
+        Assert.False(IsKept());
 
-        bool AreKept()
+        bool IsKept()
         {
             using WarmStart start = new(folder);
-            // The notes have been checked once their seal is deleted.
+            // The seal is deleted when the profile has been checked against it.
             Eventually.Await(() => !File.Exists(file + ".seal"), static () => Thread.Yield());
             return File.Exists(file);
         }
     }
 
     [Fact]
-    public void A_folder_that_is_missing_keeps_nobody_from_starting()
+    public void The_game_starts_even_if_the_folder_for_the_startup_profile_is_missing()
     {
         new WarmStart(Path.Combine(folder, "gone")).Dispose();
         Assert.Empty(Directory.GetFileSystemEntries(folder));

@@ -4,7 +4,7 @@ using Vantor.Tests.Desktop;
 
 namespace Vantor.Tests.Graphics;
 
-/// <summary>Every scene of the gallery draws something, and complains of nothing.</summary>
+/// <summary>Tests that every scene of the gallery draws something, and logs no warning.</summary>
 public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
 {
     public sealed class Studio : IDisposable
@@ -25,7 +25,7 @@ public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
 
     [Theory]
     [MemberData(nameof(Scenes))]
-    public void Draws(string scene)
+    public void Every_gallery_scene_is_drawn_without_errors(string scene)
     {
         var complaints = new List<string>();
         void Listen(EngineLogEntry entry)
@@ -39,9 +39,9 @@ public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
         Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");
     }
 
-    /// <summary>A sun stands far from what it shines on.</summary>
+    /// <summary>A light can be far away from the objects that it shines on, like the sun.</summary>
     [Fact]
-    public void Shadows_stay_when_their_light_goes_far_away()
+    public void Shadows_are_still_drawn_if_the_light_is_far_away()
     {
         using var picture = studio.Draw(new Gallery.Scenes.Toolkit.ShadesFromAfar(), moments: 2);
         int[] dark = [.. Enumerable.Range(0, 2).Select(moment => Enumerable.Range(0, picture.Height).Sum(y =>

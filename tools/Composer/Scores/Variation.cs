@@ -20,7 +20,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
 
         foreach (var words in section.Ask("stop"))
         {
-            if (int.Parse(words[0]) > section.Bars) continue; // inherited by a shorter repeat
+            if (int.Parse(words[0]) > section.Bars) continue; // a shorter repeat inherits directives for bars that it doesn't have
             var end = section.BeatAt(int.Parse(words[0]));
             Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
         }
@@ -35,7 +35,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
     }
 
     /// <summary>
-    /// "quote verse voice": the verse's tune over this section's chords. Long notes that would rub against these give way by a step.
+    /// "quote verse voice": plays the verse's tune over this section's chords. Long notes that would clash with these are moved by a step.
     /// "quote verse voice horn" has the horn play it.
     /// </summary>
     void Quote(Section section, IReadOnlyList<Section> song, string[] words)
@@ -59,12 +59,12 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         notes[track] = [.. notes[track].Where(n => !section.Holds(n)).Concat(how(inside)).OrderBy(n => n.Start)];
     }
 
-    /// <summary>Every other note of a bar jumps up.</summary>
+    /// <summary>Moves every other note of a bar up by an octave.</summary>
     static IEnumerable<Note> Octaves(Note[] part, double beatsPerBar) => part.GroupBy(n => (int)(n.Start / beatsPerBar + 0.01))
         .SelectMany(
             bar => bar.Select((note, i) => i % 2 == 0 ? note : note with { Pitch = note.Pitch + 12, Velocity = note.Velocity * 0.85f }));
 
-    /// <summary>Before each new chord the last beat leads to it, by steps of the key.</summary>
+    /// <summary>Replaces the last beat of a bar by two notes that lead to the next bar's first note, in steps of the key.</summary>
     IEnumerable<Note> Walk(Note[] part, Section section)
     {
         for (var bar = section.StartBeat; bar < section.EndBeat; bar += section.Metre.BeatsPerBar)
@@ -88,7 +88,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         }
     }
 
-    /// <summary>Answers with notes of the chord wherever the leading voice holds or rests for a while.</summary>
+    /// <summary>Plays notes of the chord wherever the leading voice holds a note or rests for a while.</summary>
     IEnumerable<Note> Counter(Note[] leader, Section section, int centre)
     {
         for (var i = 0; i < leader.Length; i++)
@@ -115,10 +115,10 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         }
     }
 
-    /// <summary>Silences all instruments but the named ones for a while.</summary>
-    void Silence(double from, double to, string[] others)
+    /// <summary>Silences all instruments except the given ones from one beat to another.</summary>
+    void Silence(double from, double to, string[] exceptions)
     {
-        foreach (var track in notes.Keys.Where(track => !others.Contains(track)).ToArray())
+        foreach (var track in notes.Keys.Where(track => !exceptions.Contains(track)).ToArray())
             notes[track] = [.. notes[track].Where(n => n.Start < from - 0.01 || n.Start >= to - 0.01)
                 .Select(n => n.Start < from && n.End > from ? n with { Length = from - n.Start } : n)];
     }

@@ -5,9 +5,9 @@ using Vantor.Animation;
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses, the page keys
-/// turn pages. What isn't in sight is scrolled there, and a letter begins to write in a text field. While a song is played, keys belong
-/// to the song.
+/// Controls the UI with the keyboard. Arrows move the focus to the next control in their direction, Tab moves it through all controls,
+/// Enter presses the focused control, and the page keys scroll. Typing a letter starts editing a focused text field. While a song is
+/// played, all keys belong to the song.
 /// </summary>
 public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 {
@@ -24,20 +24,17 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
-    /// <summary>
-    /// Time of the last press on Enter, and the seconds since the one before. Taken from the key events, since two may arrive in one frame
-    /// on a slow machine.
-    /// </summary>
-    double lastEnter, secondsBeforeEnter;
-    /// <summary>
-    /// Time before which Enter doesn't pay the focused price. Set if the player has moved the focus there with quick presses on Enter.
-    /// </summary>
+    /// <summary>Time of the last press on Enter, taken from its key event, since a slow frame may contain two presses.</summary>
+    double lastEnter;
+    /// <summary>Seconds between the last press on Enter and the one before.</summary>
+    double secondsBeforeEnter;
+    /// <summary>Until this time, Enter doesn't pay the focused price. Set if quick presses on Enter have moved the focus there.</summary>
     double? seesPriceAt;
     /// <summary>
     /// Controls that have lost the focus, above all to a dialog. They get it back when they are in reach again, the last one first.
     /// </summary>
     readonly List<KeyTarget> covered = [];
-    /// <summary>Enter has touched a link, so the next touch isn't the player's.</summary>
+    /// <summary>Whether Enter has just pressed a link with a simulated touch, which mustn't clear the focus.</summary>
     bool touchesLink;
     SceneObject? light;
     InputField? typing;
@@ -47,7 +44,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     public static bool Hurries =>
         !ZephConsole.HasKeyboard && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space));
 
-    /// <summary>Whether the player speeds up an animation, with a tap or a key, even while input is locked.</summary>
+    /// <summary>Whether a touch or a key press in this frame asks to speed up an animation. Also detected while input is locked.</summary>
     public static bool IsHurryAskedFor
     {
         get
@@ -107,7 +104,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && !writes && step == 0 && page == 0 && direction == Vector2.Zero) return;
         var controls = FindControls();
-        // Left and right turn what the focused control belongs to, unless it lies under a dialog.
+        // If the focused control belongs to an ITurnsWithKeys, the left and right keys switch its item, unless a dialog covers the control.
         if (direction.X != 0 && FindTurned() is { } turned && controls.IsOnTop(focused!.Value.Object))
         {
             turned.Turn(forwards: direction.X > 0);
@@ -122,8 +119,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is null)
         {
-            // The first key only shows the focus, where it was before a dialog if there was one. Enter presses a control at once if it is
-            // clear which.
+            // The first key only shows the focus, if possible on the control that had the focus before a dialog opened. But if it is clear
+            // which control Enter means, Enter presses that control at once.
             var call = presses ? controls.FindDefaultButton() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
             seesPriceAt = presses && focused is { } lit && ControlsInReach.IsPrice(lit) && secondsBeforeEnter < GetPause(lit)
@@ -145,9 +142,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     }
 
     /// <summary>
-    /// Seconds in which the player notices a price, before which Enter doesn't pay it. Free items need only half as long.
+    /// Returns how many seconds a player needs to notice a price. Enter doesn't pay it earlier. Free items need only half as long.
     /// </summary>
-    static double GetPause(KeyTarget price) => price.Object.Get<PriceTint>() is { IsFree: false } ? Input.Pause : Input.QuickPressTime;
+    static double GetPause(KeyTarget price) =>
+        price.Object.Get<PriceTint>() is { IsFree: false } ? Input.SlowPressTime : Input.QuickPressTime;
 
     void LoseFocus()
     {
@@ -157,7 +155,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     KeyTarget? TakeUncovered(ControlsInReach controls)
     {
-        // A screen that has closed begins anew when it comes again.
+        // Controls of closed screens are removed, so that a screen begins with a new focus when it opens again.
         covered.RemoveAll(static control => !control.Component
             || control.Object.GetInParents<UIScreen>(includeInactive: true) is { State: ScreenState.Inactive });
         var last = covered.FindLastIndex(controls.Contains);
@@ -168,7 +166,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     }
 
     /// <summary>
-    /// Whether the focused control is part of something that turns. It may not be interactable until that has come to rest.
+    /// Whether the focused control belongs to an <see cref="ITurnsWithKeys"/>. It then keeps the focus even if it isn't interactable for a
+    /// moment, while the element moves.
     /// </summary>
     bool IsTurning => FindTurned() != null;
 
@@ -180,8 +179,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     int Pressed(Key key) => keys.IsStruck(key) ? 1 : 0;
 
     /// <summary>
-    /// Moves the focus to a text field when its typing ends. Returns whether the field gets the keys: all except Tab, but including the one
-    /// that ends the typing.
+    /// Moves the focus to a text field when the player stops typing in it. Returns whether the field has used this frame's keys. It doesn't
+    /// use Tab, with which the player leaves the field.
     /// </summary>
     bool FollowTyping()
     {
@@ -201,7 +200,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     void Go(ControlsInReach controls, KeyTarget from, Vector2 direction)
     {
         var next = controls.FindNext(from, direction);
-        // A page is read to its end before it is left.
+        // Scrolls the current view to its end before the focus leaves it.
         for (var view = from.View; view && next?.Object.IsChildOf(view.Object) != true; view = KeyTarget.GetView(view.Object))
         {
             if (view.ScrollBy(direction * -ReadingStep)) return;

@@ -1,13 +1,15 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>A badge that says how much is new, or wants attention.</summary>
+/// <summary>A badge that shows how many items are new, or need attention.</summary>
 public sealed class Rooster : Component
 {
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
-    /// <summary>The count's colours: one background is darker than the other.</summary>
-    [Authored] Color countOnNew = Color.White, countOnAlert = Color.White;
+    /// <summary>The number's colour on <see cref="newBg"/>.</summary>
+    [Authored] Color countOnNew = Color.White;
+    /// <summary>The number's colour on <see cref="alertBg"/>.</summary>
+    [Authored] Color countOnAlert = Color.White;
 
     public bool RoosteringNew { get; private set; }
     public bool RoosteringAlert { get; private set; }

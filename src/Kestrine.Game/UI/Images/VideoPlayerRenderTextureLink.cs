@@ -1,20 +1,22 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows a template's film, or else what stands in for it: a flip-book, or a still picture.</summary>
+/// <summary>Shows a template's video. If that can't be played, shows an image sequence or a still picture instead.</summary>
 public sealed class VideoPlayerRenderTextureLink : Component
 {
     [Authored] VideoPlayer? player = null;
     [Authored] RawImage? image = null;
     /// <summary>Path of a video in the game's content, which replaces the video player's own clip.</summary>
     [Authored] string StreamingAssetPath = "";
-    /// <summary>Given both, the film is drawn no wider than this. It keeps its proportions.</summary>
-    [Authored] int Width = 0, Height = 0;
+    /// <summary>The largest width at which the video is drawn. Ignored unless <see cref="Height"/> is set, too.</summary>
+    [Authored] int Width = 0;
+    /// <summary>Must be positive for <see cref="Width"/> to apply. The video's height itself isn't limited.</summary>
+    [Authored] int Height = 0;
     [Authored] ImageSequencePlayer? fallbackSequencePlayer = null;
     [Authored] Texture? fallbackImage = null;
 
     bool isLinked;
 
-    // Not earlier, since the video player must have started.
+    // Linked in the first update and not earlier, since the video player must have started.
     protected override void OnUpdate()
     {
         if (isLinked) return;

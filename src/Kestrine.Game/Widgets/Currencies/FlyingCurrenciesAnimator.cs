@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
-/// <summary>A flock of icons that fly one after another, to both sides of the straight line, further out the later they start.</summary>
+/// <summary>
+/// A group of currency icons that start one after another. Their paths bend alternately to one side and the other, and later icons take
+/// wider curves.
+/// </summary>
 public sealed class FlyingCurrenciesAnimator : UIElement
 {
     [Inject] readonly EventBus eventBus = null!;
@@ -11,11 +14,15 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     [Authored] FlowChain chain = null!;
     [Authored] ParallelChainStep elementsChain = null!;
     [Authored] int CurrencyCount = 10;
-    /// <summary>Seconds that a flight takes over the height of the screen, and over no distance at all.</summary>
-    [Authored] float MaxDuration = 1, MinDuration = 0.75f;
+    /// <summary>Seconds that a flight takes if it covers the screen's height or more.</summary>
+    [Authored] float MaxDuration = 1;
+    /// <summary>Seconds that a very short flight takes.</summary>
+    [Authored] float MinDuration = 0.75f;
     [Authored] float DurationDiffBetweenStartAndEnd = 0.3f;
-    /// <summary>Seconds until the first icon starts, and until the last one does.</summary>
-    [Authored] float StartDelay = 0, EndDelay = 0.5f;
+    /// <summary>Seconds until the first icon starts.</summary>
+    [Authored] float StartDelay = 0;
+    /// <summary>Seconds until the last icon starts.</summary>
+    [Authored] float EndDelay = 0.5f;
 
     readonly List<FlyingCurrencyElement> elements = [];
     FlyingCurrencyDefinition? flyingCurrencyDef;
@@ -67,7 +74,10 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     public FlyingCurrencyElement? CreateElement(FlyingCurrencyDefinition def) =>
         def.ElementPrefab is { } template ? pool.TryGetC<FlyingCurrencyElement>(template, Object) : null;
 
-    /// <summary>Returns a random value near the given one. A result out of range is reflected back once.</summary>
+    /// <summary>
+    /// Returns a random value that differs from <paramref name="value"/> by at most <paramref name="maxOffset"/>. Values outside the range
+    /// are reflected at its limits.
+    /// </summary>
     public static float RandomiseValue(float value, float maxOffset, float min, float max)
     {
         var near = value + (Random.Shared.NextSingle() - 0.5f) * 2 * maxOffset;
@@ -101,7 +111,7 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         var progress = StartRoutine(TellProgress(elements[^1].EndTime, progressCallback));
         yield return chain.PlayCoroutine();
 
-        // After a skip, the flock returns to its pool before the progress has reached its end.
+        // After a skip, the flight ends before the progress has reached its end.
         if (progress is { IsDone: false })
         {
             progress.Stop();

@@ -2,7 +2,9 @@ using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows whether a song's audio, and its chart if one is given, is downloading, queued or on the device.</summary>
+/// <summary>
+/// Shows whether a song's audio is downloading, queued or on the device. If a chart is set, the state includes the chart's download.
+/// </summary>
 public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadListener
 {
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
@@ -44,7 +46,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         else songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: false);
     }
 
-    /// <summary>Stops following the song.</summary>
+    /// <summary>Stops showing the song's download.</summary>
     public void Clear()
     {
         if (Song != null) songAssetLoader.StopCaringAboutSongAudioDownload(Song, this);
@@ -69,7 +71,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {
             hasAskedForChart = isWaitingForChart = true;
-            // An error is ignored here: the player is told when they start the song.
+            // An error is ignored here: it is shown only if the player starts the song.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(variant, _ =>
             {
                 if (!this || beatmapVariant != variant) return;
@@ -87,8 +89,8 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
             loadState == SongAudioLoadState.AudioAvailable);
     }
 
-    public static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState activeState) =>
-        activeState == AppAssetBundleQueue.eActiveState.PausedStorageLow
+    public static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState state) =>
+        state == AppAssetBundleQueue.eActiveState.PausedStorageLow
             ? "song-download-progress-low-storage" : "song-download-progress-syncing-paused";
 
     void Show(bool isPaused, bool isDownloading, bool isQueued, bool isDownloaded)

@@ -1,8 +1,8 @@
 namespace Quillon.Base.Logging.Remote;
 
 /// <summary>
-/// Sends selected log entries to a remote collector, with facts about the device and the log before them. Errors in here never reach the
-/// code that logged.
+/// Sends selected log entries to a remote collector. Each is sent with the entries before it, and with facts about the device. Errors in
+/// this class never reach the code that logged.
 /// </summary>
 public class LogstashLogger : ILogHandler
 {
@@ -12,14 +12,14 @@ public class LogstashLogger : ILogHandler
 
     readonly LogstashLoggerSettings settings;
     readonly ILogstashSender logstashSender;
-    // Guards the fields below. Messages are sent outside the lock, since the application's own fields may take time to collect.
+    // Guards the fields below. Messages are sent outside the lock, since the callback that adds the application's data may be slow.
     readonly Lock choosing = new();
 
     LogEntry previouslySentToLogstash;
     int previouslySentNumTimesRepeated;
     int resendRepetitionsThreshold = FirstResend;
 
-    /// <summary>Sends over the network, beginning with messages that earlier runs couldn't deliver.</summary>
+    /// <summary>Creates a logger that sends over the network. First, it sends the messages that earlier runs couldn't deliver.</summary>
     public LogstashLogger(LogstashLoggerSettings settings) : this(settings, LogstashSender.Started(settings)) { }
 
     public LogstashLogger(string host, int port, Func<Dictionary<string, object?>, string> jsonSerializer,
@@ -33,7 +33,7 @@ public class LogstashLogger : ILogHandler
         logstashSender = sender;
     }
 
-    /// <summary>The first one made.</summary>
+    /// <summary>The first logger that was created.</summary>
     public static LogstashLogger? Instance { get; set; }
 
     public ILogStrategy SenderStrategy => settings.SenderStrategy;
@@ -50,7 +50,7 @@ public class LogstashLogger : ILogHandler
             int repeated;
             lock (choosing)
             {
-                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !TryPass(entry)) return;
+                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !PassesRepetitionFilter(entry)) return;
                 previouslySentToLogstash.CopyFrom(entry);
                 repeated = previouslySentNumTimesRepeated;
             }
@@ -74,7 +74,7 @@ public class LogstashLogger : ILogHandler
         SendRaw(message, fields);
     }
 
-    /// <summary>Sends a message as it is.</summary>
+    /// <summary>Sends a message without the standard fields.</summary>
     public virtual void SendRaw(string message, Dictionary<string, object?>? fields = null)
     {
         try
@@ -117,7 +117,7 @@ public class LogstashLogger : ILogHandler
         fields["errorCode"] = errorCode.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     /// <summary>Counts equal entries in a row. Returns true for those that are sent: the 1st, 10th, 100th and so on.</summary>
-    bool TryPass(in LogEntry entry)
+    bool PassesRepetitionFilter(in LogEntry entry)
     {
         if (!settings.SenderStrategy.IsLogMessageDuplicate(settings, previouslySentToLogstash, entry))
         {

@@ -1,13 +1,20 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Tells listeners that the sequence has come this far.</summary>
+/// <summary>Notifies listeners when the sequence reaches this step.</summary>
 public sealed class UIAnimEventAction : UIAnimAction
 {
-    /// <summary>
-    /// Calls all listeners to the event's name: at once, at intervals, or spread over the step's duration. The last style calls only the
-    /// listeners of this action.
-    /// </summary>
-    public enum EventStyles { CustomStringEvent, CustomStringEventWithInterval, CustomStringEventOverDuration, CustomTargetEvent }
+    /// <summary>Determines which listeners are called, and when.</summary>
+    public enum EventStyles
+    {
+        /// <summary>Calls all listeners to the event's name in the same frame.</summary>
+        CustomStringEvent,
+        /// <summary>Calls the listeners to the event's name one after another, at fixed intervals.</summary>
+        CustomStringEventWithInterval,
+        /// <summary>Calls the listeners to the event's name one after another, spread over the step's duration.</summary>
+        CustomStringEventOverDuration,
+        /// <summary>Calls only the listeners of this action.</summary>
+        CustomTargetEvent,
+    }
 
     [Authored] public EventStyles EventStyle;
     [Authored] public string CustomEventName = "";

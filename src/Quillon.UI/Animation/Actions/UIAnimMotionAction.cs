@@ -1,10 +1,15 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>
-/// Whether the target changes from the setting to its original value, from its original value to the setting, or from its value at that
-/// moment to the setting.
-/// </summary>
-public enum StepDirections { InFrom, OutTo, FromCurrent }
+/// <summary>Determines between which values a step changes its target.</summary>
+public enum StepDirections
+{
+    /// <summary>From the authored value to the target's original value.</summary>
+    InFrom,
+    /// <summary>From the target's original value to the authored value.</summary>
+    OutTo,
+    /// <summary>From the value that the target has when the step begins to the authored value.</summary>
+    FromCurrent,
+}
 
 /// <summary>An action that changes its target over time.</summary>
 public abstract class UIAnimMotionAction : UIAnimAction
