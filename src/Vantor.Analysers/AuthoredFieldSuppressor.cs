@@ -4,7 +4,10 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vantor.Analysers;
 
-/// <summary>Authored fields are set by templates, so the compiler is wrong when it says that nothing does, and their names are those that templates use.</summary>
+/// <summary>
+/// Suppresses two warnings about authored fields, which templates set by name: that no code assigns them, and that their names break the
+/// naming rules.
+/// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
 {

@@ -6,8 +6,8 @@ using Microsoft.CodeAnalysis.Operations;
 namespace Vantor.Analysers;
 
 /// <summary>
-/// Reports null tests that miss destroyed engine objects. Only the objects' own operators treat those as null; other tests look at the
-/// reference alone.
+/// Reports null tests that miss destroyed engine objects: <c>is null</c>, <c>?.</c> and <c>??</c>. Only <c>==</c>, <c>!=</c> and conditions
+/// treat such an object as null.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NullTestAnalyser : DiagnosticAnalyzer

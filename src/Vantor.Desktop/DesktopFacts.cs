@@ -13,7 +13,7 @@ sealed unsafe class DesktopFacts(OpenGLDevice device) : IDeviceFacts
     public string GraphicsName => device.Name;
     public bool DrawsByProcessor => device.IsSoftware;
     public int MemoryMegabytes => SDL_GetSystemRAM();
-    /// <summary>Always 0, for unknown: OpenGL doesn't report it.</summary>
+    /// <summary>Always 0, which means unknown, since OpenGL doesn't report it.</summary>
     public int GraphicsMemoryMegabytes => 0;
     public string Locale { get; } = ReadLocale();
 

@@ -8,31 +8,32 @@ namespace Vantor.Desktop;
 /// <summary>Notifications that the operating system shows while the game runs.</summary>
 sealed partial class DesktopNotices : INotices
 {
-    /// <summary>SDL's event for a click on a notification. The C# binding lacks it, as well as the functions below.</summary>
+    /// <summary>SDL's event for a click on a notification, which the C# binding lacks.</summary>
     internal const SDL_EventType Clicked = (SDL_EventType)0x1500;
 
     readonly WindowEvents events;
-    /// <summary>Runs an action on the process's first thread. If the second argument is true, it waits until that is done.</summary>
+    /// <summary>Runs an action on the process's first thread. If the second argument is true, waits until the action has ended.</summary>
     readonly Action<Action, bool> onFirstThread;
 
     DesktopNotices(WindowEvents events, Action<Action, bool> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
     /// <summary>
-    /// Null if notifications would never be shown. On macOS, permission is only requested once the player wants notifications, since the
-    /// system then asks them.
+    /// Connects to the system's notifications. Returns null if they would never be shown. On macOS, permission is requested only when the
+    /// player turns notifications on, since the request shows the player a question.
     /// </summary>
     public static async Task<INotices?> Find(WindowEvents events, Action<Action, bool> onFirstThread)
     {
         if (OperatingSystem.IsLinux() && !await Task.Factory.StartNew(NoticeProgram.Answers, TaskCreationOptions.LongRunning)) return null;
         DesktopNotices notices = new(events, onFirstThread);
         if (OperatingSystem.IsMacOS()) return IsApplication ? notices : null;
-        // No thread is blocked meanwhile: the first one may be busy while the player drags the window's edge.
+        // The answer is awaited instead of blocking this thread: the process's first thread may be busy for as long as the player drags the
+        // window's edge.
         TaskCompletionSource<bool> allowed = new();
         onFirstThread(() => allowed.SetResult(SDL_RequestNotificationPermission()), false);
         return await allowed.Task ? notices : null;
     }
 
-    /// <summary>Whether the game is an application: macOS shows no notices of a program that lies in a plain folder.</summary>
+    /// <summary>Whether the game runs from an application bundle (.app). macOS shows no notifications of other programs.</summary>
     static bool IsApplication =>
         Path.GetDirectoryName(Environment.ProcessPath)?.EndsWith(".app/Contents/MacOS", StringComparison.Ordinal) == true;
 

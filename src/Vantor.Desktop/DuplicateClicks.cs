@@ -6,9 +6,8 @@ using static SDL.SDL3;
 namespace Vantor.Desktop;
 
 /// <summary>
-/// Hides duplicate clicks from SDL. An X server reports each click twice: at once for the mouse itself, and for the pointer that all mice
-/// share as soon as the window manager has handled it. If the click is already over by then, SDL would take the second report for another
-/// click.
+/// Hides duplicate clicks from SDL. An X server reports each click twice: first for the mouse, and later for the pointer that all mice
+/// share. If the second report comes after the end of the click, SDL would take it for another click.
 /// </summary>
 sealed unsafe class DuplicateClicks
 {
@@ -16,11 +15,11 @@ sealed unsafe class DuplicateClicks
 
     static readonly DuplicateClicks Heard = new();
 
-    /// <summary>Presses and releases that SDL took from a mouse, and whose duplicates may still come.</summary>
+    /// <summary>Presses and releases that SDL has accepted from a mouse, and whose duplicates may still arrive.</summary>
     readonly List<(int Kind, nuint Time)> taken = [];
     (int, nuint)? last;
 
-    /// <summary>Starts to filter the reports. SDL calls both callbacks on the thread that polls events.</summary>
+    /// <summary>Starts to filter the X server's reports of clicks. SDL calls the filter on the thread that polls events.</summary>
     public static void Suppress()
     {
         SDL_SetX11EventHook(&OnXEvent, 0);
@@ -28,15 +27,15 @@ sealed unsafe class DuplicateClicks
     }
 
     /// <summary>
-    /// Notes a report. Returns false if SDL has already accepted it from the mouse. SDL ignores some of those, and then needs the second
-    /// one.
+    /// Returns false if a reported press or release is the duplicate of one that SDL has already accepted. Reports that come from the mouse
+    /// itself are never duplicates.
     /// </summary>
     public bool IsNew(int kind, nuint time, bool isFromMouse)
     {
         last = isFromMouse ? (kind, time) : null;
         if (isFromMouse) return true;
         var at = taken.IndexOf((kind, time));
-        // Duplicates arrive in order: those of earlier reports no longer come.
+        // Duplicates arrive in order, so those of earlier reports can't arrive any more.
         taken.RemoveRange(0, at + 1);
         return at < 0;
     }

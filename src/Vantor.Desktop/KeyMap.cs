@@ -2,7 +2,7 @@ using SDL;
 
 namespace Vantor.Desktop;
 
-/// <summary>Converts SDL's keys: letters by the player's keyboard layout, all others by their position.</summary>
+/// <summary>Converts SDL's keys to the engine's: letters by the player's keyboard layout, all other keys by their position.</summary>
 static class KeyMap
 {
     /// <summary>

@@ -3,15 +3,16 @@ using System.Runtime.InteropServices;
 namespace Vantor.Desktop;
 
 /// <summary>
-/// The service that shows notifications on a Linux desktop. On some desktops it is registered but never answers, which is only noticed
-/// after 25 seconds. Meanwhile, SDL's other requests to the desktop are blocked, such as keeping the screen awake. So the service is tested
-/// without SDL.
+/// Tests the service that shows notifications on a Linux desktop. On some desktops, it never answers. SDL would then wait for 25 seconds,
+/// and couldn't send the desktop other requests, such as keeping the screen awake.
 /// </summary>
 static unsafe partial class NoticeProgram
 {
     const string Name = "org.freedesktop.Notifications", Library = "libdbus-1.so.3";
 
-    /// <summary>Whether the service answers. Also true if there is none, since SDL notices that at once.</summary>
+    /// <summary>
+    /// Whether the desktop's notification service answers. Also true if there is no such service, since SDL notices that at once.
+    /// </summary>
     public static bool Answers()
     {
         try
@@ -32,7 +33,7 @@ static unsafe partial class NoticeProgram
 
             return fault is not ("org.freedesktop.DBus.Error.NoReply" or "org.freedesktop.DBus.Error.TimedOut");
         }
-        catch (DllNotFoundException) { return true; } // SDL needs the same library
+        catch (DllNotFoundException) { return true; } // SDL needs this library, too, so it can't wait for the service
     }
 
     [LibraryImport(Library, EntryPoint = "dbus_bus_get_private")]

@@ -8,14 +8,15 @@ using Vantor.Desktop.Graphics;
 
 namespace Vantor.Desktop;
 
-/// <summary>Turns the window's events into the engine's, and holds them until a frame takes them.</summary>
+/// <summary>Converts the window's events into the engine's, and keeps them until the next frame fetches them.</summary>
 sealed unsafe class WindowEvents : IDisposable
 {
     const int MouseFinger = 0, MostFingers = 11;
 
     readonly List<PlatformEvent> waiting = [];
     readonly Lock gate = new();
-    readonly ulong[] fingers = new ulong[MostFingers]; // by their own number here; 0 is free
+    // SDL's id of each finger, at the index by which the engine knows the finger. 0 if the index is free.
+    readonly ulong[] fingers = new ulong[MostFingers];
     readonly SDL_Window* window;
     readonly GCHandle self;
     readonly AspectRange usualShape;
@@ -42,7 +43,7 @@ sealed unsafe class WindowEvents : IDisposable
 
     /// <summary>
     /// Updates the picture's area even while the player drags the window's edge. Windows and macOS block the polling thread then, but SDL
-    /// still calls this. Otherwise, the picture would stay in a corner.
+    /// still calls this method.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool FollowSize(nint self, SDL_Event* e)
@@ -57,13 +58,13 @@ sealed unsafe class WindowEvents : IDisposable
     /// <summary>The keys at the positions of A to Z on an English keyboard.</summary>
     public Key[] Letters { get; private set; } = KeyMap.ReadLetters();
 
-    /// <summary>Refresh rate of the window's current screen. 0 if unknown.</summary>
+    /// <summary>The refresh rate of the window's current screen. 0 if it is unknown.</summary>
     public float RefreshRate { get; private set; }
 
-    /// <summary>Id of the notification that was clicked last. 0 if there is none.</summary>
+    /// <summary>The id of the notification that was clicked last. 0 if there is none.</summary>
     public uint LastClickedNotice { get; private set; }
 
-    /// <summary>Whether the window has lost the focus. Also false on systems without focus, such as those without a keyboard.</summary>
+    /// <summary>Whether the window has lost the focus. Always false on systems without focus, such as those without a keyboard.</summary>
     public bool HasLostFocus { get; private set; }
 
     public PictureArea Picture { get { lock (gate) return picture; } }
@@ -72,7 +73,7 @@ sealed unsafe class WindowEvents : IDisposable
     {
         SDL_Event e;
         if (!SDL_WaitEventTimeout(&e, milliseconds)) return;
-        // Windows tells at once of the mouse and of touches, but stamps them up to 16 ms too early. Keys have their exact time.
+        // Windows reports the mouse and touches immediately, but with times that are up to 16 ms too early. Keys have their exact time.
         if (OperatingSystem.IsWindows() && e.Type is not (SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP))
             e.common.timestamp = SDL_GetTicksNS();
         Translate(ref e);
@@ -111,7 +112,7 @@ sealed unsafe class WindowEvents : IDisposable
                 mouseDown = false;
                 AddTouch(PlatformEventKind.TouchEnded, time, MouseFinger, FromWindow(e.button.x, e.button.y));
                 break;
-            // Without a button down this only says where the pointer is.
+            // If no button is pressed, this only gives the pointer's position.
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 SDL_ShowCursor();
                 AddTouch(PlatformEventKind.TouchMoved, time, MouseFinger, FromWindow(e.motion.x, e.motion.y));
@@ -128,13 +129,13 @@ sealed unsafe class WindowEvents : IDisposable
                     SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
-                // Hides the pointer, which would cover the picture while the player uses keys. It is shown again when it moves.
+                // The pointer would cover the picture while the player uses keys. It is shown again when it moves.
                 SDL_HideCursor();
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 Add(new(kind, time, Key: KeyMap.From(e.key.scancode, e.key.key)));
                 break;
             case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED: Letters = KeyMap.ReadLetters(); break;
-            // The text must be read here: its memory doesn't outlive the event.
+            // The text must be read here: its memory is only valid during the event.
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));
                 break;
@@ -152,7 +153,7 @@ sealed unsafe class WindowEvents : IDisposable
                 isMinimised = false;
                 Add(new(PlatformEventKind.Restored, time));
                 break;
-            // The id must be known before the game is told that its window is active again.
+            // The clicked notification's id must be known before the game is told that its window is active again.
             case DesktopNotices.Clicked:
                 LastClickedNotice = DesktopNotices.GetNotice(e);
                 DesktopPlatform.BringForward(window);
@@ -172,14 +173,13 @@ sealed unsafe class WindowEvents : IDisposable
     }
 
     /// <summary>
-    /// Returns the time at which the player acted. On Wayland, desktops take event times from a clock that the system corrects, but SDL's
-    /// clock isn't corrected. If SDL's is slower, SDL shifts the times itself, since they can't be in the future. If it is faster, they
-    /// fall behind, on some machines by 60 ms per hour, and hits would count as early. So the lead that SDL's clock has gained is added
-    /// here.
+    /// Returns the time at which the player acted, on SDL's clock. On Wayland, event times come from another clock, which may fall behind
+    /// SDL's by 60 ms per hour. This difference is added: otherwise, hits would count as early.
     /// </summary>
     double GetTime(in SDL_Event e)
     {
-        // Read first: if the thread is interrupted between the two, the lead must not seem smaller than it is.
+        // The corrected time is read first, so that an interruption between the two readings can only increase the lead. The smallest lead
+        // is used.
         var corrected = Stopwatch.GetElapsedTime(0).TotalSeconds;
         var now = SDL_GetTicksNS() / 1e9;
         var lead = now - corrected;
@@ -187,7 +187,7 @@ sealed unsafe class WindowEvents : IDisposable
         return Math.Min(now, e.common.timestamp / 1e9 + lead - leastLead);
     }
 
-    /// <summary>Whether this is F11 or Alt+Enter. The window handles these itself, and the game hears nothing of them.</summary>
+    /// <summary>Whether this is F11 or Alt+Enter. The window handles these itself, and doesn't pass them to the game.</summary>
     static bool AsksForFullScreen(in SDL_KeyboardEvent key) =>
         key.scancode == SDL_Scancode.SDL_SCANCODE_F11 || key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN
             && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
@@ -265,7 +265,7 @@ sealed unsafe class WindowEvents : IDisposable
         return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
     }
 
-    /// <summary>From pixels of the picture to the window's own units, with y downwards.</summary>
+    /// <summary>Converts an area from the picture's pixels to the window's own units, with y downwards.</summary>
     public SDL_Rect ToWindow(Rect area)
     {
         var p = Picture;
@@ -277,7 +277,7 @@ sealed unsafe class WindowEvents : IDisposable
         };
     }
 
-    /// <summary>From fractions of the window, with y downwards, to pixels of the picture.</summary>
+    /// <summary>Converts a point from fractions of the window, with y downwards, to the picture's pixels.</summary>
     Vector2 FromFraction(float x, float y)
     {
         var p = Picture;

@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>Rotations as degrees about x, y and z, applied in the order z, x, y.</summary>
+/// <summary>Converts rotations to and from angles in degrees around x, y and z, which are applied in the order z, x, y.</summary>
 public static class Angles
 {
     const float Degrees = 180 / MathF.PI;
@@ -11,7 +11,7 @@ public static class Angles
     public static Vector3 FromRotation(Quaternion q)
     {
         var sinX = 2 * (q.X * q.W - q.Y * q.Z);
-        // Straight up or down, turning about y and about z are the same; all of it is given to y.
+        // If the object looks straight up or down, turning about y is the same as turning about z: the whole turn is returned as y.
         if (MathF.Abs(sinX) > 0.99999f)
         {
             var y = MathF.Atan2(2 * (q.Y * q.W - q.X * q.Z), 1 - 2 * (q.Y * q.Y + q.Z * q.Z));
@@ -23,7 +23,10 @@ public static class Angles
             MathF.Atan2(2 * (q.X * q.Y + q.Z * q.W), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
     }
 
-    /// <summary>The rotation whose forward is this direction and whose up is as near to the given one as can be.</summary>
+    /// <summary>
+    /// Returns the rotation that looks along <paramref name="forward"/>, with its own up axis as close as possible to
+    /// <paramref name="up"/>.
+    /// </summary>
     public static Quaternion Look(Vector3 forward, Vector3 up)
     {
         if (forward == Vector3.Zero) return Quaternion.Identity;

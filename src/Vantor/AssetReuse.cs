@@ -5,13 +5,13 @@ using Vantor.Templates;
 namespace Vantor;
 
 /// <summary>
-/// Keeps art and templates for the next game where a process runs hundreds of them, as tests do: making them anew took a fifth of a game's
-/// time. Only where nothing is drawn, since pictures are blank then, and only assets made of shipped files alone.
+/// Keeps art and templates for the next run of the game in the same process, since tests run hundreds of games. Only used while nothing is
+/// drawn, since the kept pictures are blank, and only for assets that consist of shipped files.
 /// </summary>
 public static class AssetReuse
 {
     static readonly ConcurrentDictionary<Assets.Key, (Asset Asset, Assets.Key[] Parts)> All = new();
-    /// <summary>What was loaded for the asset that this thread is making.</summary>
+    /// <summary>The parts that have been loaded for the asset that this thread is creating.</summary>
     [ThreadStatic] static List<(Assets.Key Key, Asset? Asset)>? parts;
     static bool isChanged;
 
@@ -21,7 +21,9 @@ public static class AssetReuse
 
     static bool IsUsual => IsOn && !isChanged && Drawing.IsUnseen && SpriteLoader.Scale == 1 && !Assets.HasAdded;
 
-    /// <summary>Turns this off until the game ends, since it has replaced shipped templates, which others may contain.</summary>
+    /// <summary>
+    /// Turns the reuse off until the game ends. Called when the game replaces shipped templates, since kept assets may contain them.
+    /// </summary>
     internal static void TellChanged() => isChanged = true;
 
     internal static void Clear() => All.Clear();
@@ -44,7 +46,7 @@ public static class AssetReuse
         try
         {
             var asset = decode();
-            // An asset can only be kept with all its parts. Materials aren't, for example, since their users change them.
+            // An asset is only kept if all its parts are kept, too. Materials, for example, are never kept, since their users change them.
             return parts.TrueForAll(static part => All.TryGetValue(part.Key, out var kept) && ReferenceEquals(kept.Asset, part.Asset))
                 ? (T)All.GetOrAdd(key, (asset, [.. parts.Select(static part => part.Key)])).Asset : asset;
         }
@@ -56,7 +58,7 @@ public static class AssetReuse
             && (Assets.FindKnown(key) is not { } known || ReferenceEquals(known, kept.Asset))
             && kept.Parts.All(IsAsKept);
 
-    /// <summary>Makes a kept asset and its parts available, as in the game that first loaded them.</summary>
+    /// <summary>Makes a kept asset and its parts available to the current game, so that they needn't be loaded again.</summary>
     static void Share(Assets.Key key)
     {
         var (asset, partKeys) = All[key];

@@ -8,10 +8,10 @@ using Vantor.Text;
 
 namespace Vantor;
 
-/// <summary>A loaded thing that many can share: a texture, a font, a template, a text.</summary>
+/// <summary>Loaded content that several objects can share: a texture, a font, a template or a text, for example.</summary>
 public abstract class Asset : EngineObject
 {
-    /// <summary>Whether the asset stays in memory when it's no longer used. False for large ones.</summary>
+    /// <summary>Whether the asset stays in memory when it is no longer used. False for large assets.</summary>
     internal virtual bool StaysLoaded => true;
 }
 
@@ -25,7 +25,8 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset
 }
 
 /// <summary>
-/// Content files besides the shipped ones, under paths like theirs: an opened download, for example. Called on any thread.
+/// Provides content files in addition to the shipped ones, such as those of a download. Their paths are like those of shipped files. Called
+/// on any thread.
 /// </summary>
 public interface IAssetFiles
 {
@@ -41,34 +42,38 @@ public interface IAssetFiles
 public static class Assets
 {
     static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
-    /// <summary>Assets, or weak references to them.</summary>
+    /// <summary>The loaded assets, or weak references to them.</summary>
     static readonly ConcurrentDictionary<Key, object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>
-    /// Assets that are loaded ahead of their first use. The first thread that needs one does the work, and others wait for it.
+    /// Assets that are loaded in the background before they are needed. A thread that needs one earlier waits for it, or loads it itself.
     /// </summary>
     static readonly ConcurrentDictionary<Key, Lazy<Asset?>> Prepared = new();
     /// <summary>
-    /// Assets whose asynchronous load hasn't called back yet. Further requests wait as well, even if the file has been read: otherwise
-    /// chance would decide whether they do.
+    /// Assets whose asynchronous load hasn't called back yet. Further requests wait for that callback, even if the file has been read:
+    /// otherwise, chance would decide whether they wait.
     /// </summary>
     static readonly ConcurrentDictionary<Key, bool> UnderWay = new();
     /// <summary>
     /// Callbacks of finished loads. Those of the same frame run in the order of the requests, whichever file was read first.
     /// </summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
-    /// <summary>Searched before the shipped files, the latest first. Replaced as a whole, since other threads read it.</summary>
+    /// <summary>
+    /// The added files, which are searched before the shipped ones, beginning with those that were added last. The array is replaced by
+    /// each change, since other threads read it.
+    /// </summary>
     static IAssetFiles[] added = [];
     static int asked, askedBeforeFrame;
     static string? contentFolder;
     /// <summary>
-    /// Whether another program has kept a file locked beyond the longest wait. It may lock them all, so no file is waited for again.
+    /// Whether another program has locked a file for longer than the game waits. That program may have locked all files, so the game no
+    /// longer waits for any.
     /// </summary>
     static bool areKept;
-    /// <summary>Number of the engine's current run. The results of loads that began in an earlier one are dropped.</summary>
+    /// <summary>The number of the engine's current run. Results of loads that began in an earlier run are ignored.</summary>
     static int run;
 
-    /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
+    /// <summary>The maximum time per frame in which callbacks of finished loads may run on the main thread.</summary>
     public static int MillisecondsPerFrame { get; set; } = 4;
 
     public static T? Load<T>(string id) where T : Asset
@@ -132,8 +137,8 @@ public static class Assets
                 lock (Arriving)
                 {
                     if (run == Assets.run) Arriving.Enqueue(Arrive, number);
-                    // Inside the lock: if this thread were suspended after it, stepped time would stand still although the callback has
-                    // run.
+                    // The job must end inside the lock. Otherwise, the main thread could already run the callback while the job still
+                    // counts as running, which stops the time of tests.
                     job.End();
                 }
             }
@@ -152,8 +157,8 @@ public static class Assets
     public static bool Has<T>(string id) where T : Asset => FindKnown<T>(id) is not null || Locate(KindOf<T>(), id) is not null;
 
     /// <summary>
-    /// Teaches the engine to make assets of a type from the files with these endings, in a folder of content/. Types register themselves
-    /// in their static constructors. Decoding may happen on another thread, so it must leave the scene and the graphics device alone.
+    /// Registers how assets of a type are created: from files with these extensions, in a folder of content/. Types register themselves in
+    /// their static constructors. Decoding may happen on another thread, so it must not use the scene or the graphics device.
     /// </summary>
     public static void Register<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, false);
@@ -179,7 +184,7 @@ public static class Assets
 
     internal static void Provide(Key key, Asset asset) => Known[key] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
 
-    /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
+    /// <summary>Removes an asset from the cache, so that the next load reads its file again. Objects that use the asset keep it.</summary>
     public static void Forget<T>(string id) where T : Asset => Known.TryRemove(new(typeof(T), id), out _);
 
     internal static bool HasAdded => added.Length > 0;
@@ -191,7 +196,7 @@ public static class Assets
         ForgetAllIn(files);
     }
 
-    /// <summary>Removes added files. Assets loaded from them live on where they are in use.</summary>
+    /// <summary>Removes added files. Assets that were loaded from them can still be used.</summary>
     public static void Remove(IAssetFiles files)
     {
         Assets.added = [.. Assets.added.Where(added => added != files)];
@@ -204,7 +209,7 @@ public static class Assets
             if (Kinds.TryGetValue(asset.Type, out var kind) && PathsOf(kind, asset.Id).Any(files.Has)) Known.TryRemove(asset, out _);
     }
 
-    /// <summary>The folder of shipped content: beside the program, or in one of the folders above it.</summary>
+    /// <summary>The folder of shipped content. It is beside the program, or in a folder above the program's.</summary>
     public static string ContentFolder
     {
         get => contentFolder ??= FindContent();
@@ -215,7 +220,7 @@ public static class Assets
         }
     }
 
-    /// <summary>Raw bytes of a shipped or added file by its path under content/, or null.</summary>
+    /// <summary>Returns the bytes of a shipped or added file by its path under content/. Null if there is none.</summary>
     public static byte[]? ReadFile(string path)
     {
         if (!IsInside(path)) return null;
@@ -235,10 +240,10 @@ public static class Assets
         return null;
     }
 
-    /// <summary>The bytes that an asset would be made of; null when there is none.</summary>
+    /// <summary>Returns the content of an asset's file. Null if there is none.</summary>
     internal static byte[]? ReadFileOf<T>(string id) where T : Asset => Locate(KindOf<T>(), id) is { } path ? ReadFile(path) : null;
 
-    // An id may come from a server: it must not lead out of the folder.
+    // Ids may come from a server, and must not lead out of the content folder.
     static bool IsInside(string path) => path.Length > 0 && !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
 
     static string FindContent()
@@ -262,15 +267,16 @@ public static class Assets
     static string? Locate(Kind kind, string id)
     {
         if (!IsInside(id)) return null;
-        // An added picture wins even if the shipped one is baked, or has another extension.
+        // An added file replaces the shipped one, even if the shipped one is baked or has another extension.
         foreach (var files in added)
             if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } found) return found;
         return PathsOf(kind, id).FirstOrDefault(static path => File.Exists(Path.Combine(ContentFolder, path)));
     }
 
     /// <summary>
-    /// Returns the paths at which an asset's file may lie, baked ones first. Files that belong together, like a song's, share one folder:
-    /// their ids are whole paths. Extensions in capitals, as cameras write them, come last: some file systems tell them apart.
+    /// Returns the possible paths of an asset's file, baked ones first. The id can also be a whole path below content/, for files of
+    /// different types that belong together, like those of a song. Extensions in capitals, as cameras write them, come last: some file
+    /// systems distinguish them.
     /// </summary>
     static IEnumerable<string> PathsOf(Kind kind, string id)
     {
@@ -335,7 +341,7 @@ public static class Assets
 
             lock (Arriving)
             {
-                // Two loads may have run side by side; all share what came first.
+                // Two threads may have loaded the asset at the same time: all users get the first one.
                 if (FindKnown<T>(id) is { } first) return first;
                 if (run == Assets.run) Provide(id, asset);
             }
@@ -349,11 +355,12 @@ public static class Assets
     }
 
     /// <summary>
-    /// Loads that are requested from now on call back in a later frame, however fast they are: otherwise chance would decide which frame.
+    /// Called when a frame begins. Loads that are requested from now on call back in a later frame, even if they finish during this one:
+    /// otherwise, chance would decide in which frame they call back.
     /// </summary>
     internal static void BeginFrame() => askedBeforeFrame = asked;
 
-    /// <summary>Runs the callbacks of finished loads, until their share of the frame is used up.</summary>
+    /// <summary>Runs the callbacks of finished loads, until <see cref="MillisecondsPerFrame"/> have passed.</summary>
     internal static void Update()
     {
         var start = Stopwatch.GetTimestamp();
@@ -413,7 +420,7 @@ public static class Assets
     sealed record Kind(Delegate Decode, string Folder, string[] Endings, bool OnMain);
 }
 
-/// <summary>A load under way; routines can yield it.</summary>
+/// <summary>A running load. A routine can yield it to wait for its end.</summary>
 public sealed class AssetLoad<T> : IWait where T : Asset
 {
     public bool IsDone { get; private set; }

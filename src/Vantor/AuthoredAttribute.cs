@@ -1,10 +1,13 @@
 namespace Vantor;
 
-/// <summary>Marks a member that templates may set and copies take along, in a component or a plain value inside one.</summary>
+/// <summary>
+/// Marks a member that templates can set, and that is copied with its object. It is a member of a component, or of a plain value in a
+/// component.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AuthoredAttribute : Attribute
 {
-    /// <summary>Templates write the members of this value as if they were its owner's.</summary>
+    /// <summary>Whether templates write the members of this value as if they belonged to its owner.</summary>
     public bool Inline { get; init; }
 }
 

@@ -2,12 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Vantor;
 
-/// <summary>Work on other threads that the game waits for. Stepped time stands still while any runs.</summary>
+/// <summary>
+/// Counts the jobs on other threads for which the game waits. If <see cref="Time.Step"/> is set, time stops while any job is running.
+/// </summary>
 public static class Background
 {
     /// <summary>
-    /// Number of running jobs. Each run of the engine has a counter of its own, so that jobs left over from an earlier one don't hold it
-    /// up.
+    /// Number of running jobs. Each run of the engine has a counter of its own, so that it doesn't wait for jobs of an earlier run.
     /// </summary>
     static StrongBox<int> running = new();
 
@@ -18,7 +19,7 @@ public static class Background
     public static Task<T> Run<T>(Func<T> work) => Track(Task.Run(work));
     public static Task Run(Action work) => Run(() => { work(); return true; });
 
-    /// <summary>Counts a task that was started elsewhere, a request for example.</summary>
+    /// <summary>Counts a task that other code has started, such as a request, as a running job.</summary>
     public static async Task<T> Track<T>(Task<T> task)
     {
         var job = Begin();

@@ -1,15 +1,15 @@
 namespace Vantor;
 
 /// <summary>
-/// Virus scanners and backups open files for a moment, above all those that were just written. Until they let go, such a file can't be
-/// opened or replaced on Windows.
+/// Waits for files that another program has locked. Virus scanners and backups open files for a moment, especially those that were just
+/// written. Until they close such a file, it can't be opened or replaced on Windows.
 /// </summary>
 static class BusyFiles
 {
     const int LongestWaitMs = 1000, PauseMs = 20;
 
     /// <summary>
-    /// The file that was still locked after the longest wait. It isn't waited for again, otherwise the game would freeze at every save.
+    /// The file that was still locked after the longest wait. The game doesn't wait for it again: otherwise, it would freeze at every save.
     /// </summary>
     static string? kept;
 
@@ -37,12 +37,14 @@ static class BusyFiles
             }
     }
 
-    /// <summary>Whether the file is in use. Windows also denies access when a file is replaced while another program reads it.</summary>
+    /// <summary>
+    /// Whether the error means that the file is in use. Windows also denies access when a file is replaced while another program reads it.
+    /// </summary>
     static bool IsBusy(Exception e) => IsTaken(e) || e is UnauthorizedAccessException && OperatingSystem.IsWindows();
 
     /// <summary>
-    /// Whether another program has locked the file, rather than it being missing or on a bad disk. The codes are those of Windows, Linux
-    /// and macOS.
+    /// Whether the error means that another program has locked the file, and not that the file is missing or the disk damaged. Windows,
+    /// Linux and macOS use different codes for this.
     /// </summary>
     public static bool IsTaken(Exception e) =>
         e is IOException && e.HResult is unchecked((int)0x80070020) or unchecked((int)0x80070021) or 11 or 35;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vantor;
 
-/// <summary>Red, green, blue and alpha from 0 to 1, not premultiplied.</summary>
+/// <summary>A colour with red, green, blue and alpha from 0 to 1. Its values aren't premultiplied by alpha.</summary>
 public record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1), Black = new(0, 0, 0), Clear = new(0, 0, 0, 0);
@@ -17,7 +17,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static Color FromRgba(uint rgba) =>
         new((rgba >> 24) / 255f, (rgba >> 16 & 255) / 255f, (rgba >> 8 & 255) / 255f, (rgba & 255) / 255f);
 
-    /// <summary>Reads #RRGGBB or #RRGGBBAA, with or without the sign.</summary>
+    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA". The "#" can be left out.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         text = text.TrimStart('#');

@@ -5,14 +5,16 @@ using Vantor.UI;
 namespace Vantor;
 
 /// <summary>
-/// A behaviour on a scene object. It is made, gets its authored fields, is injected, and then hears, in this order:
-/// created (once, when first active in the hierarchy), enabled, started (before its first frame), the updates, disabled, destroyed.
+/// A behaviour of a scene object. It is constructed, its authored fields are set, and it is injected. Then its methods are called in this
+/// order: created (once, when first active in the hierarchy), enabled, started (before its first frame), the updates, disabled, destroyed.
 /// </summary>
 public abstract class Component : EngineObject
 {
     SceneObject? owner;
     List<Routine>? routines;
-    /// <summary>Calls that a template wired to this component's events. Copies get their own.</summary>
+    /// <summary>
+    /// The calls that a template has connected to this component's events. Copies of the component get calls of their own.
+    /// </summary>
     internal List<Templates.EventWire>? Wires;
     bool enabled = true, heardCreated, heardEnabled, heardStarted, heardDestroyed;
 
@@ -39,27 +41,27 @@ public abstract class Component : EngineObject
     protected virtual void OnUpdate() { }
     protected virtual void OnLateUpdate() { }
     protected virtual void OnDisabled() { }
-    /// <summary>Called only if <see cref="OnCreated"/> was.</summary>
+    /// <summary>Called when the component is destroyed, but only if <see cref="OnCreated"/> was called before.</summary>
     protected virtual void OnDestroyed() { }
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnFocusChanged(bool focused) { }
     protected virtual void OnQuit() { }
-    /// <summary>The object's rectangle changed its size.</summary>
+    /// <summary>Called when the size of the object's rectangle has changed.</summary>
     protected virtual void OnRectChanged() { }
-    /// <summary>The object or one above it has another parent now.</summary>
+    /// <summary>Called when the object or one of its ancestors has got another parent.</summary>
     protected virtual void OnParentChanged() { }
     protected virtual void OnChildrenChanged() { }
     /// <summary>
-    /// Runs once on a whole template after all its fields are set, before anything is active: the place for derived values.
-    /// Keep them in authored fields (private ones do): copies get those and nothing else.
+    /// Called once for each component of a template, after all the template's fields are set and before anything is active. Calculate
+    /// derived values here, and store them in authored fields, which may be private: only these are copied.
     /// </summary>
     protected virtual void OnValidate() { }
     /// <summary>
-    /// Runs as soon as the component is on its object, before any field is set: the place to add other components that it requires.
+    /// Called as soon as the component is added to its object, before any field is set: the place to add other components that it requires.
     /// </summary>
     internal virtual void OnAttached() { }
 
-    /// <summary>Runs the first step at once. Null when the object is inactive or gone.</summary>
+    /// <summary>Starts a routine, and runs its first step at once. Null if the object is inactive or destroyed.</summary>
     public Routine? StartRoutine(IEnumerator steps)
     {
         if (IsDestroyed || !Object.ActiveInHierarchy) return null;
@@ -80,10 +82,10 @@ public abstract class Component : EngineObject
         routines.RemoveAll(static r => r.IsDone);
     }
 
-    /// <summary>Destroys this component alone, at the end of the frame.</summary>
+    /// <summary>Destroys only this component, at the end of the frame.</summary>
     public void Destroy() => Lifecycle.DestroyLater(this);
 
-    // The same look-ups as on the object, for brevity in components.
+    // These methods call those of the object, to keep the code of components short.
     public T? Get<T>() where T : class => Object.Get<T>();
     public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => Object.TryGet(out found);
     public T? GetInChildren<T>(bool includeInactive = false) where T : class => Object.GetInChildren<T>(includeInactive);
@@ -91,7 +93,7 @@ public abstract class Component : EngineObject
     public T? GetInParents<T>(bool includeInactive = false) where T : class => Object.GetInParents<T>(includeInactive);
     public UIRect Rect => Object.Rect!;
 
-    // What the engine calls. An exception in a callback goes to the log and stops nothing else.
+    // The engine calls these methods. An exception in a callback is logged, and doesn't affect other callbacks.
 
     internal void Attach(SceneObject to)
     {

@@ -5,12 +5,12 @@ using Vantor.Templates;
 
 namespace Vantor;
 
-/// <summary>Copies object trees: authored fields go along, references inside the tree point into the copy, all else stays behind.</summary>
+/// <summary>Copies object trees. Only authored fields are copied. References within the tree point into the copy.</summary>
 static class Copying
 {
     /// <summary>
-    /// For each template, the members to copy, by component. The first copy finds those that differ from a new component's: since templates
-    /// never change, later copies need no others.
+    /// The members to copy from each template, for each of its components. The first copy finds the members that differ from those of a new
+    /// component. Templates never change, so later copies use the same list.
     /// </summary>
     static readonly ConditionalWeakTable<SceneObject, List<AuthoredMember[]>> Templates = [];
 
@@ -55,8 +55,8 @@ static class Copying
     }
 
     /// <summary>
-    /// Returns the copy's counterpart of a component: the nth of its class. It's added unless another component has already brought it
-    /// along.
+    /// Returns the component of <paramref name="to"/> that corresponds to the one at <paramref name="index"/>. Adds it, unless another
+    /// component has already added it.
     /// </summary>
     static Component CopyComponent(IReadOnlyList<Component> from, int index, SceneObject to)
     {
@@ -82,8 +82,8 @@ static class Copying
     }
 
     /// <summary>
-    /// Copies a member unless the new object already has the same value, and returns whether it did. Properties are always copied, since
-    /// their setters may do more than store the value.
+    /// Copies a member unless the new object already has the same value, and returns whether it was copied. Properties are always copied,
+    /// since their setters may do more than store the value.
     /// </summary>
     static bool CopyUnlessThere(AuthoredMember member, object from, object to, Dictionary<EngineObject, EngineObject> copies)
     {

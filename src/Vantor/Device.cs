@@ -3,14 +3,16 @@ namespace Vantor;
 /// <summary>The screen that the game draws on, in pixels with the origin at the bottom left.</summary>
 public static class Display
 {
-    /// <summary>How wide a phone held in one hand is, in inches.</summary>
+    /// <summary>The usual width of a phone, in inches.</summary>
     const float PhoneWidth = 2.7f;
 
     public static int Width => Engine.Platform.Size.Width;
     public static int Height => Engine.Platform.Size.Height;
-    /// <summary>Dots per inch, taken so that the window is as wide as a phone held in one hand.</summary>
+    /// <summary>Dots per inch, as if the window were as wide as a phone that is held in one hand.</summary>
     public static float Dpi => Width / PhoneWidth;
-    /// <summary>Free space on each side of the screen in a wide window, in screen widths. Only soft light is drawn there.</summary>
+    /// <summary>
+    /// The free space on each side of the screen in a wide window, as a fraction of the screen's width. Only a soft glow is drawn there.
+    /// </summary>
     public static float RoomBeside => Engine.Platform.RoomBeside;
     public static Rect SafeArea => new(0, 0, Width, Height);
     public static event Action? Resized;
@@ -19,17 +21,17 @@ public static class Display
     internal static void Reset() => Resized = null;
 }
 
-/// <summary>What the machine says of itself. Anything may be unknown: an empty text or 0.</summary>
+/// <summary>Facts about the machine. Unknown ones are empty or 0.</summary>
 public interface IDeviceFacts
 {
     string Model { get; }
     string OperatingSystem { get; }
     string GraphicsName { get; }
-    /// <summary>Whether the CPU draws, for lack of a graphics card: then every pixel counts.</summary>
+    /// <summary>Whether the CPU draws, because there is no graphics card. Drawing is slow then.</summary>
     bool DrawsByProcessor { get; }
     int MemoryMegabytes { get; }
     int GraphicsMemoryMegabytes { get; }
-    /// <summary>As in "en-GB".</summary>
+    /// <summary>The player's language and region, such as "en-GB".</summary>
     string Locale { get; }
     float BatteryLevel { get; }
     bool HasNetwork { get; }

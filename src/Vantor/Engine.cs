@@ -10,7 +10,9 @@ namespace Vantor;
 /// <summary>Starts the engine on a platform and runs its frames.</summary>
 public static class Engine
 {
-    /// <summary>Low, since nothing is drawn while the game is paused, but enough for timers to fire in time.</summary>
+    /// <summary>
+    /// The frame rate while the game is paused. It is low, since nothing is drawn, but high enough for timers to fire in time.
+    /// </summary>
     const int FramesPerSecondWhilePaused = 10;
 
     static IPlatform? platform;
@@ -22,21 +24,26 @@ public static class Engine
     public static bool IsRunning => platform is not null;
     /// <summary>Whether the window is minimised, or the game is about to end.</summary>
     public static bool IsPaused => paused;
-    /// <summary>Whether the game was asked to quit. This frame is then the last.</summary>
+    /// <summary>Whether the game has been asked to quit. In that case, this frame is the last one.</summary>
     public static bool IsQuitting => quitting;
 
-    /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
+    /// <summary>Raised when the window is minimised (with true) or restored (with false), and with true before the game ends.</summary>
     public static event Action<bool>? Paused;
     public static event Action<bool>? FocusChanged;
     public static event Action? Quitting;
     public static event Action? LowMemory;
-    /// <summary>After the late updates: callbacks of the sound engine arrive here, never inside a post or a seek.</summary>
+    /// <summary>
+    /// Raised after the late updates. The sound engine calls its callbacks only at this time, and never while other code posts a sound
+    /// event or seeks.
+    /// </summary>
     public static event Action? AfterLateUpdate;
-    /// <summary>The UI's dispatcher hears this frame's input here, before any component's update.</summary>
+    /// <summary>
+    /// Raised when a frame's input has been read, before any component's update. The UI's dispatcher sends touches to the UI here.
+    /// </summary>
     internal static event Action? InputRead;
     /// <summary>
-    /// Raised at shutdown, for classes to reset static state that must not outlive the engine. Subscribe once, in the static constructor:
-    /// this is the only event that keeps its subscribers for the next start.
+    /// Raised at shutdown, so that classes can reset their static state. Classes subscribe once, in their static constructor: this is the
+    /// only event that keeps its subscribers for the next start.
     /// </summary>
     public static event Action? Resetting;
 
@@ -51,7 +58,7 @@ public static class Engine
         AfterLateUpdate += sound.DispatchCallbacks;
     }
 
-    /// <summary>Starts, calls <paramref name="begin"/>, and runs frames at their pace until the game ends.</summary>
+    /// <summary>Starts the engine, calls <paramref name="begin"/>, and runs frames until the game ends.</summary>
     public static void Run(IPlatform platform, Action begin)
     {
         Start(platform);
@@ -181,7 +188,7 @@ public static class Engine
         }
     }
 
-    /// <summary>Ends the game with this frame.</summary>
+    /// <summary>Ends the game after this frame.</summary>
     public static void Quit() => quitting = true;
 
     static void TellQuitting()
@@ -193,10 +200,12 @@ public static class Engine
         Platform.Quit();
     }
 
-    /// <summary>Destroys every object and forgets all state, so that another start (in tests) begins clean.</summary>
+    /// <summary>Destroys all objects and resets all state, so that the engine can be started again, as in tests.</summary>
     public static void Shutdown() => Shutdown(keepArt: false);
 
-    /// <summary>A shutdown and a start in one. Sprites, fonts and shaders stay, which takes less time than to make them anew.</summary>
+    /// <summary>
+    /// Shuts the engine down and starts it again. Sprites, fonts and shaders are kept, which takes less time than loading them again.
+    /// </summary>
     public static void Restart()
     {
         var platform = Platform;

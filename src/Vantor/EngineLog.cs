@@ -7,16 +7,16 @@ public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 
 public readonly record struct EngineLogEntry(LogKind Kind, string Message, string StackTrace);
 
 /// <summary>
-/// The engine's own log, which also goes to standard error. Exceptions of its listeners go only there, otherwise they would be logged for
-/// ever.
+/// The engine's own log, which is also written to standard error. Exceptions in its listeners are only written there: if they were logged,
+/// the listeners would fail again.
 /// </summary>
 public static class EngineLog
 {
     static readonly ConcurrentQueue<EngineLogEntry> ForMain = new();
 
-    /// <summary>Raised on the thread that logs.</summary>
+    /// <summary>Raised for each entry, on the thread that logs it.</summary>
     public static event Action<EngineLogEntry>? Written;
-    /// <summary>Raised on the main thread, in the next frame.</summary>
+    /// <summary>Raised for each entry on the main thread, in the next frame.</summary>
     public static event Action<EngineLogEntry>? WrittenOnMain;
 
     public static void Info(string message) => Write(LogKind.Info, message, "");

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Vantor;
 
 /// <summary>
-/// Anything the engine can destroy while others still hold it. From the end of its destruction on it compares as null,
-/// on any thread; so <c>?.</c>, <c>??</c> and <c>is null</c> lie about it, and an analyser rejects them.
+/// An object that the engine can destroy while other code still has a reference to it. Once destroyed, it equals null, on any thread. But
+/// <c>?.</c>, <c>??</c> and <c>is null</c> don't treat it as null, so an analyser rejects them.
 /// </summary>
 public abstract class EngineObject
 {
@@ -12,7 +12,7 @@ public abstract class EngineObject
 
     public virtual string Name { get; set; } = "";
     public int InstanceId { get; } = Interlocked.Increment(ref lastId);
-    /// <summary>True once the object's destroyed callbacks have run.</summary>
+    /// <summary>Whether the object is destroyed. This becomes true after its destroyed callbacks have run.</summary>
     public bool IsDestroyed { get; private protected set; }
 
     internal void MarkDestroyed() => IsDestroyed = true;
@@ -29,6 +29,8 @@ public abstract class EngineObject
 
 public static class EngineObjectExtensions
 {
-    /// <summary>The test for existence where the static type is an interface, <c>object</c> or a type parameter.</summary>
+    /// <summary>
+    /// Whether the object exists: not null, and not destroyed. For variables whose type is an interface, <c>object</c> or a type parameter.
+    /// </summary>
     public static bool Exists([NotNullWhen(true)] this object? o) => o is EngineObject e ? !e.IsDestroyed : o is not null;
 }

@@ -1,8 +1,8 @@
 namespace Vantor;
 
 /// <summary>
-/// An event to which both code and templates can add listeners. <see cref="Clear"/> drops only those added by code. Needs no <see
-/// cref="AuthoredAttribute"/>; copies start with a list of their own.
+/// An event to which both code and templates can add listeners. Only listeners from templates are copied with the object, and
+/// <see cref="Clear"/> keeps them. Templates can use every field or property of this type, even without an <see cref="AuthoredAttribute"/>.
 /// </summary>
 public sealed class EventList
 {

@@ -1,6 +1,8 @@
 namespace Vantor;
 
-/// <summary>Repeats a held key, after a delay that leaves time to let go of it.</summary>
+/// <summary>
+/// Repeats a key while it is held. The first repetition comes after a longer delay, so that the player can release the key before.
+/// </summary>
 public sealed class KeyRepeat(double interval)
 {
     const double Delay = 0.45;
@@ -10,7 +12,9 @@ public sealed class KeyRepeat(double interval)
 
     public bool IsStruck(Key key) => CountStrikes(key) > 0;
 
-    /// <summary>Returns how often the key strikes in this frame: more than once if it is held and the frame is long.</summary>
+    /// <summary>
+    /// Returns how often the key counts as pressed in this frame. This can be more than once if it is held and the frame is long.
+    /// </summary>
     public int CountStrikes(Key key)
     {
         if (Input.WentDown(key))

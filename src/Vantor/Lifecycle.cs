@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vantor;
 
-/// <summary>Calls the updates and starts of components, and destroys objects at the end of the frame.</summary>
+/// <summary>Calls the start and update callbacks of components, and destroys objects at the end of the frame.</summary>
 static class Lifecycle
 {
     static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
@@ -10,8 +10,8 @@ static class Lifecycle
     static List<(EngineObject Object, double At)> dying = [], spareDying = [];
 
     /// <summary>
-    /// Finds out which updates the component's class overrides. Done when it's added, since many components are first enabled in the middle
-    /// of a play, which has no time for that.
+    /// Finds out which update callbacks the component's class overrides. This happens when the component is added, since many components
+    /// are first enabled during a song, when there is no time for it.
     /// </summary>
     internal static void CacheCallbacks(Component c)
     {
@@ -63,7 +63,7 @@ static class Lifecycle
 
     internal static void RunDestructions()
     {
-        // Repeated, so that objects destroyed by destroyed callbacks go in this frame, too.
+        // Repeated, since OnDestroyed may destroy further objects, which must also be removed in this frame.
         for (var found = true; found;)
         {
             found = false;
@@ -92,7 +92,8 @@ static class Lifecycle
 }
 
 /// <summary>
-/// Components that override one of the update callbacks, in the order in which they were made; safe to change while it runs.
+/// The components that override one of the update callbacks, in the order of their creation. The list can be changed while the callbacks
+/// are called.
 /// </summary>
 sealed class UpdateList(string callback)
 {

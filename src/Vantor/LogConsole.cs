@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>Prints log lines. Errors are ignored, as when the console's output goes to a full disk.</summary>
+/// <summary>Prints log lines. Errors are ignored, for example if the output goes to a file on a full disk.</summary>
 static class LogConsole
 {
     public static void WriteLine(ReadOnlySpan<char> text) => WriteLine(Console.Out, text);

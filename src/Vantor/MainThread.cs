@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>The game's thread. Continuations of tasks awaited on it come back to it, once a frame.</summary>
+/// <summary>The game's thread. If a task is awaited on this thread, the code after it also runs here, in one of the next frames.</summary>
 public static class MainThread
 {
     static readonly Context Shared = new();
@@ -23,7 +23,7 @@ public static class MainThread
         if (SynchronizationContext.Current is Context) SynchronizationContext.SetSynchronizationContext(null);
     }
 
-    /// <summary>Runs the posted callbacks. Those that are posted meanwhile run in the next frame.</summary>
+    /// <summary>Runs the posted callbacks. Callbacks that are posted meanwhile run in the next frame.</summary>
     internal static void Pump()
     {
         lock (Gate) (queue, spare) = (spare, queue);
@@ -46,7 +46,7 @@ public static class MainThread
 
         public override void Send(SendOrPostCallback d, object? state)
         {
-            // Waiting for the next frame could take for ever: there may be none.
+            // Waiting for the next frame isn't supported, since there may never be one.
             if (!IsCurrent) throw new NotSupportedException("Post it to the main thread; nothing can wait for that.");
             d(state);
         }

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Vantor;
 
 /// <summary>
-/// A large, short-lived buffer outside the managed heap, such as pixels on their way to the graphics card or a song's file. In the managed
-/// heap, it would leave a gap as large.
+/// A large buffer for a short time, outside the managed heap: for pixels that are uploaded to the graphics card, or a song's file, for
+/// example. In the managed heap, it would leave a large gap.
 /// </summary>
 sealed unsafe class NativeBytes : IDisposable
 {
@@ -25,7 +25,7 @@ sealed unsafe class NativeBytes : IDisposable
     public int Length => length;
     public Span<byte> Span => new(memory, length);
 
-    /// <summary>Reads a byte. Unlike a span, this keeps the buffer alive meanwhile.</summary>
+    /// <summary>Reads a byte. Unlike access through a span, this keeps the buffer from being garbage-collected meanwhile.</summary>
     public byte this[int index]
     {
         get

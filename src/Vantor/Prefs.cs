@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Vantor;
 
 /// <summary>
-/// Small stored values by key. An absent key, or one of another type, answers the default. The file is replaced as a whole,
-/// and only its user can read it: it holds the device credential.
+/// Stores small values by key. If a key is missing, or its value has another type, the default is returned. The file is replaced as a
+/// whole. Other users can't read it, since it contains the device's credential.
 /// </summary>
 public static class Prefs
 {
@@ -24,7 +24,7 @@ public static class Prefs
             {
                 if (!IsSound(bytes)) return null;
                 var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes);
-                // Reads every text now, since invalid characters throw only then.
+                // Every text is read now, since invalid characters cause an exception only when a text is read.
                 foreach (var value in values?.Values ?? (IEnumerable<JsonElement>)[])
                     if (value.ValueKind == JsonValueKind.String) value.GetString();
                 return values;
@@ -39,8 +39,8 @@ public static class Prefs
     }
 
     /// <summary>
-    /// Returns a checksum, since many damaged files can still be parsed, but hold wrong values. Each bit is a space or a tab behind the
-    /// JSON, which ignores them: so versions without the checksum can read the file too, and an edited file that has lost it is accepted.
+    /// Returns a checksum, since many damaged files can still be parsed. It consists of spaces and tabs after the JSON, which parsers
+    /// ignore, so versions of the game without the checksum can read the file, too.
     /// </summary>
     static byte[] Seal(ReadOnlySpan<byte> text)
     {
@@ -57,7 +57,7 @@ public static class Prefs
         return seal.Length != 32 || seal.SequenceEqual(Seal(text));
     }
 
-    // Integers are stored as numbers, floats as arrays like [1.5], and strings as strings, so that the types can be told apart.
+    // Integers are stored as numbers, floats as arrays like [1.5], and strings as strings, so that their types can be distinguished.
 
     public static int GetInt(string key, int fallback = 0) =>
         Find(key) is { ValueKind: JsonValueKind.Number } e && e.TryGetInt32(out var value) ? value : fallback;
@@ -72,7 +72,7 @@ public static class Prefs
     public static void SetFloat(string key, float value) =>
         Set(key, JsonSerializer.SerializeToElement(float.IsFinite(value) ? [value] : Array.Empty<float>()));
 
-    /// <summary>Null deletes the key.</summary>
+    /// <summary>Stores a text. If it is null, the key is deleted.</summary>
     public static void SetString(string key, string? value)
     {
         if (value is null) Delete(key);
@@ -96,7 +96,7 @@ public static class Prefs
     }
 
     /// <summary>
-    /// Writes the values to their file. False if that failed; the next save tries again, unless the file couldn't even be read.
+    /// Writes the values to their file, and returns false if this failed. A file that couldn't be read isn't overwritten.
     /// </summary>
     public static bool Save()
     {

@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>A rectangle with y upwards.</summary>
+/// <summary>A rectangle, in which y increases upwards.</summary>
 public record struct Rect(float X, float Y, float Width, float Height)
 {
     public readonly Vector2 Min => new(X, Y);

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Vantor;
 
 /// <summary>
-/// A running sequence of steps. A yielded null goes on in the next frame; a yielded enumerator, routine, task or
-/// <see cref="IWait"/> runs to its end first, and the outer one goes on in that same frame.
+/// A sequence of steps that runs over several frames. If it yields null, it continues in the next frame. If it yields an enumerator,
+/// routine, task or <see cref="IWait"/>, it continues in the frame in which that ends.
 /// </summary>
 public sealed class Routine : IWait
 {
@@ -31,7 +31,7 @@ public sealed class Routine : IWait
         if (!inStep) DisposeSteps();
     }
 
-    /// <summary>A routine that belongs to no object and ends only by itself or by its handle.</summary>
+    /// <summary>Starts a routine that belongs to no object. It ends by itself, or when it is stopped through the returned handle.</summary>
     public static Routine Start(IEnumerator steps)
     {
         var routine = new Routine(steps);
@@ -39,8 +39,10 @@ public sealed class Routine : IWait
         return routine;
     }
 
-    /// <summary>Waits until the condition is met, or time is up. The condition is checked at once, and then in every frame.</summary>
-    /// <param name="timeout">Seconds of real time.</param>
+    /// <summary>
+    /// Waits until the condition is met, or the timeout has passed. The condition is checked at once, and then in every frame.
+    /// </summary>
+    /// <param name="timeout">The timeout in seconds of real time.</param>
     public static IEnumerator WaitUntil(Func<bool> condition, double timeout)
     {
         for (var end = Time.Unscaled + timeout; !condition() && Time.Unscaled < end;) yield return null;
@@ -54,7 +56,7 @@ public sealed class Routine : IWait
 
     internal static void RunAll(bool afterDrawing = false)
     {
-        // Routines that start meanwhile have already run their first step.
+        // Routines that start meanwhile have already run their first step, and continue in the next frame.
         for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
         {
             var routine = Running[i];
@@ -82,7 +84,9 @@ public sealed class Routine : IWait
         }
     }
 
-    /// <summary>Reads Current once a step: some iterators make a new object on each read.</summary>
+    /// <summary>
+    /// Runs the innermost iterator's next step. Reads Current only once, since some iterators create a new object each time.
+    /// </summary>
     bool MoveNext(ref object? yielded)
     {
         var innermost = steps.Peek();
@@ -159,13 +163,15 @@ public sealed class Routine : IWait
     }
 }
 
-/// <summary>Something a routine can wait for; asked once a frame.</summary>
+/// <summary>Something that a routine can wait for. Checked once per frame.</summary>
 public interface IWait
 {
     bool IsDone { get; }
 }
 
-/// <summary>Waits in game time, which <see cref="Time.Scale"/> slows; for the next frame at least.</summary>
+/// <summary>
+/// Waits for a number of seconds in game time, which <see cref="Time.Scale"/> can slow down. Waits at least until the next frame.
+/// </summary>
 public sealed class WaitSeconds(double seconds) : IWait
 {
     readonly double end = Time.Now + seconds;

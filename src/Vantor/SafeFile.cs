@@ -1,17 +1,18 @@
 namespace Vantor;
 
 /// <summary>
-/// Files whose loss the player would notice: replaced as a whole, with the previous version kept, and readable by their user alone.
+/// Reads and writes files that must not be lost. A file is replaced as a whole, its previous version is kept, and other users can't read
+/// it.
 /// </summary>
 public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-    /// <summary>Extension of a file that is incomplete, or not in its place yet. The next write replaces it.</summary>
+    /// <summary>The extension of files that are incomplete, or not renamed yet. The next write replaces them.</summary>
     const string Unfinished = ".new";
 
     /// <summary>
-    /// Whether each write waits for the disk, so that the file survives a power cut. Off where a process runs hundreds of games, as tests
-    /// do.
+    /// Whether each write waits for the disk, so that the file isn't lost in a power cut. Turned off in processes that run hundreds of
+    /// games, as tests do.
     /// </summary>
     public static bool OutlivesPowerCuts { get; set; } = true;
 
@@ -43,7 +44,10 @@ public static class SafeFile
         EngineLog.Warning($"{path} is {aside} now.");
     }
 
-    /// <summary>Keeps a copy beside the file, under a name that ends in this word. The same content isn't kept twice.</summary>
+    /// <summary>
+    /// Saves a copy beside the file, with this word at the end of its name. If there is already a copy with the same content, nothing is
+    /// saved.
+    /// </summary>
     public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes)
     {
         foreach (var copy in Directory.GetFiles(Path.GetDirectoryName(path)!, $"{Path.GetFileName(path)}.{word}*"))
@@ -63,9 +67,11 @@ public static class SafeFile
     /// used is renamed to ".damaged", not overwritten. Null if neither can be used.
     /// </summary>
     /// <exception cref="IOException">
-    /// There is a file, but it can't be opened now. The caller shouldn't write either, since that would overwrite it.
+    /// The file exists, but can't be opened now. The caller shouldn't write it, either, since this would replace its content.
     /// </exception>
-    /// <exception cref="UnauthorizedAccessException">The same, because the file belongs to another user.</exception>
+    /// <exception cref="UnauthorizedAccessException">
+    /// The file exists, but belongs to another user. The caller shouldn't write it, either.
+    /// </exception>
     public static T? Read<T>(string path, Func<byte[], T?> read) where T : class
     {
         foreach (var candidate in new[] { path, Previous(path) })
@@ -88,7 +94,7 @@ public static class SafeFile
         return null;
     }
 
-    /// <summary>Null where there is no file.</summary>
+    /// <summary>Reads a file. Null if it doesn't exist.</summary>
     static byte[]? Open(string path)
     {
         try { return BusyFiles.Use(path, File.ReadAllBytes); }

@@ -3,7 +3,8 @@ using Vantor.Templates;
 namespace Vantor;
 
 /// <summary>
-/// A loaded set of root objects. A scene's content is a template; loading one in single mode destroys all that is not persistent.
+/// A set of root objects that was loaded from a template. Loading a scene destroys all other objects that aren't persistent, unless the
+/// scene is loaded additively.
 /// </summary>
 public sealed class Scene
 {
@@ -26,15 +27,15 @@ public static class Scenes
     public static event Action<Scene>? Loaded;
     public static event Action<Scene>? Unloading;
 
-    /// <summary>New objects without a parent go here.</summary>
+    /// <summary>The scene to which new objects without a parent are added.</summary>
     public static Scene Active { get => active ??= Create(""); set => active = value; }
     public static IReadOnlyList<Scene> All => Loads;
 
-    /// <summary>Where persistent objects are. It is never unloaded.</summary>
+    /// <summary>The scene of persistent objects. It is never unloaded.</summary>
     public static Scene Permanent { get; private set; } = new("permanent") { IsLoaded = true };
     public static IEnumerable<Scene> WithPermanent => Loads.Append(Permanent);
 
-    /// <summary>An empty scene beside the others.</summary>
+    /// <summary>Creates an empty scene, in addition to the others.</summary>
     public static Scene Create(string name)
     {
         var scene = new Scene(name) { IsLoaded = true };
@@ -43,7 +44,7 @@ public static class Scenes
     }
 
     /// <summary>
-    /// Loads the template "scenes/NAME"; <paramref name="prepare"/> gets the roots before any component hears that it was created.
+    /// Loads the template "scenes/NAME". <paramref name="prepare"/> is called with the roots before the OnCreated of any component.
     /// </summary>
     public static SceneLoad Load(string name, bool additive = false, Action<IReadOnlyList<SceneObject>>? prepare = null)
     {
@@ -63,7 +64,7 @@ public static class Scenes
     {
         for (var i = 0; i < Leaving.Count; i++) Clear(Leaving[i]);
         Leaving.Clear();
-        // Scenes open in the order of the calls: a load that is held back delays those behind it.
+        // Scenes are opened in the order of the calls. A load that must wait delays all loads after it.
         while (Waiting.Count > 0 && Waiting[0].TryFinish()) Waiting.RemoveAt(0);
     }
 
@@ -119,11 +120,11 @@ public sealed class SceneLoad : IWait
     internal Action<IReadOnlyList<SceneObject>>? Prepare { get; }
 
     public bool IsDone { get; private set; }
-    /// <summary>0 to 1. Stays at 0.9 while the scene is ready, but its activation isn't allowed.</summary>
+    /// <summary>The progress from 0 to 1. It stays at 0.9 while the scene is ready, but <see cref="AllowActivation"/> is false.</summary>
     public float Progress => IsDone ? 1 : 0.9f * template.Progress;
-    /// <summary>While false, the load stops just before its objects come alive.</summary>
+    /// <summary>Whether the scene's objects may be activated. While this is false, the load stops just before that.</summary>
     public bool AllowActivation { get; set; } = true;
-    /// <summary>Null while loading, and when there is no such scene.</summary>
+    /// <summary>The loaded scene. Null while it is loading, or if it doesn't exist.</summary>
     public Scene? Scene { get; private set; }
 
     internal bool TryFinish()

@@ -3,18 +3,18 @@ using Vantor.UI;
 
 namespace Vantor;
 
-// Components, and finding them. T may be a class or an interface.
+// This part contains the components, and methods to find them. T can be a class or an interface.
 public sealed partial class SceneObject
 {
     UIRect? rect;
 
-    /// <summary>Adds a component; <paramref name="prepare"/> runs before it hears that it was created.</summary>
+    /// <summary>Adds a component. <paramref name="prepare"/> runs before the component's OnCreated.</summary>
     public T Add<T>(Action<T>? prepare = null) where T : Component, new() => AddNew(ExistingRect<T>() ?? new T(), prepare);
 
     public Component Add(Type type, Action<Component>? prepare = null) =>
         AddNew(type == typeof(UIRect) && rect is not null ? rect : (Component)Activator.CreateInstance(type, nonPublic: true)!, prepare);
 
-    // An object has one rectangle: some components bring it along, and adding it again finds that one.
+    // An object has only one UIRect. Some components add it by themselves, so adding it again returns the existing one.
     T? ExistingRect<T>() where T : class => typeof(T) == typeof(UIRect) ? rect as T : null;
 
     T AddNew<T>(T c, Action<T>? prepare) where T : Component
@@ -33,7 +33,9 @@ public sealed partial class SceneObject
         return c;
     }
 
-    /// <summary>For objects that are used again: all components here and below hear once more that they were created and started.</summary>
+    /// <summary>
+    /// Calls the created and started callbacks of all components on this object and its descendants again, for objects that are reused.
+    /// </summary>
     public void RestartComponents()
     {
         var all = GetAllInChildren<Component>();
@@ -54,7 +56,7 @@ public sealed partial class SceneObject
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>The object's rectangle, on objects of the UI.</summary>
+    /// <summary>The object's rectangle. Null if the object isn't part of the UI.</summary>
     public UIRect? Rect => rect;
 
     public T? Get<T>() where T : class
@@ -79,7 +81,7 @@ public sealed partial class SceneObject
 
     public T[] GetAll<T>() where T : class => [.. components.OfType<T>()];
 
-    /// <summary>The first on this object or below it, depth first.</summary>
+    /// <summary>Returns the first component of this type on this object or a descendant, depth first.</summary>
     public T? GetInChildren<T>(bool includeInactive = false) where T : class =>
         includeInactive || IsSearched ? FindBelow<T>(includeInactive) : null;
 
@@ -95,7 +97,7 @@ public sealed partial class SceneObject
         if (includeInactive || IsSearched) CollectBelow(into, includeInactive);
     }
 
-    /// <summary>The nearest on this object or above it.</summary>
+    /// <summary>Returns the component of this type on this object, or on its nearest ancestor that has one.</summary>
     public T? GetInParents<T>(bool includeInactive = false) where T : class
     {
         for (var o = this; o is not null; o = o.parent)
@@ -105,7 +107,8 @@ public sealed partial class SceneObject
         return null;
     }
 
-    // Whether searches find this object. Nothing in a dormant tree is active, so there the object's own mark counts.
+    // Whether searches find this object. In a tree without a scene, nothing is active in the hierarchy, so only the object's own flag
+    // counts.
     bool IsSearched => ActiveInHierarchy || active && Scene is null;
 
     T? FindBelow<T>(bool includeInactive) where T : class
@@ -130,7 +133,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>An active object by name, or by "/Root/Child" from the roots.</summary>
+    /// <summary>Returns an active object by its name, or by a path from the roots, such as "/Root/Child".</summary>
     public static SceneObject? FindInScenes(string path)
     {
         var fromRoots = path.StartsWith('/');
@@ -163,7 +166,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>Every living component of a class or interface, in any loaded scene.</summary>
+    /// <summary>Returns all existing components of a class or interface, in all loaded scenes.</summary>
     public static T[] FindAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();

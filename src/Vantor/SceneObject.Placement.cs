@@ -1,17 +1,17 @@
 namespace Vantor;
 
-// Where the object stands. On objects with a rectangle, LocalPosition is the pivot's place relative to the parent's pivot,
-// and setting it moves the rectangle.
+// This part contains the object's position, rotation and scale. If the object has a rectangle, LocalPosition is the position of its pivot
+// relative to the parent's pivot, and setting it moves the rectangle.
 public sealed partial class SceneObject
 {
     Vector3 localPosition, localScale = Vector3.One;
     Quaternion localRotation = Quaternion.Identity;
     Matrix4x4 toWorld;
-    // Where this is set, it is set on everything below as well.
+    // Whether toWorld must be calculated again. If this is set, it is also set for all descendants.
     bool isStale = true;
     bool placementChanged = true;
 
-    /// <summary>The component that decides the local position instead of this object, if there is one.</summary>
+    /// <summary>The component that determines the local position, if there is one.</summary>
     internal IPlacement? Placement { get; private set; }
 
     public Vector3 LocalPosition
@@ -37,7 +37,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Degrees about x, y and z from 0 to 360, applied in the order z, x, y.</summary>
+    /// <summary>The local rotation as angles in degrees around x, y and z, from 0 to 360. They are applied in the order z, x, y.</summary>
     public Vector3 LocalAngles
     {
         get => Angles.FromRotation(localRotation);
@@ -67,7 +67,9 @@ public sealed partial class SceneObject
         set => LocalRotation = parent is null ? value : Quaternion.Conjugate(parent.Rotation) * value;
     }
 
-    /// <summary>The scales from here to the root, multiplied: exact unless something between is both turned and stretched.</summary>
+    /// <summary>
+    /// The product of all scales from this object to the root. It is exact unless an object in between is both rotated and stretched.
+    /// </summary>
     public Vector3 WorldScale => parent is null ? localScale : parent.WorldScale * localScale;
 
     public ref readonly Matrix4x4 LocalToWorld
@@ -99,13 +101,13 @@ public sealed partial class SceneObject
         get => placementChanged;
         set
         {
-            // A stale matrix would keep the next move from being noticed.
+            // The matrix is updated first: while it is outdated, further movements aren't noticed.
             if (!value) _ = LocalToWorld;
             placementChanged = value;
         }
     }
 
-    /// <summary>Marks the world matrices of this object and all below it as outdated.</summary>
+    /// <summary>Marks the world matrices of this object and its descendants as outdated.</summary>
     internal void MarkMoved()
     {
         Placement?.Moved();

@@ -3,13 +3,19 @@ using Vantor.UI;
 
 namespace Vantor;
 
-/// <summary>A named place in the scene's tree that components live on. Left-handed, y up, forward is +z.</summary>
+/// <summary>
+/// A named object in the scene's tree, which has a position, and can have components. Coordinates are left-handed: y is upwards, and z
+/// forward.
+/// </summary>
 public sealed partial class SceneObject : EngineObject
 {
     readonly List<SceneObject> children = [];
     readonly List<Component> components = [];
     SceneObject? parent;
-    /// <summary>Set on roots alone. A tree whose root has none is dormant: templates are, and copies until they are prepared.</summary>
+    /// <summary>
+    /// Only set on root objects. Without a scene, everything in a tree is inactive: this applies to templates, and to copies that are being
+    /// prepared.
+    /// </summary>
     Scene? scene;
     bool active, dying;
     int layer;
@@ -27,10 +33,10 @@ public sealed partial class SceneObject : EngineObject
         this.active = active;
     }
 
-    /// <summary>Makes an object that belongs to no scene, so that nothing on it comes alive.</summary>
+    /// <summary>Creates an object that belongs to no scene, so that its components get no callbacks.</summary>
     internal static SceneObject Dormant(string name, bool active = true) => new(name, active);
 
-    /// <summary>Raised once when the object goes, whether or not it was ever active.</summary>
+    /// <summary>Raised once when the object is destroyed, even if it was never active.</summary>
     public event Action<SceneObject>? Destroyed;
 
     // Tree
@@ -39,7 +45,8 @@ public sealed partial class SceneObject : EngineObject
 
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
-        // Nothing can leave a tree that is being destroyed: it would live on, although its components were told that they are destroyed.
+        // Objects can't leave a tree that is being destroyed: they would continue to exist, although their components were notified of
+        // their destruction.
         if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
 
@@ -65,10 +72,10 @@ public sealed partial class SceneObject : EngineObject
 
     public IReadOnlyList<SceneObject> Children => children;
 
-    /// <summary>Makes room beforehand for children that come when nothing may be allocated.</summary>
+    /// <summary>Reserves memory for children that will be added when nothing may be allocated.</summary>
     public void ReserveChildren(int count) => children.EnsureCapacity(count);
 
-    /// <summary>Order among siblings; in the UI, also the order of drawing.</summary>
+    /// <summary>The object's index among its siblings. In the UI, it is also the drawing order.</summary>
     public int SiblingIndex
     {
         get => Siblings?.IndexOf(this) ?? 0;
@@ -95,7 +102,7 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    /// <summary>True for the object itself, too.</summary>
+    /// <summary>Whether the other object is an ancestor of this object, or this object itself.</summary>
     public bool IsChildOf(SceneObject other)
     {
         for (var o = this; o is not null; o = o.parent)
@@ -105,7 +112,7 @@ public sealed partial class SceneObject : EngineObject
         return false;
     }
 
-    /// <summary>A child by name or by a path of names with slashes; inactive ones are found too.</summary>
+    /// <summary>Returns a child by its name, or a descendant by a path of names with slashes. Inactive ones are found, too.</summary>
     public SceneObject? Find(string path) => Find(this, path);
 
     static SceneObject? Find(SceneObject from, ReadOnlySpan<char> path)
@@ -123,7 +130,7 @@ public sealed partial class SceneObject : EngineObject
 
     public Scene? Scene => Root.scene;
 
-    /// <summary>Root objects with this mark survive scene loads.</summary>
+    /// <summary>Whether the object stays when scenes are loaded. Only possible for root objects.</summary>
     public bool Persistent
     {
         get => ReferenceEquals(Scene, Scenes.Permanent);
@@ -178,8 +185,8 @@ public sealed partial class SceneObject : EngineObject
     public bool ActiveInHierarchy { get; private set; }
 
     /// <summary>
-    /// Activates or deactivates the tree, depending on this object and those above it. First all components hear that they were created,
-    /// then that they are enabled.
+    /// Updates <see cref="ActiveInHierarchy"/> of this object and its descendants. If they become active, first calls OnCreated of all
+    /// their components, then OnEnabled.
     /// </summary>
     void Refresh()
     {
@@ -213,11 +220,11 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    // Copies and ends
+    // Copying and destroying
 
     /// <summary>
-    /// Copies the tree with its components' authored fields, references inside it remapped.
-    /// <paramref name="prepare"/> gets the copy's root before any component hears that it was created.
+    /// Copies the object and its descendants, with the authored fields of their components. References to objects inside the tree are
+    /// replaced by references to their copies. <paramref name="prepare"/> is called with the copy before the OnCreated of any component.
     /// </summary>
     public SceneObject Instantiate(SceneObject? parent = null, bool keepWorldPlacement = false, Action<SceneObject>? prepare = null)
     {
@@ -232,7 +239,7 @@ public sealed partial class SceneObject : EngineObject
         return copy;
     }
 
-    /// <summary>Prepares a dormant tree and puts it into the scene.</summary>
+    /// <summary>Prepares a tree that isn't in a scene yet, and adds it to a scene.</summary>
     internal void Awaken(SceneObject? parent, bool keepWorldPlacement, Action<SceneObject>? prepare)
     {
         prepare?.Invoke(this);
@@ -245,7 +252,9 @@ public sealed partial class SceneObject : EngineObject
         Refresh();
     }
 
-    /// <summary>Destroys the tree at the end of this frame; until then it exists and is listed.</summary>
+    /// <summary>
+    /// Destroys the object and its descendants at the end of the frame, after a delay in seconds. Until then, they exist and can be found.
+    /// </summary>
     public void Destroy(float delay = 0) => Lifecycle.DestroyLater(this, delay);
 
     public void DestroyNow()
@@ -282,7 +291,7 @@ public sealed partial class SceneObject : EngineObject
         MarkDestroyed();
     }
 
-    // Notices
+    // Notifications
 
     void TellParentChanged()
     {

@@ -1,6 +1,6 @@
 namespace Vantor;
 
-/// <summary>A list to collect into, given back when disposed, so that walking the scene makes no garbage.</summary>
+/// <summary>A temporary list that is returned to a pool when disposed, so that searching the scene allocates nothing.</summary>
 readonly struct Scratch<T> : IDisposable
 {
     static readonly Stack<List<T>> Spare = new();

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Vantor;
 
 /// <summary>
-/// The C library's heap, from which native libraries allocate, most of all a software graphics driver. What they free stays in this
-/// process, as gaps between blocks in use, until the heap is trimmed.
+/// Controls the C library's heap, in which native libraries such as software graphics drivers allocate memory. Memory that they free stays
+/// in this process, as gaps between used blocks, until the heap is trimmed.
 /// </summary>
 public static partial class SystemHeap
 {
@@ -12,8 +12,8 @@ public static partial class SystemHeap
     const int LargePages = 14, UsualPages = 15;
 
     /// <summary>
-    /// Whether freed memory is given back to the system. Off where a process runs hundreds of games, as tests do: the next one needs the
-    /// same memory at once.
+    /// Whether freed memory is returned to the system. Turned off in processes that run hundreds of games, as tests do: the next game needs
+    /// the same memory at once.
     /// </summary>
     public static bool GivesBack { get; set; } = true;
 
@@ -21,8 +21,8 @@ public static partial class SystemHeap
     static Thread? clearing;
 
     /// <summary>
-    /// Puts everything that is allocated until <see cref="KeepApart"/> into pages of 2 MB, where the system has them. A software driver
-    /// needs thousands of the usual 4 KB pages before the first picture, and each takes time.
+    /// Makes the system use pages of 2 MB, if it has them, for all memory that is allocated until <see cref="KeepApart"/>. A software
+    /// driver needs thousands of the usual 4 KB pages before the first picture, and each takes time.
     /// </summary>
     public static unsafe void UseLargePages()
     {
@@ -34,7 +34,8 @@ public static partial class SystemHeap
             _ = SetOption(MemoryMapThreshold, Most);
             _ = SetOption(TrimThreshold, int.MaxValue);
 
-            // The C library keeps both halves once they are freed, and allocates from them. A larger block would be mapped separately.
+            // The memory is allocated in two halves: after they are freed, the C library keeps their memory for later blocks. It would map
+            // a single larger block separately.
             var first = (nint)NativeMemory.Alloc(Room / 2);
             var second = (nint)NativeMemory.Alloc(Room / 2);
             var start = (first + Page - 1) & -Page;
@@ -44,15 +45,16 @@ public static partial class SystemHeap
             NativeMemory.Free((void*)second);
             NativeMemory.Free((void*)first);
 
-            // Other threads than the first have heaps of their own, which the C library may give back at any time.
+            // The pages are only accessed if they are in the first thread's heap. The C library may return the heaps of other threads to
+            // the system at any time.
             if (end <= EndOfHeap(0)) ClearAhead(start, end, Page);
         }
         catch (EntryPointNotFoundException) { } // a C library without these options
     }
 
     /// <summary>
-    /// Touches the pages in the background: the system clears a page at the first write, which takes up to a millisecond for 2 MB. Some are
-    /// already in use, so their content must not change.
+    /// Writes to all pages of a memory range in the background. The system clears each page at the first write, which takes up to a
+    /// millisecond for 2 MB. Some pages are already in use, so their content must not change.
     /// </summary>
     static unsafe void ClearAhead(nint start, nint end, int step)
     {
@@ -64,8 +66,8 @@ public static partial class SystemHeap
     }
 
     /// <summary>
-    /// From now on, blocks of at least this size, such as pictures, get memory of their own: they take only what is written, and are given
-    /// back as soon as they are freed. By default, the C library soon puts them between small blocks that stay, and keeps the gaps.
+    /// Makes the C library allocate each new block of at least this size, such as a picture, separately from its heap. Such a block takes
+    /// only as much memory as is written, and returns it to the system when it is freed.
     /// </summary>
     public static void KeepApart(int bytes = LargeBlock)
     {
@@ -76,14 +78,14 @@ public static partial class SystemHeap
             _ = SetOption(MemoryMapThreshold, bytes);
             _ = SetOption(TrimThreshold, LargeBlock);
             if (withLargePages.Length == 0) return;
-            // Otherwise the system would fill the gaps that were given back with large pages again.
+            // Without this, the system would use large pages again for memory that was returned to it.
             _ = Advise(withLargePages.Start, withLargePages.Length, UsualPages);
             withLargePages = default;
         }
-        catch (EntryPointNotFoundException) { } // a C library that does so by itself
+        catch (EntryPointNotFoundException) { } // a C library that always allocates large blocks separately
     }
 
-    /// <summary>Gives freed memory back to the system.</summary>
+    /// <summary>Returns freed memory to the system.</summary>
     public static void Trim()
     {
         if (!GivesBack || !OperatingSystem.IsLinux()) return;

@@ -1,27 +1,31 @@
 namespace Vantor;
 
-/// <summary>The one clock. Tests drive it with <see cref="Step"/>.</summary>
+/// <summary>The clock of the whole game. Tests control it with <see cref="Step"/>.</summary>
 public static class Time
 {
-    /// <summary>A longer frame (the machine slept, the window was dragged) counts as this much game time.</summary>
+    /// <summary>
+    /// The maximum game time of a frame, in seconds. Frames can take longer if the machine was asleep, or the window was dragged.
+    /// </summary>
     const double LongestStep = 1 / 3.0;
 
     static double origin;
     static TimeSpan utcOffset;
     static DateTime? steppedUtc;
 
-    /// <summary>Seconds of game time that this frame covers.</summary>
+    /// <summary>The game time since the previous frame, in seconds.</summary>
     public static float Delta { get; private set; }
     public static float SmoothDelta { get; private set; }
     public static float UnscaledDelta { get; private set; }
-    /// <summary>Game time in seconds at the start of this frame.</summary>
+    /// <summary>The game time at the start of this frame, in seconds.</summary>
     public static double Now { get; private set; }
-    /// <summary>Real seconds since the start, at the start of this frame.</summary>
+    /// <summary>The real time from the engine's start until the start of this frame, in seconds.</summary>
     public static double Unscaled { get; private set; }
-    /// <summary>Real seconds since the start, read at this very moment; touches are stamped on this clock.</summary>
+    /// <summary>
+    /// The real time from the engine's start until this moment, in seconds. The times of touches are measured by this clock.
+    /// </summary>
     public static double Precise => Step is null && Engine.IsRunning ? Engine.Platform.Clock - origin : Unscaled;
     public static int FrameCount { get; private set; }
-    /// <summary>Tests may set it; it runs on from there.</summary>
+    /// <summary>The current date and time. If a test sets it, the clock continues from there.</summary>
     public static DateTime UtcNow
     {
         get => steppedUtc is { } utc ? utc : DateTime.UtcNow + utcOffset;
@@ -32,19 +36,24 @@ public static class Time
         }
     }
     /// <summary>
-    /// Whether the time was set, or is stepped. Code that counts time by another clock then has to follow <see cref="UtcNow"/>.
+    /// Whether <see cref="UtcNow"/> or <see cref="Step"/> was set. Code that measures time by another clock must then use
+    /// <see cref="UtcNow"/> instead.
     /// </summary>
     public static bool IsUtcSet => steppedUtc is not null || utcOffset != default;
-    /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
+    /// <summary>
+    /// The speed of game time. It affects clips, particles, tweens and waits, but never the music or the times of touches.
+    /// </summary>
     public static float Scale { get; set; } = 1;
-    /// <summary>Counts only while <see cref="VSync"/> is 0, or where there is no screen. 0 or less is as fast as it goes.</summary>
+    /// <summary>
+    /// The maximum number of frames per second; 0 or less for no limit. Only used while <see cref="VSync"/> is 0 or there is no screen.
+    /// </summary>
     public static int TargetFrameRate { get; set; } = 60;
-    /// <summary>Number of screen refreshes per frame; the platform honours it when it presents.</summary>
+    /// <summary>Number of screen refreshes per frame. The platform applies it when a frame is presented.</summary>
     public static int VSync { get; set; } = 1;
 
     /// <summary>
-    /// From now on each frame takes exactly this long, however fast it runs. Null follows the real clock.
-    /// While a <see cref="Background"/> job runs, time stands: a deadline must not pass before a load can answer.
+    /// The number of seconds by which each frame advances the time, however fast the frames run. The time stops while a
+    /// <see cref="Background"/> job runs, so that no timeout passes before a load has ended. If this is null, time follows the real clock.
     /// </summary>
     public static double? Step
     {
@@ -73,7 +82,7 @@ public static class Time
     internal static void Advance()
     {
         var isBusy = Step is not null && Background.IsBusy;
-        // Without a pause, frames would only take CPU time from the job that they wait for.
+        // Without a pause, frames would only take CPU time from the job for which they wait.
         if (isBusy) Thread.Sleep(1);
         double real;
         if (Step is { } step) real = isBusy || Assets.HasArrivals ? 0 : step;
@@ -87,7 +96,7 @@ public static class Time
         SmoothDelta = FrameCount == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
     }
 
-    /// <summary>Brings a platform's stamp onto the clock of <see cref="Precise"/>; 0 is now.</summary>
+    /// <summary>Converts the time of a platform's event to the clock of <see cref="Precise"/>. 0 means now.</summary>
     internal static double FromPlatform(double stamp)
     {
         if (stamp == 0) return Precise;

@@ -7,7 +7,7 @@ namespace Vantor.Analysers.Tests;
 
 public sealed class FloorTests
 {
-    /// <summary>Written as paths are on this system.</summary>
+    /// <summary>A path as this operating system writes it.</summary>
     static readonly string project = Path.GetFullPath("/project");
 
     sealed class Floors(string text) : AdditionalText
@@ -45,7 +45,7 @@ public sealed class FloorTests
     [InlineData("class Room { int Height(Stone stone) => stone.Height; }", "Height", "Middle/Room > Roof/Stone")]
     [InlineData("delegate Tile Door();", "Tile", "Middle/Door > Roof/Tile")]
     [InlineData("[assembly: System.Reflection.AssemblyMetadata(nameof(Tile), null)]", "Tile", "Middle/Room > Roof/Tile")]
-    public async Task Using_a_higher_floor_is_refused_with_the_line_to_allow_it(string middle, string refused, string line)
+    public async Task The_use_of_a_higher_layer_is_reported_with_the_line_that_would_allow_it(string middle, string refused, string line)
     {
         var message = Assert.Single(await Check(middle));
         Assert.StartsWith($"\"{refused}\" lies in Roof, ", message);
@@ -54,11 +54,11 @@ public sealed class FloorTests
     }
 
     [Fact]
-    public async Task Using_a_lower_floor_is_allowed() =>
+    public async Task The_use_of_a_lower_layer_is_allowed() =>
         Assert.Empty(await Check("class Room { Stone stone = new(); int Weight => stone.Weight; }"));
 
     [Fact]
-    public async Task An_exception_for_a_higher_floor_is_reported_when_no_longer_needed()
+    public async Task A_permission_to_use_a_higher_layer_is_reported_if_it_is_no_longer_needed()
     {
         const string floors = "Cellar\nMiddle\nRoof\n# A room needs something over it.\nMiddle/Room > Roof/Tile";
         Assert.Empty(await Check("class Room { Tile? tile; }", floors));
@@ -69,7 +69,7 @@ public sealed class FloorTests
     [InlineData("Middle\nRoof", "Cellar")]
     [InlineData("Cellar\nRoof", "Middle")]
     [InlineData("Cellar\nMiddle", "Roof")]
-    public async Task Only_the_missing_folder_is_reported_if_the_floors_are_incomplete(string folders, string missing) =>
+    public async Task Only_the_missing_folder_is_reported_if_the_list_of_layers_is_incomplete(string folders, string missing) =>
         Assert.Equal(
             $"floors.txt: the folder {missing} has no line",
             Assert.Single(await Check("class Room { Stone? stone; Tile? tile; }", folders + "\nMiddle/Room > Roof/Tile")));

@@ -49,7 +49,7 @@ public sealed class NullTestTests
     [InlineData("text ?? \"\"", null)]
     [InlineData("text?.Length", null)]
     [InlineData("text is null", null)]
-    public async Task Rejects_null_tests_that_do_not_notice_destroyed_objects(string expression, string? operation)
+    public async Task Null_tests_that_do_not_notice_destroyed_objects_are_reported(string expression, string? operation)
     {
         var found = await Check(
             $"class C {{ object? M<T>(Vantor.Part? part, Vantor.Part other, string? text, T? some) where T : Vantor.Part => {expression}; }}");
@@ -58,7 +58,7 @@ public sealed class NullTestTests
     }
 
     [Fact]
-    public async Task Authored_fields_count_as_set()
+    public async Task Fields_that_templates_can_set_are_not_reported_as_never_assigned()
     {
         var found = await Check("class C { [Vantor.Authored] int authored; int plain; int Sum => authored + plain; }");
         Assert.Contains("plain", Assert.Single(found).GetMessage());

@@ -3,20 +3,20 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Keeps the fences of recent pictures alive, to avoid a crash in Mesa's software renderer llvmpipe. It considers a picture finished a
-/// moment before the last of its threads releases the picture's fence. If the fence is freed in that moment, the thread writes into freed
-/// memory.
+/// Keeps the fences of recent pictures, to avoid a crash in llvmpipe, Mesa's software renderer: it may still write to a picture's fence for
+/// a moment after it has reported the picture as finished.
 /// </summary>
 sealed class KeptFences(GL gl)
 {
-    /// <summary>How many pictures llvmpipe has in work at most.</summary>
+    /// <summary>The maximum number of pictures that llvmpipe works on at the same time.</summary>
     const int Most = 64;
 
     readonly nint[] kept = new nint[Most];
     int next;
 
     /// <summary>
-    /// Keeps the fence of the last drawing. This ends the picture for the driver, so the next drawing should have another target.
+    /// Keeps a fence for everything drawn so far. A fence makes the driver complete the picture, so this should only be called before the
+    /// render target changes.
     /// </summary>
     public void Add()
     {

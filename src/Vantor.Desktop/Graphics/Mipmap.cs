@@ -5,8 +5,8 @@ namespace Vantor.Desktop.Graphics;
 static class Mipmap
 {
     /// <summary>
-    /// Returns the picture at half its size: each pixel is the mean of the four that it covers. Of an odd width or height, the last pixels
-    /// are left out.
+    /// Returns the picture at half its size. Each pixel is the mean of four. If the width or height is odd, the last column or row is left
+    /// out.
     /// </summary>
     public static byte[] Halve(ReadOnlySpan<byte> rgba, int width, int height)
     {

@@ -1,4 +1,4 @@
 namespace Vantor.Desktop.Graphics;
 
-/// <summary>Where in its window the game is seen, in pixels from the bottom left.</summary>
+/// <summary>The area of the window in which the game's picture is shown, in pixels from the bottom left.</summary>
 readonly record struct PictureArea(int X, int Y, int Width, int Height, int WindowWidth, int WindowHeight);

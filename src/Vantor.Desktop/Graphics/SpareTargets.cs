@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Textures and depth buffers of the warmup, which the first frame reuses. With software rendering, new memory would cost more than
-/// everything else in that frame.
+/// Keeps the warmup's textures and depth buffers for the first frame. With software rendering, allocating new ones would take more time
+/// than everything else in that frame.
 /// </summary>
 sealed class SpareTargets(OpenGLDevice device, GL gl)
 {
@@ -12,7 +12,7 @@ sealed class SpareTargets(OpenGLDevice device, GL gl)
 
     public void Add(int name, bool isDepth, int width, int height) => all.Add((name, isDepth, width, height));
 
-    /// <summary>0 when there is none of that size.</summary>
+    /// <summary>Takes a texture or depth buffer of this size. 0 if there is none.</summary>
     public int Take(bool isDepth, int width, int height)
     {
         for (var i = 0; i < all.Count; i++)
@@ -25,7 +25,7 @@ sealed class SpareTargets(OpenGLDevice device, GL gl)
         return 0;
     }
 
-    /// <summary>Deletes those that the first frame hasn't used.</summary>
+    /// <summary>Deletes the textures and buffers that the first frame hasn't used.</summary>
     public void Free()
     {
         foreach (var (name, isDepth, _, _) in all)

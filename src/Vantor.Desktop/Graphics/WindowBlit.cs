@@ -4,9 +4,8 @@ using Vantor.Graphics;
 namespace Vantor.Desktop.Graphics;
 
 /// <summary>
-/// Draws the finished picture into the window. OpenGL has a function for copying it, but for that, Mesa's software renderer llvmpipe
-/// compiles code in every process, which takes 30 ms: as long as the rest of the first picture. The code of ordinary shader programs is
-/// cached.
+/// Draws the finished picture into the window with a shader. OpenGL's function for copying it would delay the first picture by 30 ms:
+/// Mesa's software renderer compiles code for that function in every process.
 /// </summary>
 sealed class WindowBlit
 {
@@ -35,7 +34,10 @@ sealed class WindowBlit
     /// <summary>A vertex array without vertices, since the shader generates them.</summary>
     public int Array { get; }
 
-    /// <summary>Draws the picture. Its program, array and target must be set, and its texture must be bound to the first unit.</summary>
+    /// <summary>
+    /// Draws the game's picture. <see cref="Program"/>, <see cref="Array"/> and the target must be set, and the picture's texture must be
+    /// bound to the first unit.
+    /// </summary>
     /// <param name="isScaled">Whether the picture's size differs from that of its area. Otherwise, the pixels are copied unchanged.</param>
     public void Draw(bool isScaled)
     {

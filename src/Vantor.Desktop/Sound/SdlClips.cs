@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Vantor.Desktop.Sound;
 
-/// <summary>Short sounds, each handed whole to a stream of its own, which the device mixes natively.</summary>
+/// <summary>Plays short sounds. Each sound has a stream of its own, to which it is written as a whole. SDL mixes the streams.</summary>
 sealed unsafe class SdlClips : IDisposable
 {
     readonly SDL_AudioStream*[] streams = new SDL_AudioStream*[24];
@@ -42,7 +42,7 @@ sealed unsafe class SdlClips : IDisposable
         foreach (SDL_AudioStream* stream in streams) SDL_DestroyAudioStream(stream);
     }
 
-    /// <summary>A free voice, or else the one that began longest ago.</summary>
+    /// <summary>Returns a free voice, or the one that has played longest if none is free.</summary>
     int FindVoice()
     {
         for (var i = 0; i < streams.Length; i++)

@@ -13,12 +13,15 @@ sealed unsafe class SdlDevice : IDisposable
 {
     const int FrameBytes = 2 * sizeof(float);
 
-    /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
+    /// <summary>
+    /// A device counts as stopped after this many seconds without a fetch. The first value is for devices that have started, the second for
+    /// those that were just opened.
+    /// </summary>
     const double StoppedSeconds = 1, NotStartedSeconds = 3;
 
     /// <summary>
-    /// Some devices fetch one block at once, and then nothing for two seconds. A device only counts as started if the next fetch follows
-    /// within this time.
+    /// Some devices fetch one block immediately, and then nothing for two seconds. A device only counts as started if the next fetch
+    /// follows within this time.
     /// </summary>
     const double SteadySeconds = 0.2;
 
@@ -48,7 +51,7 @@ sealed unsafe class SdlDevice : IDisposable
     public long Written { get; private set; }
     public int Queued => SDL_GetAudioStreamQueued(music) / FrameBytes;
 
-    /// <returns>0 where there is none.</returns>
+    /// <returns>The device's id; 0 if there is none.</returns>
     public static SDL_AudioDeviceID OpenDefault()
     {
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundOutput.Rate };
@@ -56,8 +59,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Corrects the clock if the device has fetched. Called every few milliseconds: a fetch can be seen late but never early, so an early
-    /// one counts for more.
+    /// Corrects the clock of the audible position if the device has fetched music since the last call. Called every few milliseconds. A
+    /// fetch may be noticed too late, but never too early. So a fetch that seems late corrects the clock only a little.
     /// </summary>
     public void Measure(double now)
     {
@@ -71,8 +74,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Called once the device has really started. The music continues at the clock's time, which has run on since the device was opened. A
-    /// frame is heard one block after it is fetched.
+    /// Called when the device has really started. The music continues one block after the clock's current position, since a frame is heard
+    /// one block after it was fetched.
     /// </summary>
     void Start(double now)
     {
@@ -111,7 +114,10 @@ sealed unsafe class SdlDevice : IDisposable
     static ReadOnlySpan<byte> NameOf(SDL_AudioDeviceID id) =>
         MemoryMarshal.CreateReadOnlySpanFromNullTerminated(Unsafe_SDL_GetAudioDeviceName(id));
 
-    /// <summary>Returns the frame that is heard at this time. What a started device hasn't fetched can't be heard yet.</summary>
+    /// <summary>
+    /// Returns the sound frame that is heard at this time. After the device has started, this is at most the last frame that it has
+    /// fetched.
+    /// </summary>
     public long HeardAt(double now)
     {
         var frame = (long)((now + offset) * ISoundOutput.Rate);
@@ -139,7 +145,7 @@ sealed unsafe class SdlDevice : IDisposable
         return Written;
     }
 
-    /// <summary>Lets the device fetch again. The time since <see cref="TakeBack"/> doesn't count as a stop.</summary>
+    /// <summary>Lets the device fetch again. The time since <see cref="TakeBack"/> isn't counted as time without a fetch.</summary>
     public void Release(double now)
     {
         lastFetch += now - takenBack;
@@ -147,8 +153,8 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>
-    /// Leaves the device itself open until SDL's audio is shut down: its thread may be waiting for a sound server that has ended. Closing
-    /// only the device would then hang, and only the shutdown wakes the thread.
+    /// Closes the stream, but leaves the device open until SDL's audio is shut down. The device's thread may be waiting for a sound server
+    /// that has ended: closing only the device would then hang, while the shutdown wakes the thread.
     /// </summary>
     public void Dispose()
     {

@@ -6,18 +6,18 @@ using static SDL.SDL3;
 namespace Vantor.Desktop.Sound;
 
 /// <summary>
-/// The machine's default device. While there is none, or when it stops fetching, time goes on in silence, and the next
-/// device that appears is taken up.
+/// Plays sound on the machine's default device. If there is none, or if it stops fetching, time continues in silence until another device
+/// can be opened.
 /// </summary>
 public sealed unsafe class SdlSoundOutput : ISoundOutput
 {
     /// <summary>
-    /// Frames written ahead, to outlast a pause of the garbage collector: 170 ms as a rule, 300 at times. They delay nothing, since they
-    /// can be taken back.
+    /// The number of frames that are written in advance. They must last through a pause of the garbage collector: usually 170 ms, sometimes
+    /// 300. Changes of the music aren't delayed, since these frames can be removed again.
     /// </summary>
     const int WriteAhead = ISoundOutput.Rate * 2 / 5;
 
-    /// <summary>What must lie ready before the device may fetch again after a change.</summary>
+    /// <summary>The number of frames that must be written after a change before the device may fetch again.</summary>
     const int ChangeAhead = 4096;
 
     const double RetrySeconds = 2;
@@ -28,8 +28,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// </summary>
     readonly Action<Action> onEventThread;
     /// <summary>
-    /// The device that is being opened. No picture should wait for it, so it is taken up as soon as it answers. A server that has just come
-    /// back may need two seconds to refuse.
+    /// The device that is being opened in the background, so that no picture has to wait. A sound server that was just restarted may take
+    /// two seconds to refuse the connection.
     /// </summary>
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
@@ -45,12 +45,13 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// Runs an action on the thread that polls events, and waits for its end. Null if that is the current thread.
     /// </param>
     /// <param name="picture">
-    /// Completed when the window has shown its first picture. The device is opened only then, since both would slow each other down.
+    /// Completed when the window has shown its first picture. The device is opened only afterwards, since that would delay the picture.
     /// </param>
     public SdlSoundOutput(Action<Action>? onEventThread = null, Task? picture = null)
     {
         this.onEventThread = onEventThread ?? (static call => call());
-        // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
+        // With a buffer of less than 1024 frames, some devices played too slowly. The hint only has an effect before SDL's sound is started
+        // for the first time.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
         if (onEventThread is null) StartSound();
         opening = Task.WhenAny(picture ?? Task.CompletedTask, ending.Task).ContinueWith(_ =>
@@ -62,7 +63,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public bool IsDevice => true;
 
-    /// <summary>False while time goes on in silence.</summary>
+    /// <summary>Whether there is a sound device. Without one, time continues in silence.</summary>
     public bool HasDevice => device != null;
 
     public long Heard => lastHeard = Math.Max(lastHeard, device?.HeardAt(Now) ?? silence.Frame);
@@ -71,8 +72,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public int Update()
     {
-        // Devices are only opened and closed between changes. During a change, the device may be waiting for its lock, and closing it would
-        // wait for the device: a deadlock.
+        // Devices are never opened or closed while the music is being changed. The device's thread may then be waiting for the stream's
+        // lock, and closing the device would wait for that thread: a deadlock.
         if (!changing) LookAfterDevice();
         if (device == null) return 0;
         return (changing ? ChangeAhead : WriteAhead) - device.Queued;
@@ -135,8 +136,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     }
 
     /// <summary>
-    /// When a sound server goes away, some of SDL's drivers stop fetching, others go on, unheard. Either may still list devices, of which
-    /// none can be opened. Only a new connection finds the server that comes back.
+    /// Closes the device if it was unplugged, and opens one if there is none. If a device was lost, SDL's sound is restarted first, since
+    /// only a new connection finds a restarted sound server.
     /// </summary>
     void LookForDevices()
     {
@@ -148,7 +149,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     void Reconnect()
     {
-        // Keeps the same driver: others are of no use now, and some print errors.
+        // The same driver is used again: other drivers wouldn't help, and some print errors.
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         onEventThread(EndSound);
         onEventThread(StartSound);
@@ -167,7 +168,9 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         device.Clips.SetGain(clipGain);
     }
 
-    /// <summary>Opens the default device, unless no device has come or gone since the last attempt.</summary>
+    /// <summary>
+    /// Opens the default device in the background. Does nothing if the number of devices hasn't changed since the last attempt.
+    /// </summary>
     void TryOpen()
     {
         if (CountDevices() != devicesTried) opening = Task.Run(SdlDevice.OpenDefault);
@@ -183,7 +186,9 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         SaySilent(true);
     }
 
-    /// <summary>Logs whether there is a device, to explain missing sound. Not as a warning, since the game works without.</summary>
+    /// <summary>
+    /// Logs whether there is a device, to explain missing sound. This isn't a warning, since the game works without sound.
+    /// </summary>
     void SaySilent(bool silent)
     {
         if (silent == saysSilent) return;

@@ -4,13 +4,13 @@ using System.Text;
 namespace Vantor.Animation;
 
 /// <summary>
-/// Named properties of objects in a tree, each following a curve. Written as text under content/clips/, a line for each:
+/// An animation of an object and its descendants: each property follows a curve. Clips are text files under content/clips/:
 /// <code>
 /// length 1.5                              the last key's time unless given
 /// loop
 /// Panel/Icon position.y 0,0 0.5,40 1.5,0  object (. is the root), property, curve
 /// . alpha 0,0 0.2,1
-/// at 0.5 Ring bell                        calls Ring("bell") on the player's object
+/// at 0.5 Ring bell                        calls Ring("bell") on the ClipPlayer's object
 /// </code>
 /// </summary>
 public sealed class Clip : Asset
@@ -26,11 +26,11 @@ public sealed class Clip : Asset
 
     public float Length { get; private set; }
     public bool Loop { get; set; }
-    /// <summary>In order of time.</summary>
+    /// <summary>The clip's events in the order of their times.</summary>
     public IReadOnlyList<Event> Events => events;
     internal IReadOnlyList<Track> Tracks => tracks;
 
-    /// <summary>Puts the tree below this object into the pose of that time.</summary>
+    /// <summary>Applies the clip's pose at this time to an object and its descendants.</summary>
     public void Sample(SceneObject root, float time)
     {
         if (pose is null || !ReferenceEquals(pose.Root, root)) pose = new ClipPose(this, root);
@@ -75,7 +75,9 @@ public sealed class Clip : Asset
     }
 }
 
-/// <summary>A clip bound to the objects of one tree, found once. Those that aren't there are left out.</summary>
+/// <summary>
+/// A clip, and the objects of one tree that it animates. The objects are searched for only once, and missing ones are ignored.
+/// </summary>
 sealed class ClipPose
 {
     readonly Clip clip;
@@ -91,7 +93,7 @@ sealed class ClipPose
 
     public SceneObject Root { get; }
 
-    /// <summary>Sets the objects' values at this time. Below a weight of 1, they mix with the present ones.</summary>
+    /// <summary>Sets the objects' values at this time. If the weight is less than 1, they are mixed with the current values.</summary>
     public void Apply(float time, float weight = 1)
     {
         for (var i = 0; i < targets.Length; i++)

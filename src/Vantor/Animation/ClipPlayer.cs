@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vantor.Animation;
 
-/// <summary>Plays clips on its object: one current, the one before it fading out.</summary>
+/// <summary>Plays clips on its object. When another clip starts, the previous one can fade out meanwhile.</summary>
 public sealed class ClipPlayer : Component
 {
     [Authored] public Clip[] Clips = [];
@@ -13,7 +13,7 @@ public sealed class ClipPlayer : Component
     float time, fadingTime, fadeTime, fadeLength;
 
     public bool IsPlaying { get; private set; }
-    /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
+    /// <summary>The current clip, at first the first one in <see cref="Clips"/>. Setting another clip stops the animation.</summary>
     public Clip? Current
     {
         get
@@ -31,17 +31,20 @@ public sealed class ClipPlayer : Component
         }
     }
 
-    /// <summary>Setting it shows that moment at once, playing or not.</summary>
+    /// <summary>The time within the clip. Setting it immediately shows the clip's pose at that time, even if nothing is playing.</summary>
     public float ClipTime
     {
         get => time;
         set { time = value; Show(); }
     }
 
-    /// <summary>0 holds the pose; below 0 it runs backwards.</summary>
+    /// <summary>The speed of playing, 1 by default. At 0, the pose stays the same. If negative, the clip runs backwards.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Plays a clip by its name, or the current one, from the start; backwards from its end. False when there is none.</summary>
+    /// <summary>
+    /// Plays the clip with this name, or the current one if the name is null. Starts at the clip's beginning, or at its end if the speed is
+    /// negative. Returns false if there is no such clip.
+    /// </summary>
     public bool Play(string? clip = null, float fade = 0)
     {
         var next = clip is null ? Current : Find(clip);
@@ -72,7 +75,7 @@ public sealed class ClipPlayer : Component
         return true;
     }
 
-    /// <summary>Leaves everything as it stands.</summary>
+    /// <summary>Stops playing, and leaves all objects in their current pose.</summary>
     public void Stop()
     {
         IsPlaying = false;
@@ -110,7 +113,7 @@ public sealed class ClipPlayer : Component
         (pose ??= new ClipPose(clip, Object)).Apply(time, fadingPose is null ? 1 : fadeTime / fadeLength);
     }
 
-    /// <summary>Calls the events between two times. Those at the clip's very end are called when the end is reached.</summary>
+    /// <summary>Calls the events between two times. Events at the very end of the clip are called when the end is reached.</summary>
     void RaiseEvents(Clip clip, float from, float to)
     {
         for (var i = 0; i < clip.Events.Count; i++)

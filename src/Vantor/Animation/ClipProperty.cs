@@ -3,12 +3,12 @@ using Vantor.UI;
 
 namespace Vantor.Animation;
 
-/// <summary>A number on a scene object that clips can move.</summary>
+/// <summary>A numeric property of scene objects that clips can animate.</summary>
 sealed record ClipProperty(Func<SceneObject, float> Get, Action<SceneObject, float> Set)
 {
     static readonly Dictionary<string, ClipProperty> ByName = new()
     {
-        // In the UI, where the object stands from its anchors.
+        // For UI objects, the position is relative to the anchors.
         ["position.x"] = new(o => Position(o).X, (o, v) => SetPosition(o, Position(o) with { X = v })),
         ["position.y"] = new(o => Position(o).Y, (o, v) => SetPosition(o, Position(o) with { Y = v })),
         ["position.z"] = new(o => Position(o).Z, (o, v) => SetPosition(o, Position(o) with { Z = v })),

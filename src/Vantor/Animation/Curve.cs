@@ -5,7 +5,7 @@ namespace Vantor.Animation;
 public record struct CurveKey(float Time, float Value, float InTangent = 0, float OutTangent = 0);
 public enum CurveWrap : byte { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 }
 
-/// <summary>A value over time through keys with tangents (cubic Hermite between them).</summary>
+/// <summary>A curve of a value over time, which runs through keys with tangents. Between the keys, it is a cubic Hermite curve.</summary>
 public sealed class Curve
 {
     readonly CurveKey[] keys;
@@ -19,10 +19,12 @@ public sealed class Curve
     public IReadOnlyList<CurveKey> Keys => keys;
     public CurveWrap Before { get; set; }
     public CurveWrap After { get; set; }
-    /// <summary>The last key's time.</summary>
+    /// <summary>The time of the last key.</summary>
     public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
 
-    /// <summary>Returns the value at this time. An infinite tangent holds it until the next key.</summary>
+    /// <summary>
+    /// Returns the value at this time. After a key with an infinite tangent, the value stays the same until the next key.
+    /// </summary>
     public float Evaluate(float time)
     {
         if (keys.Length == 0) return 0;
@@ -65,8 +67,8 @@ public sealed class Curve
     }
 
     /// <summary>
-    /// As written in templates: points "0,0 0.6,1.1 1,1" with smooth tangents between them, or with tangents of their own
-    /// as "time,value,in,out".
+    /// Parses a curve as it is written in templates: points like "0,0 0.6,1.1 1,1" with smooth tangents between them, or
+    /// "time,value,in,out" with given tangents.
     /// </summary>
     public static Curve Parse(string text)
     {
@@ -87,7 +89,7 @@ public sealed class Curve
         for (var i = 0; i < keys.Length; i++)
         {
             if (!float.IsNaN(keys[i].InTangent)) continue;
-            // The slope between the neighbours; at either end, that to the only neighbour.
+            // The tangent is the slope between the key's two neighbours. At an end of the curve, it is the slope to the only neighbour.
             CurveKey a = keys[Math.Max(i - 1, 0)], b = keys[Math.Min(i + 1, keys.Length - 1)];
             var slope = b.Time == a.Time ? 0 : (b.Value - a.Value) / (b.Time - a.Time);
             keys[i] = keys[i] with { InTangent = slope, OutTangent = slope };

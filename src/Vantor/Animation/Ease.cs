@@ -5,19 +5,23 @@ public enum Ease : byte
     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
     InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic,
     InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce,
-    /// <summary>A curve says how.</summary>
+    /// <summary>The progress follows a given curve.</summary>
     Custom,
 }
 
 public static class Easing
 {
-    /// <summary>Progress after easing: 0 at 0 and 1 at 1, possibly beyond in between. Overshoot counts for the Back kinds.</summary>
+    /// <summary>
+    /// Returns the eased progress: 0 at 0, and 1 at 1. In between, it may be outside this range. The overshoot is only used by InBack,
+    /// OutBack and InOutBack.
+    /// </summary>
     public static float Evaluate(this Ease ease, float t, float overshoot = 1.70158f)
     {
         if (ease is Ease.Linear or Ease.Custom) return t;
         if (t <= 0) return 0;
         if (t >= 1) return 1;
-        // After Linear come families of three: in, out, in and out. Each family needs only its "in" form; the others mirror it.
+        // After Linear, the eases are in groups of three, such as InSine, OutSine and InOutSine. The formulas are for the first of them,
+        // and the other two mirror it.
         var family = (ease - Ease.InSine) / 3;
         return ((ease - Ease.InSine) % 3) switch
         {

@@ -5,7 +5,7 @@ namespace Vantor.Animation;
 public record struct ColorKey(Color Color, float Time);
 public record struct AlphaKey(float Alpha, float Time);
 
-/// <summary>Colours and alphas over 0 to 1, at most eight keys of each.</summary>
+/// <summary>Colours and alphas that change over the time from 0 to 1, with at most eight keys of each.</summary>
 public sealed class Gradient
 {
     const int MaxKeys = 8;
@@ -18,7 +18,7 @@ public sealed class Gradient
 
     public IReadOnlyList<ColorKey> ColorKeys => colors;
     public IReadOnlyList<AlphaKey> AlphaKeys => alphas;
-    /// <summary>Steps from key to key instead of blending.</summary>
+    /// <summary>Whether the gradient steps from key to key, instead of blending.</summary>
     public bool Fixed { get; set; }
 
     public void SetKeys(ReadOnlySpan<ColorKey> colors, ReadOnlySpan<AlphaKey> alphas)
@@ -48,7 +48,7 @@ public sealed class Gradient
         return color.WithAlpha(alpha);
     }
 
-    /// <summary>As in templates: "0 #1B1030FF, 1 #3A1C66FF".</summary>
+    /// <summary>Parses a gradient as it is written in templates: "0 #1B1030FF, 1 #3A1C66FF".</summary>
     public static Gradient Parse(string text)
     {
         var entries = text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);

@@ -3,68 +3,71 @@ namespace Vantor.Animation;
 public enum LoopMode : byte { Restart, Yoyo, Incremental }
 
 /// <summary>
-/// A change over time whose state is a function of its position, so that playing, seeking, reversing and looping share one path.
-/// Plays from the next frame on; killed at its end unless kept.
+/// A change over time. Its state depends only on its position, so that playing, seeking, reversing and looping use the same code. It starts
+/// in the next frame, and is killed at its end unless <see cref="KillAtEnd"/> is false.
 /// </summary>
 public abstract class Tween : IWait
 {
     double position, delay;
-    // Past its start delay. Before that it has touched nothing, or has put the start state back.
+    // Whether the start delay is over. False again when the start state has been restored.
     bool begun;
     bool endHeard;
     EngineObject? owner;
     Action? onStart, onComplete, onRewind;
 
-    /// <summary>One loop without the start delay.</summary>
+    /// <summary>The length of one loop, without the start delay.</summary>
     private protected double Span;
     private protected LoopMode Mode { get; private set; }
     private protected Ease EaseKind { get; private set; } = Ease.OutQuad;
     private protected float Overshoot { get; private set; } = 1.70158f;
     private protected Curve? EaseCurve { get; private set; }
-    /// <summary>Number of completed incremental loops of the sequences that contain this tween. They shift its values.</summary>
+    /// <summary>
+    /// The number of completed incremental loops of the sequences that contain this tween. Each of these loops shifts the tween's values.
+    /// </summary>
     internal int Lift;
-    /// <summary>Part of a sequence, which moves it.</summary>
+    /// <summary>Whether the tween is part of a sequence, which then sets its position.</summary>
     internal bool IsNested;
 
     private protected Tween() => Tweens.Add(this);
 
-    /// <summary>At its end, or killed.</summary>
+    /// <summary>Whether the tween is at its end, or was killed.</summary>
     public bool IsDone => !IsAlive || IsComplete;
     public bool IsComplete => begun && position >= FullLength;
     public bool IsPlaying { get; private set; } = true;
     public bool IsBackwards { get; private set; }
     public bool IsAlive { get; private set; } = true;
-    /// <summary>One loop, start delay included.</summary>
+    /// <summary>The start delay plus the length of one loop, in seconds.</summary>
     public float Duration => (float)(delay + Span);
-    /// <summary>All loops and the start delay; infinite ones answer infinity.</summary>
+    /// <summary>The start delay plus the length of all loops, in seconds. Infinite for endless loops.</summary>
     public float FullDuration => (float)FullLength;
     /// <summary>
-    /// Where it stands in all loops together, start delay included. Setting it applies the values at once, paused or not,
-    /// and calls nothing that lies on the way.
+    /// The position in seconds, counted over the start delay and all loops. Setting it applies the values at once, even if the tween is
+    /// paused, and calls no callbacks.
     /// </summary>
     public float FullPosition
     {
         get => (float)position;
-        // Positions come back as floats: the end as a float means the end.
+        // Callers only know the end as a float, which may be a little less than the exact one.
         set { if (IsAlive) MoveTo(value >= FullDuration ? FullLength : Math.Max(value, 0), false); }
     }
-    /// <summary>−1 is without end.</summary>
+    /// <summary>The number of loops; −1 if they are endless.</summary>
     public int Loops { get; private set; } = 1;
     public int CompletedLoops { get; private protected set; }
     public float TimeScale { get; set; } = 1;
-    /// <summary>True when it stops for good at its end; false keeps it for another run.</summary>
+    /// <summary>Whether the tween is killed at its end. Otherwise, it can be played again.</summary>
     public bool KillAtEnd { get; set; } = true;
     /// <summary>
-    /// Whether the tween moves after the late updates instead of before them: for values that follow an object which moves in those.
+    /// Whether the tween is updated after the late updates instead of before them. Needed if its values depend on objects that move in late
+    /// updates.
     /// </summary>
     public bool IsLate { get; set; }
-    /// <summary>Ignores <see cref="Time.Scale"/>.</summary>
+    /// <summary>Whether the tween ignores <see cref="Time.Scale"/>.</summary>
     public bool Unscaled { get; set; }
 
     internal double FullLength => Loops < 0 ? double.PositiveInfinity : delay + Span * Loops;
     internal bool IsOwnedBy(EngineObject owner) => ReferenceEquals(this.owner, owner);
 
-    /// <summary>OutQuad unless set.</summary>
+    /// <summary>Sets the ease. By default, it is OutQuad.</summary>
     public Tween SetEase(Ease ease, float overshoot = 1.70158f)
     {
         EaseKind = ease;
@@ -72,7 +75,7 @@ public abstract class Tween : IWait
         EaseCurve = null;
         return this;
     }
-    /// <summary>The curve's whole length spans the tween.</summary>
+    /// <summary>Eases the tween by a curve, whose whole length is stretched to the tween's duration.</summary>
     public Tween SetEase(Curve curve)
     {
         EaseKind = Ease.Custom;
@@ -80,23 +83,25 @@ public abstract class Tween : IWait
         return this;
     }
     public Tween SetDelay(float seconds) { delay = Math.Max(seconds, 0); return this; }
-    /// <summary>−1 loops without end.</summary>
+    /// <summary>Sets the number of loops; −1 for endless ones.</summary>
     public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart)
     {
         Loops = count < 0 ? -1 : Math.Max(count, 1);
         Mode = mode;
         return this;
     }
-    /// <summary>Ends the tween with this object, without callbacks.</summary>
+    /// <summary>Kills the tween when this object is destroyed, without calling callbacks.</summary>
     public Tween SetOwner(EngineObject owner) { this.owner = owner; return this; }
 
     /// <summary>Calls the action each time the tween leaves its start, after the delay.</summary>
     public Tween OnStart(Action action) { onStart += action; return this; }
     public Tween OnComplete(Action action) { onComplete += action; return this; }
-    /// <summary>Calls the action when the tween is back at its start, rewound or played backwards.</summary>
+    /// <summary>Calls the action when the tween has returned to its start, because it was rewound or played backwards.</summary>
     public Tween OnRewind(Action action) { onRewind += action; return this; }
 
-    /// <summary>Goes on in its direction; at that direction's end it stays where it is.</summary>
+    /// <summary>
+    /// Continues to play, forwards or backwards as before. Does nothing if the tween has already reached its end in this direction.
+    /// </summary>
     public Tween Play()
     {
         IsPlaying = IsAlive && (IsBackwards ? position > 0 : !IsComplete);
@@ -115,7 +120,7 @@ public abstract class Tween : IWait
         IsPlaying = true;
     }
 
-    /// <summary>Puts the start state back and pauses.</summary>
+    /// <summary>Restores the start state, and pauses.</summary>
     public void Rewind(bool withDelay = true)
     {
         if (!IsAlive) return;
@@ -131,7 +136,7 @@ public abstract class Tween : IWait
         if (!withDelay) position = delay;
     }
 
-    /// <summary>Jumps to the end. One that loops without end has none, and plays on.</summary>
+    /// <summary>Jumps to the end. An endless tween has no end, and continues to play.</summary>
     public void Complete(bool withCallbacks = true)
     {
         if (!IsAlive || IsComplete || double.IsInfinity(FullLength)) return;
@@ -165,7 +170,7 @@ public abstract class Tween : IWait
             return;
         }
 
-        // A start delay isn't waited for on the way back.
+        // The start delay is skipped when playing backwards.
         var back = position - delta;
         MoveTo(Math.Max(back, delay), true);
         if (back > delay || !IsPlaying || !IsBackwards) return;
@@ -177,13 +182,13 @@ public abstract class Tween : IWait
 
     void KillIfOver()
     {
-        // Its callbacks may have restarted it.
+        // A callback may have restarted the tween.
         if (IsAlive && IsComplete && !IsPlaying && KillAtEnd) Kill();
     }
 
     /// <summary>
-    /// Applies the state at a position. A negative one restores the state before the start. If heard is true, callbacks in between are
-    /// called.
+    /// Applies the state at a position. A negative position restores the state before the start. If <paramref name="heard"/> is true, the
+    /// callbacks in between are called.
     /// </summary>
     internal void MoveTo(double position, bool heard)
     {
@@ -216,7 +221,7 @@ public abstract class Tween : IWait
             }
             else if (loop > 0) time -= loop * Span;
             Render(loop, time, heard);
-            // A callback on the way has moved it elsewhere, or ended it.
+            // A callback may have moved the tween elsewhere, or ended it.
             if (this.position != position || !IsAlive) return;
             CompletedLoops = position >= end ? Loops : loop;
         }
@@ -235,8 +240,8 @@ public abstract class Tween : IWait
 
     /// <summary>Called when the start delay is over, to read the start values.</summary>
     private protected virtual void Begin() { }
-    /// <summary>Takes on the state at a time within a loop.</summary>
+    /// <summary>Applies the state at a time within a loop.</summary>
     private protected abstract void Render(int loop, double time, bool heard);
-    /// <summary>Puts back the state before the start.</summary>
+    /// <summary>Restores the state before the start.</summary>
     private protected abstract void Leave();
 }

@@ -1,18 +1,19 @@
 namespace Vantor.Animation;
 
 /// <summary>
-/// Tweens and callbacks laid out on one line of time. Callbacks are heard in both directions: one at the very start when the
-/// sequence leaves it, one at the very end when it arrives.
+/// Plays tweens and callbacks at given times. Callbacks are called in both directions. A callback at the very start is called when the
+/// sequence leaves its start, and a callback at the very end when the sequence reaches its end.
 /// </summary>
 public sealed class TweenSequence : Tween
 {
     readonly record struct Item(double Start, Tween? Tween, Action? Call);
 
     readonly List<Item> items = [];
-    // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
+    // The position that has been reached: the loop, and the time within it. −1 is before the start: callbacks at 0 haven't been called yet.
     int reachedLoop;
     double reachedTime = -1;
-    // Increased by each pass over the items. So a pass notices that a callback has started another one, and stops.
+    // The number of passes over the items so far. If a callback starts another pass, the earlier pass sees that this number has changed,
+    // and stops.
     int run;
 
     public TweenSequence Append(Tween tween) => Insert(Span, tween);
@@ -22,7 +23,9 @@ public sealed class TweenSequence : Tween
     public TweenSequence PrependCallback(Action action) => Add(new(0, null, action), first: true);
     public TweenSequence InsertCallback(float at, Action action) => Add(new(at, null, action));
 
-    /// <summary>A tween without end makes the sequence endless.</summary>
+    /// <summary>
+    /// Inserts a tween that starts <paramref name="at"/> seconds after the sequence. An endless tween makes the sequence endless.
+    /// </summary>
     TweenSequence Insert(double at, Tween tween)
     {
         if (tween.IsNested) throw new InvalidOperationException("This tween is in a sequence already.");
@@ -43,7 +46,8 @@ public sealed class TweenSequence : Tween
     private protected override void Render(int loop, double time, bool heard)
     {
         var run = ++this.run;
-        // A jump over many loops needs only the last of them, as long as the direction of each stays what it was.
+        // After a jump over many loops, only the last two or three are applied: an even number if the jump is even, so that yoyo loops keep
+        // their directions.
         var far = loop - reachedLoop;
         if (Math.Abs(far) > (heard ? 1000 : 3))
         {
@@ -73,7 +77,8 @@ public sealed class TweenSequence : Tween
         if (Mode == LoopMode.Incremental && reachedLoop > 0)
         {
             SetLift(Lift);
-            // From the end backwards, so that the first of several tweens of one value has the last word.
+            // The items are moved from the end backwards: if several tweens change the same value, the start value of the first one must
+            // remain.
             Sweep(Span, false);
             Sweep(-1, false);
         }
@@ -92,7 +97,7 @@ public sealed class TweenSequence : Tween
         }
     }
 
-    /// <summary>Moves the items from where they stand to a time, in the order in which it passes them.</summary>
+    /// <summary>Moves all tweens to another time, and calls the callbacks in between, in the order in which they are reached.</summary>
     void Sweep(double to, bool heard)
     {
         var from = reachedTime;

@@ -1,6 +1,6 @@
 namespace Vantor.Animation;
 
-/// <summary>Makes tweens and moves them once a frame, in the order in which they were made.</summary>
+/// <summary>Creates tweens, and updates them once per frame in the order of their creation.</summary>
 public static class Tweens
 {
     static readonly List<Tween> all = [];
@@ -15,18 +15,18 @@ public static class Tweens
         new(get, set, Vector2.Lerp, end, seconds);
     public static ValueTween<Vector3> To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
         new(get, set, Vector3.Lerp, end, seconds);
-    // Not Color.Lerp, which stops at the end colours: eases overshoot and loops add up.
+    // Color.Lerp can't be used, since it stops at the end colours: eases can overshoot, and loops can add up.
     public static ValueTween<Color> To(Func<Color> get, Action<Color> set, Color end, float seconds) =>
         new(get, set, static (a, b, t) => (Color)Vector4.Lerp(a, b, t), end, seconds);
 
-    /// <summary>Degrees about each axis, by the shorter way round.</summary>
+    /// <summary>Animates angles in degrees around each axis, the shorter way round.</summary>
     public static ValueTween<Vector3> Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
         new(get, set, static (a, b, t) => a + t * new Vector3(
             MathF.IEEERemainder(b.X - a.X, 360), MathF.IEEERemainder(b.Y - a.Y, 360), MathF.IEEERemainder(b.Z - a.Z, 360)), end, seconds);
 
     /// <summary>
-    /// Swings around the start value and comes back to it. Vibrato counts swings a second; elasticity says how far it swings
-    /// to the other side, 0 to 1.
+    /// Swings around the start value and returns to it. Vibrato is the number of swings per second. Elasticity, from 0 to 1, is how far the
+    /// value swings to the other side.
     /// </summary>
     public static ValueTween<Vector3> Punch(
         Func<Vector3> get, Action<Vector3> set, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1)
@@ -40,7 +40,7 @@ public static class Tweens
         });
     }
 
-    /// <summary>From the start value through these points, each reached after seconds of its own.</summary>
+    /// <summary>Animates a value through these points. The time for each point is counted from the previous one.</summary>
     public static ValueTween<Vector3> Through(Func<Vector3> get, Action<Vector3> set, Vector3[] points, float[] seconds)
     {
         if (points.Length == 0 || points.Length != seconds.Length) throw new ArgumentException("Each point needs its seconds.");
@@ -61,11 +61,14 @@ public static class Tweens
 
     public static TweenSequence Sequence() => new();
 
-    /// <summary>Calls after real seconds, whatever the time scale, unless told otherwise; never before the next frame.</summary>
+    /// <summary>
+    /// Calls the action after some seconds, but not before the next frame. By default, the seconds are real time, and ignore
+    /// <see cref="Time.Scale"/>.
+    /// </summary>
     public static Tween Delay(float seconds, Action action, bool unscaled = true) =>
         new TweenSequence { Unscaled = unscaled }.InsertCallback(Math.Max(seconds, 0), action);
 
-    /// <param name="complete">Puts the end values in place first, without telling anybody.</param>
+    /// <param name="complete">Whether the end values are applied first, without raising callbacks.</param>
     public static void KillAll(EngineObject owner, bool complete = false)
     {
         for (var i = 0; i < all.Count; i++)
@@ -83,7 +86,7 @@ public static class Tweens
 
     static void Update(bool isLate)
     {
-        // What callbacks add starts in the next frame.
+        // Tweens that are added by callbacks start in the next frame.
         int count = all.Count, kept = 0;
         for (var i = 0; i < count; i++)
         {

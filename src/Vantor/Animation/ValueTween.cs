@@ -6,7 +6,7 @@ public sealed class ValueTween<T> : Tween where T : struct
     readonly Func<T> get;
     readonly Action<T> set;
     readonly Func<T, T, float, T> mix;
-    // Replaces the straight interpolation from start to end: returns the value for a given start and an eased fraction.
+    // If set, this replaces the linear interpolation: it returns the value for a given start and an eased fraction.
     readonly Func<T, float, T>? path;
     readonly T end;
     T start;

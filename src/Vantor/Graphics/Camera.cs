@@ -5,32 +5,35 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
     public Vector3 At(float distance) => Origin + Direction * distance;
 }
 
-/// <summary>Looks along +z of its object. Depths are measured along that axis.</summary>
+/// <summary>A camera that looks along the z axis of its object. Depths are measured along that axis.</summary>
 public sealed class Camera : Component
 {
     internal static readonly List<Camera> All = [];
     internal static readonly Comparison<Camera> ByOrder = static (a, b) =>
         a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>The vertical field of view, in degrees.</summary>
     [Authored] public float FieldOfView { get; set; } = 60;
     [Authored] public bool Orthographic { get; set; }
     /// <summary>Half of the height that an orthographic camera sees.</summary>
     [Authored] public float OrthographicSize { get; set; } = 5;
     [Authored] public float Near { get; set; } = 0.1f;
     [Authored] public float Far { get; set; } = 1000;
-    /// <summary>Cameras draw in ascending order.</summary>
+    /// <summary>The drawing order. Cameras with a lower order draw first.</summary>
     [Authored] public int Order { get; set; }
-    /// <summary>Bits of the layers that it sees.</summary>
+    /// <summary>The layers that the camera sees, one bit for each.</summary>
     [Authored] public int LayerMask { get; set; } = -1;
-    /// <summary>Null keeps what was drawn before, and clears the depth alone.</summary>
+    /// <summary>
+    /// The colour with which the target is cleared. If it is null, only the depth is cleared, and the previous picture stays.
+    /// </summary>
     [Authored] public Color? ClearColor { get; set; } = Color.Black;
-    /// <summary>The part of the target that it fills, 0 to 1.</summary>
+    /// <summary>The part of the target into which the camera draws, in fractions from 0 to 1.</summary>
     [Authored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     [Authored] public RenderTexture? Target { get; set; }
 
     /// <summary>
-    /// Draws all objects with this shader instead of their own, keeping their textures and overrides: for shadow maps and the like.
+    /// If set, all objects are drawn with this shader instead of their own, but with their own textures and values. Used for shadow maps,
+    /// for example.
     /// </summary>
     public Shader? Replacement
     {
@@ -39,7 +42,7 @@ public sealed class Camera : Component
     }
     internal Material? ReplacementMaterial { get; private set; }
 
-    /// <summary>Raised in every frame just before it draws.</summary>
+    /// <summary>Raised in every frame just before the camera draws.</summary>
     public event Action<Camera>? BeforeDrawing;
     /// <summary>Raised when the camera has drawn into its target. Listeners may still change the picture.</summary>
     public event Action<Camera>? AfterDrawing;
@@ -56,7 +59,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Width divided by height of the visible area: the target's, unless it is set.</summary>
+    /// <summary>The width of the visible area divided by its height. By default, the area has the target's proportions.</summary>
     public float Aspect
     {
         get
@@ -67,7 +70,7 @@ public sealed class Camera : Component
         set;
     }
 
-    /// <summary>From the world to -1..1 in all axes, as OpenGL wants it.</summary>
+    /// <summary>The matrix that converts positions in the world to OpenGL's coordinates, which go from −1 to 1.</summary>
     public Matrix4x4 ViewProjection
     {
         get
@@ -90,7 +93,7 @@ public sealed class Camera : Component
         return (y * Aspect, y);
     }
 
-    /// <summary>Pixels in x and y, depth in z.</summary>
+    /// <summary>Converts a position in the world to pixels of the screen, with the depth as z.</summary>
     public Vector3 WorldToScreen(Vector3 world)
     {
         var p = WorldToViewport(world);
@@ -98,7 +101,7 @@ public sealed class Camera : Component
         return new(area.X + p.X * area.Width, area.Y + p.Y * area.Height, p.Z);
     }
 
-    /// <summary>0 to 1 in x and y, depth in z.</summary>
+    /// <summary>Converts a position in the world to fractions of the picture, from 0 to 1, with the depth as z.</summary>
     public Vector3 WorldToViewport(Vector3 world)
     {
         var local = Vector3.Transform(world - Object.Position, Quaternion.Conjugate(Object.Rotation));
@@ -118,14 +121,14 @@ public sealed class Camera : Component
         return Object.Position + Vector3.Transform(new((viewport.X * 2 - 1) * x, (viewport.Y * 2 - 1) * y, viewport.Z), Object.Rotation);
     }
 
-    /// <summary>Begins on the near plane.</summary>
+    /// <summary>Returns the ray from a point on the screen into the world. It begins on the near plane.</summary>
     public Ray ScreenToRay(Vector2 screen)
     {
         var origin = ScreenToWorld(new(screen, Near));
         return new(origin, Vector3.Normalize(ScreenToWorld(new(screen, Near + 1)) - origin));
     }
 
-    /// <summary>Draws now, into the target.</summary>
+    /// <summary>Draws into the target now, and not at the end of the frame.</summary>
     public void Render() => Drawing.Render(this);
 
     /// <summary>The first enabled camera that draws to the screen.</summary>

@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>Finds what a camera sees, and the order to draw it in.</summary>
+/// <summary>Finds the objects that a camera sees, and sorts them for drawing.</summary>
 sealed class CameraView
 {
-    /// <summary>What one renderer or source draws, and its place in the order.</summary>
+    /// <summary>An item to draw, with its position in the drawing order.</summary>
     struct Entry
     {
         public int Queue, Order, Material, Id, First, Count;
@@ -43,7 +43,8 @@ sealed class CameraView
             {
                 Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first,
                 Count = items.Count - first,
-                // Solid things hide each other whatever their order, so those of one material go together; others go from far to near.
+                // Solid objects can be drawn in any order, so those with the same material are drawn together. Transparent objects are
+                // drawn from far to near.
                 Material = isSolid ? material.InstanceId : 0, Depth = isSolid ? depth : -depth,
             });
         }
@@ -80,7 +81,7 @@ sealed class CameraView
             }
         }
 
-        // Cleared now rather than by the next camera: menus have none, and the lists would keep a song's whole stage in memory.
+        // The lists are cleared now, not by the next camera: menus have no camera, and the lists would keep a song's whole stage in memory.
         Clear();
     }
 

@@ -1,14 +1,15 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Thin lines in the world, drawn over everything, for developers: they show paths and directions, which are invisible otherwise. While
-/// they are off, nothing is kept or drawn.
+/// Draws thin lines in the world over everything else, so that developers can see paths and directions. While they are turned off, lines
+/// are neither stored nor drawn.
 /// </summary>
 public static class DebugLines
 {
     const float PixelsWide = 2;
     /// <summary>
-    /// Most indices in one draw item. Items this small are copied into the queue at once, so that the next camera can rewrite the mesh.
+    /// The maximum number of indices in one draw item. The queue copies such small items immediately, so that the mesh can be rewritten for
+    /// the next camera.
     /// </summary>
     const int IndicesInRun = 600;
 
@@ -28,7 +29,7 @@ public static class DebugLines
         }
     }
 
-    /// <param name="seconds">How long it stays; for one frame at least.</param>
+    /// <param name="seconds">The time for which the line is shown, at least one frame.</param>
     public static void Add(Vector3 from, Vector3 to, Color color, float seconds = 0)
     {
         if (Shown) Lines.Add(new(from, to, color, Time.Unscaled + seconds));
@@ -45,7 +46,7 @@ public static class DebugLines
         if (Lines.Count > 0) Lines.RemoveAll(static line => line.Until <= Time.Unscaled);
     }
 
-    /// <summary>Adds the lines to what the camera has just drawn.</summary>
+    /// <summary>Draws the lines over the camera's picture.</summary>
     internal static void Draw(Camera camera, DrawQueue queue)
     {
         if (Lines.Count == 0) return;

@@ -5,29 +5,29 @@ public readonly record struct StencilUse(byte Reference, byte ReadMask, byte Wri
 public enum StencilTest : byte { Always, Equal, NotEqual, GreaterOrEqual, LessOrEqual }
 public enum StencilAction : byte { Keep, Replace, Increase, Decrease, Zero }
 
-/// <summary>A run of triangles of a mesh, drawn with one material. The UI hands these over already in order.</summary>
+/// <summary>A range of a mesh's triangles, drawn with one material. Items of the UI are already in drawing order.</summary>
 public struct DrawItem
 {
     public Mesh Mesh;
     public int FirstIndex, IndexCount;
     public Material Material;
     public PropertyBlock? Overrides;
-    /// <summary>Wins over the material's main texture when set.</summary>
+    /// <summary>If set, this is used instead of the material's main texture.</summary>
     public Texture? Texture;
     public Matrix4x4 World;
-    /// <summary>In pixels of the target; nothing outside it is drawn.</summary>
+    /// <summary>If set, nothing is drawn outside this area of the target, which is given in pixels.</summary>
     public Rect? Clip;
     public StencilUse? Stencil;
 }
 
-/// <summary>Adds items of its own to a frame: canvases do.</summary>
+/// <summary>An object, such as a canvas, that adds its own draw items in each frame.</summary>
 public interface IDrawSource
 {
-    /// <summary>The camera through which this is seen, or null to be drawn over everything, in pixels.</summary>
+    /// <summary>The camera that draws this source. If it is null, the source is drawn over everything, with positions in pixels.</summary>
     Camera? Camera { get; }
     int Order { get; }
     int Layer { get; }
-    /// <summary>Whether this covers everything that was drawn into the window before it.</summary>
+    /// <summary>Whether this source covers everything that was drawn into the window before it.</summary>
     bool HidesAll => false;
     void Draw(List<DrawItem> into);
 }

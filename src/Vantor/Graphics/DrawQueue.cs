@@ -2,32 +2,34 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>One camera's share of a frame: where it draws, and how it sees.</summary>
+/// <summary>The settings with which one camera draws its part of a frame.</summary>
 struct DrawPass
 {
     public RenderTexture Target;
-    /// <summary>Fractions of the target.</summary>
+    /// <summary>The part of the target that is drawn into, in fractions of its size.</summary>
     public Rect Viewport;
     public bool Clears;
     public Color? ClearColor;
     public Matrix4x4 ViewProjection;
     public Vector3 CameraPosition;
-    /// <summary>Pixels of the target for each unit of the items' clip rectangles.</summary>
+    /// <summary>The number of the target's pixels for each unit of the items' clip rectangles.</summary>
     public float ClipScale;
     internal int FirstCommand;
 }
 
 /// <summary>
-/// Collects what a frame draws and hands it to the device at once. Small and freshly changed meshes travel in one shared upload;
-/// neighbours that differ in nothing but their place become one command.
+/// Collects what a frame draws, and passes everything to the device together. Small and changed meshes are uploaded together. Successive
+/// items that differ only in their position become one command.
 /// </summary>
 sealed class DrawQueue
 {
     const int SmallMesh = 256;
-    /// <summary>A mesh with more vertices than this gets an upload of its own: copying it into the shared one would take longer.</summary>
+    /// <summary>
+    /// Meshes with more vertices than this are uploaded separately: copying them into the shared upload would take longer.
+    /// </summary>
     const int LargeMesh = 2048;
     /// <summary>
-    /// Vertices that there is room for from the start: more than the liveliest moments of a play need, since growing would cost a frame.
+    /// The initial capacity in vertices: more than the busiest moments of a song need, since growing would take a frame's time.
     /// </summary>
     const int UsualVertices = 16_384;
 
@@ -38,10 +40,10 @@ sealed class DrawQueue
         public Texture? Texture;
         public DrawState State;
         public Matrix4x4 World;
-        /// <summary>0 for the shared upload.</summary>
+        /// <summary>The buffers with the vertices; 0 for the shared upload.</summary>
         public int Geometry;
         public int FirstIndex, IndexCount, FirstVertex;
-        /// <summary>Whether its vertices are in world space, so that further items can join the command.</summary>
+        /// <summary>Whether the command's vertices are in world space, so that further items can be added to it.</summary>
         public bool IsOpen;
     }
 
@@ -66,7 +68,7 @@ sealed class DrawQueue
 
     IGraphicsDevice Device => device ??= Drawing.Device;
 
-    /// <summary>Draw calls of the last submission.</summary>
+    /// <summary>The number of draw calls in the last frame.</summary>
     public int CommandCount { get; private set; }
 
     public void Begin(DrawPass pass)
@@ -108,7 +110,10 @@ sealed class DrawQueue
         commands.Add(command);
     }
 
-    /// <summary>Adds the item to the command before it where they look alike, or to a new one that others can join.</summary>
+    /// <summary>
+    /// Adds the item to the previous command if both are drawn with the same settings. Otherwise, adds it to a new command, to which later
+    /// items can be added.
+    /// </summary>
     void Join(in DrawItem item, Material material, in DrawState state)
     {
         var firstIndex = indices.Count;
@@ -132,7 +137,7 @@ sealed class DrawQueue
         });
     }
 
-    /// <summary>Copies the item's triangles into the shared upload, moved to where they stand in the world.</summary>
+    /// <summary>Copies the item's triangles into the shared upload, converted to positions in the world.</summary>
     void Place(in DrawItem item)
     {
         var source = item.Mesh.Vertices.Span;
@@ -196,7 +201,7 @@ sealed class DrawQueue
         Discard();
     }
 
-    /// <summary>Forgets what was collected, as when a frame broke off.</summary>
+    /// <summary>Discards commands that were collected but not submitted because an exception ended the frame.</summary>
     public void Discard()
     {
         passes.Clear();

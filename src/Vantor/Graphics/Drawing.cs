@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>Turns the scene into pixels; called by the frame.</summary>
+/// <summary>Draws the scene. Called once per frame.</summary>
 public static class Drawing
 {
     static readonly Comparison<IDrawSource> BySourceOrder = static (a, b) => a.Order.CompareTo(b.Order);
@@ -22,35 +22,35 @@ public static class Drawing
     static Drawing() => Engine.Resetting += Forget;
 
     static DrawQueue Queue => queue ??= new();
-    /// <summary>Blocks at startup until the driver is ready. The first scene can be built without it.</summary>
+    /// <summary>The graphics device. At startup, this waits until the driver is ready. The first scene can be created without it.</summary>
     internal static IGraphicsDevice Device => Engine.Platform.Graphics;
     internal static bool IsBlind => Engine.IsRunning && Engine.Platform.IsBlind;
     internal static int FrameNumber { get; private set; }
     internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 
     /// <summary>
-    /// Whether frames are drawn. When off, everything else still runs, in half the time: for tests and other runs without a viewer.
+    /// Whether frames are drawn. Without drawing, a run takes half the time. Turned off in tests, and in other runs that nobody watches.
     /// </summary>
     public static bool IsOn { get; set; } = true;
     /// <summary>
-    /// Whether to draw also what an opaque page hides. Used behind a loading screen, where the player doesn't notice how long first draws
-    /// take.
+    /// Whether to draw even what an opaque page hides. Used behind a loading screen: drawing an object for the first time takes long, and
+    /// the player doesn't notice it there.
     /// </summary>
     public static bool DrawsHidden { get; set; }
-    /// <summary>Whether no picture will ever be shown, so that sprites need only their size.</summary>
+    /// <summary>Whether pictures will never be shown, so that sprites only need their size.</summary>
     internal static bool IsUnseen => IsBlind && !IsOn;
-    /// <summary>Frames are drawn at this fraction of the window's size.</summary>
+    /// <summary>The fraction of the window's size at which frames are drawn.</summary>
     public static float RenderScale { get; set; } = 1;
-    /// <summary>Antialiasing samples per pixel. By default 4, but none where the CPU draws.</summary>
+    /// <summary>The number of antialiasing samples per pixel. By default 4, or none if the CPU draws.</summary>
     public static int Samples { get => samples ?? (Engine.Platform.Facts.DrawsByProcessor ? 0 : 4); set => samples = value; }
     /// <summary>
     /// Reduces the textures' quality for slow graphics cards. By default, no mipmap levels are skipped and filtering is anisotropic.
     /// </summary>
     public static void SetTextureDetail(int skippedLevels, bool anisotropic) => Device.SetTextureDetail(skippedLevels, anisotropic);
-    /// <summary>Draw calls in the last frame.</summary>
+    /// <summary>The number of draw calls in the last frame.</summary>
     public static int CallCount => queue?.CommandCount ?? 0;
 
-    /// <summary>Raised when the cameras have drawn and the UI over them hasn't: the place for full-screen passes.</summary>
+    /// <summary>Raised after the cameras have drawn, and before the UI is drawn over their picture. Used for full-screen effects.</summary>
     public static event Action? CamerasDrawn;
 
     static void Forget()
@@ -97,7 +97,7 @@ public static class Drawing
         renderer.DrawingIndex = -1;
     }
 
-    /// <summary>What the window is going to show. It is a texture, so that it can be captured, scaled and blurred.</summary>
+    /// <summary>The picture that the window will show. It is a texture, so that it can be captured, scaled and blurred.</summary>
     internal static RenderTexture Screen
     {
         get
@@ -114,14 +114,14 @@ public static class Drawing
         }
     }
 
-    /// <summary>Frees the memory that captures and blurs have left. Called every frame, even if nothing is drawn.</summary>
+    /// <summary>Frees memory that captures and blurs no longer need. Called every frame, even if nothing is drawn.</summary>
     internal static void TidyUp()
     {
         Queue.Discard();
         PendingDeletions.Free();
     }
 
-    /// <summary>Draws what all cameras see, and the UI over it, into the window.</summary>
+    /// <summary>Draws the pictures of all cameras, and the UI over them, into the window.</summary>
     internal static void DrawFrame()
     {
         var (width, height) = WindowSize;
@@ -133,8 +133,8 @@ public static class Drawing
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
 
         Camera.All.Sort(Camera.ByOrder);
-        // Cameras behind an opaque page are skipped: the stage behind a song's results would cost more than the results. Those with a
-        // target draw pictures for the UI.
+        // Cameras behind an opaque page are skipped, since drawing a hidden stage would take longer than drawing the page. Cameras with a
+        // target still draw, since the UI shows their pictures.
         var isHidden = Sources.Exists(static source => source.HidesAll);
         for (var i = 0; i < Camera.All.Count; i++) if (!isHidden || Camera.All[i].Target) Draw(Camera.All[i]);
         DebugLines.EndFrame();
@@ -174,7 +174,7 @@ public static class Drawing
         var (width, height) = WindowSize;
         Overlays.Clear();
 
-        // An insertion sort, since it's stable: canvases of the same order stay as they were added.
+        // An insertion sort is used, since it is stable: canvases with the same order stay in the order in which they were added.
         for (var i = 1; i < Sources.Count; i++)
             for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--)
                 (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
@@ -183,14 +183,14 @@ public static class Drawing
         Queue.Begin(new()
         {
             Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClipScale = RenderScale,
-            // Pixels to -1..1; depth has room for UI that turns in space.
+            // Converts pixels to -1..1. The range of depths is large enough for UI that is turned in space.
             ViewProjection = Matrix4x4.CreateScale(2f / width, 2f / height, 1e-4f) * Matrix4x4.CreateTranslation(-1, -1, 0),
         });
         foreach (ref var item in CollectionsMarshal.AsSpan(Overlays)) Queue.Add(item);
         Overlays.Clear();
     }
 
-    /// <summary>Copies a texture through a material, as blur and full-screen passes do. A null target is the screen.</summary>
+    /// <summary>Draws a texture over the whole target with a material, for example to blur it. A null target is the screen.</summary>
     public static void Blit(Texture source, RenderTexture? target, Material? material = null) =>
         Blit(source, target, material, new(0, 0, 1, 1));
 
@@ -214,7 +214,7 @@ public static class Drawing
     /// <summary>Copies the picture drawn so far, for listeners of <see cref="Camera.AfterDrawing"/>.</summary>
     public static void CopyScreen(RenderTexture target, Material? material = null) => Blit(Screen, target, material);
 
-    /// <summary>Redraws the picture so far through a material, for listeners of <see cref="CamerasDrawn"/>.</summary>
+    /// <summary>Redraws the picture drawn so far through a material, for listeners of <see cref="CamerasDrawn"/>.</summary>
     public static void Filter(Material material)
     {
         var screen = Screen;
@@ -228,10 +228,10 @@ public static class Drawing
     }
 
     /// <summary>
-    /// Draws once with each material and texture, too small to be seen. Many drivers finish compiling a program only when something is
-    /// drawn with it, and again for another blend mode or kind of texture. In the middle of a song, each time would cost some frames.
+    /// Draws an invisibly small square with each material and texture, since many drivers finish compiling a program only when it is first
+    /// used with a blend mode and kind of texture. During a song, this would take several frames each time.
     /// </summary>
-    /// <param name="later">Materials of objects that don't exist yet.</param>
+    /// <param name="later">The materials of objects that don't exist yet.</param>
     public static void WarmUp(IEnumerable<Renderer> renderers, IEnumerable<Material> later)
     {
         if (!IsOn) return;
@@ -253,7 +253,7 @@ public static class Drawing
         return mesh;
     }
 
-    /// <summary>A copy of the picture that the last frame showed, or of the given area of it. Destroy it after use.</summary>
+    /// <summary>Returns a copy of the picture that the last frame showed, or of the given area of it. Destroy it after use.</summary>
     public static Texture CaptureScreen(Rect? area = null)
     {
         var (width, height) = WindowSize;

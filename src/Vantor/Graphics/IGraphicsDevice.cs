@@ -1,28 +1,28 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// The graphics library: OpenGL, or none at all. Everything it creates has a number as its handle, 0 being none; target 0 is the window.
-/// Called only on the game's thread.
+/// The interface of the graphics library. Everything that is created gets a number as its handle. 0 means none, but the target 0 is the
+/// window. Called only on the game's thread.
 /// </summary>
 public interface IGraphicsDevice
 {
     string Name { get; }
 
-    /// <summary>Without pixels, its content is undefined.</summary>
+    /// <summary>Creates a texture. If no pixels are given, its content is undefined.</summary>
     int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression);
     void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba);
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);
     void SetSampling(int texture, WrapMode wrap, bool smooth);
     void MakeMipmaps(int texture);
     /// <summary>
-    /// Sets for all textures with mipmaps how many of the finest levels are skipped, and whether filtering is anisotropic.
+    /// Sets how many of the finest mipmap levels are skipped, and whether filtering is anisotropic. This affects all textures with mipmaps.
     /// </summary>
     void SetTextureDetail(int skippedLevels, bool anisotropic);
     void DeleteTexture(int texture);
 
     /// <summary>
-    /// Creates a target that draws into a texture, with this many antialiasing samples per pixel. Each colour has 16 bits if it is fine,
-    /// otherwise 8.
+    /// Creates a target that draws into a texture, with this many antialiasing samples per pixel. Each colour channel has 16 bits if
+    /// <paramref name="isFine"/> is true, otherwise 8.
     /// </summary>
     int CreateTarget(int texture, int width, int height, bool depth, int samples, bool isFine);
     /// <summary>Completes the target's texture when drawing into it is done.</summary>
@@ -31,23 +31,25 @@ public interface IGraphicsDevice
     /// <summary>Stretches a finished target over the game's part of the window.</summary>
     void ShowTarget(int target);
 
-    /// <summary>Null when the text has mistakes, which the log then names.</summary>
+    /// <summary>Compiles a program. Null if the text contains mistakes: then the log names them.</summary>
     ShaderProgram? Compile(string vertex, string fragment, out string log);
     void DeleteProgram(ShaderProgram program);
     /// <summary>
-    /// Frees the compiler's tables when nothing will be compiled for a while. They take several megabytes, and are rebuilt within
-    /// milliseconds.
+    /// Frees the shader compiler's tables, which take several megabytes. They are rebuilt within milliseconds when the next shader is
+    /// compiled.
     /// </summary>
     void ReleaseCompiler();
 
     int CreateGeometry();
-    /// <summary>Replaces all vertices and indices; <paramref name="brief"/> when they serve one frame only.</summary>
+    /// <summary>Replaces all vertices and indices. <paramref name="brief"/> is true if they are used in only one frame.</summary>
     void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief);
     void DeleteGeometry(int geometry);
 
     // Drawing
     void SetTarget(int target, int x, int y, int width, int height);
-    /// <summary>Clears depth and stencil in the area, and the colour if one is given.</summary>
+    /// <summary>
+    /// Clears depth and stencil in the area given to <see cref="SetTarget"/>. If a colour is given, also fills the area with it.
+    /// </summary>
     void Clear(Color? color);
     void SetProgram(ShaderProgram program);
     void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value);
@@ -66,15 +68,17 @@ public sealed class ShaderProgram(int id, ShaderUniform[] uniforms)
 
 public enum UniformKind : byte { Float, Vector2, Vector3, Vector4, Matrix, Integer, Texture }
 
-/// <summary>An input of a program. It remembers what it was last set to, since setting it again costs more than comparing.</summary>
+/// <summary>
+/// An input of a shader program. It remembers its current value, since comparing values is faster than setting them again.
+/// </summary>
 public sealed class ShaderUniform(int property, int location, UniformKind kind, int unit, Vector4[] initial)
 {
     public int Property => property;
     public int Location => location;
     public UniformKind Kind => kind;
-    /// <summary>The texture unit, for textures.</summary>
+    /// <summary>The texture unit, if the input is a texture.</summary>
     public int Unit => unit;
-    /// <summary>As written in the shader's text.</summary>
+    /// <summary>The initial values, as written in the shader's text.</summary>
     public ReadOnlySpan<Vector4> Initial => initial;
 
     readonly Vector4[] last = [.. initial];

@@ -7,11 +7,14 @@ public static class RenderQueue
     public const int Background = 1000, Geometry = 2000, Transparent = 3000, Overlay = 4000;
 }
 
-/// <summary>Shaders write colours already multiplied by their alpha, so <c>Alpha</c> and <c>Premultiplied</c> are one.</summary>
+/// <summary>
+/// How drawn colours are blended with the target's. Shaders write colours that are already multiplied by their alpha, so <c>Alpha</c> and
+/// <c>Premultiplied</c> are the same.
+/// </summary>
 public enum BlendMode : byte { Opaque, Alpha, Additive, Multiply, Premultiplied }
 public enum CullMode : byte { Back, Front, None }
 
-/// <summary>A shader with its values and its place in the order of drawing.</summary>
+/// <summary>A shader with its values and its position in the drawing order.</summary>
 public sealed class Material : Asset
 {
     static readonly int ColorId = Shader.Property("_Color"), ScaleOffsetId = Shader.Property("_MainTex_ST");
@@ -22,7 +25,7 @@ public sealed class Material : Asset
 
     Shader? shader;
 
-    /// <summary>Takes its queue, blending, culling and depth settings from the shader.</summary>
+    /// <summary>Creates a material with the shader's default settings for the queue, blending, culling and depth.</summary>
     public Material(Shader? shader)
     {
         Color = Color.White;
@@ -49,13 +52,13 @@ public sealed class Material : Asset
         WritesDepth = copyOf.WritesDepth;
     }
 
-    /// <summary>The default material: texture times colour, visible from both sides.</summary>
+    /// <summary>The default material. It multiplies the texture by the colour, and is visible from both sides.</summary>
     public static Material Plain => plain ? plain : plain = new(Assets.Load<Shader>("plain"));
     internal static void Forget() => plain = null;
 
     public Shader? Shader { get => shader; set => shader = value; }
     public PropertyBlock Properties { get; } = new();
-    /// <summary>Keywords defined in the shader for this material alone, besides the global ones.</summary>
+    /// <summary>The keywords that are defined in the shader only for this material, in addition to the global ones.</summary>
     public ImmutableArray<string> Keywords { get; set; } = [];
     public int Queue { get; set; } = RenderQueue.Transparent;
     public BlendMode Blend { get; set; } = BlendMode.Alpha;
@@ -67,10 +70,10 @@ public sealed class Material : Asset
         Properties.Has(property) ? Properties.GetVector(property)
         : shader ? shader.GetInitial(property)
         : default;
-    /// <summary>The shader's "_Color".</summary>
+    /// <summary>The value of the shader's "_Color".</summary>
     public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
-    /// <summary>The shader's "_MainTex".</summary>
+    /// <summary>The value of the shader's "_MainTex".</summary>
     public Texture? MainTexture { get => Properties.GetTexture(MainTextureId); set => Properties.Set(MainTextureId, value); }
-    /// <summary>Scale in x and y, offset in z and w: "_MainTex_ST".</summary>
+    /// <summary>The scale (x, y) and offset (z, w) of the main texture: the shader's "_MainTex_ST".</summary>
     public Vector4 MainTextureScaleOffset { get => Properties.GetVector(ScaleOffsetId); set => Properties.Set(ScaleOffsetId, value); }
 }

@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Reads a material under content/materials/, one element: <c>&lt;Material shader="tile" queue="3010" blend="Additive" _Color="#FF6B5E"
-/// _MainTex="@notes/tile" _Glow="0.5"/&gt;</c>.
+/// Reads a material from a file under content/materials/ with one element: <c>&lt;Material shader="tile" queue="3010" blend="Additive"
+/// _Color="#FF6B5E" _MainTex="@notes/tile" _Glow="0.5"/&gt;</c>.
 /// </summary>
 static class MaterialLoader
 {

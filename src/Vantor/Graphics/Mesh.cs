@@ -1,7 +1,8 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Triangles, clockwise ones facing front. Rewriting the lists every frame is cheap and allocates nothing once they have grown.
+/// A mesh of triangles, which are seen from the front if their vertices are in clockwise order. The lists of vertices and indices can be
+/// rewritten every frame: after they have reached their full size, this allocates nothing.
 /// </summary>
 public sealed class Mesh : Asset
 {
@@ -9,11 +10,13 @@ public sealed class Mesh : Asset
     bool boundsFixed;
 
     public VertexList Vertices { get; } = new();
-    /// <summary>Three to a triangle.</summary>
+    /// <summary>The indices of the triangles' vertices, three for each triangle.</summary>
     public IndexList Indices { get; } = new();
     public MeshSkin? Skin { get; set; }
 
-    /// <summary>Follows the vertices until it is set; set it where a shader moves them.</summary>
+    /// <summary>
+    /// The mesh's bounds. They are calculated from the vertices, unless other bounds are set. Set them if a shader moves the vertices.
+    /// </summary>
     public Bounds Bounds
     {
         get => bounds ??= Measure();
@@ -30,7 +33,7 @@ public sealed class Mesh : Asset
         Indices.Clear();
     }
 
-    /// <summary>Tells the renderer that the lists changed.</summary>
+    /// <summary>Must be called after vertices or indices were changed, so that the mesh is uploaded again.</summary>
     public void Apply()
     {
         if (!boundsFixed) bounds = null;
@@ -70,7 +73,7 @@ public sealed class Mesh : Asset
         return clone;
     }
 
-    /// <summary>Where a ray in the mesh's own space first meets a triangle, from either side.</summary>
+    /// <summary>Finds where a ray, given in the mesh's own space, first hits a triangle from either side.</summary>
     public bool IsHitBy(Ray ray, out float distance, out Vector3 normal)
     {
         distance = float.MaxValue;
@@ -112,7 +115,7 @@ public sealed class Mesh : Asset
         return new((min + max) / 2, max - min);
     }
 
-    // Used by the draw queue: the mesh's own buffers on the graphics card, or its place in this frame's shared upload.
+    // The draw queue uses these fields for the mesh's own buffers on the graphics card, or for its position in this frame's shared upload.
     internal int Changed = -1, Uploaded = -1;
     internal bool IsStale = true;
     internal readonly OwnGeometry Own = new();
@@ -120,8 +123,8 @@ public sealed class Mesh : Asset
 }
 
 /// <summary>
-/// A mesh's buffers on the graphics card, freed when the mesh is collected. If the mesh had the finaliser itself, its lists would outlive
-/// the collection that finds it.
+/// A mesh's buffers on the graphics card, which are freed when the mesh is garbage-collected. If the mesh itself had the finaliser, its
+/// lists would stay in memory until a second collection.
 /// </summary>
 sealed class OwnGeometry
 {

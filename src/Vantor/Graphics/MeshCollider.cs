@@ -1,6 +1,6 @@
 namespace Vantor.Graphics;
 
-/// <summary>Lets rays find a mesh where its object stands.</summary>
+/// <summary>Lets ray casts hit a mesh.</summary>
 public sealed class MeshCollider : Component
 {
     [Authored] public Mesh? SharedMesh { get; set; }
@@ -11,7 +11,7 @@ public sealed class MeshCollider : Component
         distance = float.MaxValue;
         normal = default;
         if (!IsActiveAndEnabled || !SharedMesh || !Matrix4x4.Invert(Object.LocalToWorld, out var toLocal)) return false;
-        // The direction isn't normalised in local space, so that the distance remains that in the world.
+        // The direction isn't normalised in local space, so that distances are the same as in the world.
         Ray local = new(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
         if (!SharedMesh.IsHitBy(local, out distance, out normal)) return false;
         normal = Vector3.Normalize(Vector3.TransformNormal(normal, Matrix4x4.Transpose(toLocal)));

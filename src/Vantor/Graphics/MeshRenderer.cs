@@ -16,7 +16,7 @@ public class MeshRenderer : Renderer
         }
     }
 
-    /// <summary>The renderer's own copy, made when first asked for.</summary>
+    /// <summary>The renderer's own copy of the mesh, created at the first access.</summary>
     public Mesh Mesh
     {
         get

@@ -1,6 +1,6 @@
 namespace Vantor.Graphics;
 
-/// <summary>Draws nothing. Textures keep their pixels, so that what is written can be read.</summary>
+/// <summary>A graphics device that draws nothing. Textures keep their pixels, so that they can be read again.</summary>
 public sealed class NullDevice : IGraphicsDevice
 {
     readonly Dictionary<int, (int Width, Lazy<byte[]> Pixels)> textures = [];
@@ -10,7 +10,8 @@ public sealed class NullDevice : IGraphicsDevice
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
-        // Allocated on first use: a texture that is only drawn into, such as a dialog's blurred background, never needs pixels.
+        // The pixels are allocated at their first use. A texture that is only drawn into, such as a dialog's blurred background, never
+        // needs them.
         textures[++last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));
         return last;
     }

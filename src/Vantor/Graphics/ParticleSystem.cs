@@ -3,7 +3,7 @@ using Vantor.Animation;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Small sprites that are born, move and fade. They fly up their object's y axis. Simulated on the CPU, drawn as one mesh.
+/// Emits small sprites, which move along their object's y axis and fade. They are simulated on the CPU, and drawn as one mesh.
 /// </summary>
 public sealed class ParticleSystem : Renderer
 {
@@ -15,14 +15,14 @@ public sealed class ParticleSystem : Renderer
 
     static Texture? dot;
 
-    // What a template sets
+    // Settings in templates
     [Authored] public float Rate, Lifetime = 1, Speed = 1, Size = 0.1f, Gravity, Spread = 25, Duration = 5;
     [Authored] public int Burst, MaxCount = 200;
     [Authored] public bool Loop = true, PlayOnStart = true, WorldSpace = true;
     [Authored] public Vector3 ShapeSize;
-    /// <summary>Null for a soft dot.</summary>
+    /// <summary>The particles' sprite. Null for a soft dot.</summary>
     [Authored] public Sprite? Sprite = null;
-    /// <summary>If null, particles fade in quickly and out slowly.</summary>
+    /// <summary>The particles' colours over their lifetime. If this is null, they fade in quickly and out slowly.</summary>
     [Authored] public Gradient? ColorOverLife = null;
     [Authored] public Curve? SizeOverLife = null;
 
@@ -55,7 +55,7 @@ public sealed class ParticleSystem : Renderer
         Emit(Burst);
     }
 
-    /// <summary>Stops emitting. Living particles fly on unless they are cleared.</summary>
+    /// <summary>Stops emitting. Existing particles continue to fly unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         if (withChildren)
@@ -121,7 +121,7 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnStarted()
     {
-        // It doesn't play by itself if it was stopped before its first frame.
+        // The effect doesn't play by itself if it was stopped before its first frame.
         if (PlayOnStart && !isStopped) Play(withChildren: false);
     }
 

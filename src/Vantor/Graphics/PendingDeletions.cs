@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Vantor.Graphics;
 
-/// <summary>Textures, targets and buffers that wait to be freed: finalisers run on any thread, but the device is called on one.</summary>
+/// <summary>
+/// Textures, targets and buffers that must be freed by the main thread: finalisers run on another thread, on which the device can't be
+/// called.
+/// </summary>
 static class PendingDeletions
 {
     public enum Kind : byte { Texture, Target, Geometry }

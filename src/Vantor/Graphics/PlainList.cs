@@ -1,14 +1,14 @@
 namespace Vantor.Graphics;
 
 /// <summary>
-/// A growing array whose elements are changed in place through its span. Arrays are pooled: one that a list has outgrown is reused by
-/// another.
+/// A growing array whose elements are changed through its span. Arrays are pooled: when a list needs a larger one, another list can use the
+/// old one.
 /// </summary>
 public class PlainList<T> where T : unmanaged
 {
     const int LeastRoom = 4, LargerToTry = 4;
 
-    /// <summary>Pooled arrays, indexed by <see cref="SizeOf"/>. The stacks start large enough not to allocate during a play.</summary>
+    /// <summary>The pooled arrays, indexed by <see cref="SizeOf"/>. The stacks are large enough not to grow during a song.</summary>
     static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 66).Select(static _ => new Stack<T[]>(64))];
 
     T[] items = [];
@@ -17,7 +17,7 @@ public class PlainList<T> where T : unmanaged
     public ref T this[int i] => ref Span[i];
     public void Clear() => Count = 0;
 
-    /// <summary>Allocates room now, so that adding elements later doesn't have to.</summary>
+    /// <summary>Allocates memory now, so that it isn't allocated when elements are added later.</summary>
     public void Reserve(int capacity)
     {
         if (capacity <= items.Length) return;
@@ -62,7 +62,7 @@ public class PlainList<T> where T : unmanaged
                 while (Spares[size].Count < ofEachSize) Spares[size].Push(GC.AllocateUninitializedArray<T>(LengthOf(size)));
     }
 
-    /// <summary>Empties the pool: after a play it holds 15 MB, which the menus don't need.</summary>
+    /// <summary>Empties the pool. After a song, it contains 15 MB, which the menus don't need.</summary>
     public static void ForgetSpares()
     {
         lock (Spares)
@@ -75,7 +75,7 @@ public class PlainList<T> where T : unmanaged
         items[Count++] = item;
     }
 
-    /// <summary>Replaces the elements, without reserving room for further ones.</summary>
+    /// <summary>Replaces all elements, without allocating memory for further ones.</summary>
     public void Replace(ReadOnlySpan<T> items)
     {
         Clear();

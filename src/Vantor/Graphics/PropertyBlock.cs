@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>Values of shader properties; on a renderer they override its material's. Setting an existing one allocates nothing.</summary>
+/// <summary>
+/// Values of shader properties, which belong to a material, to a renderer or to all shaders. Changing an existing value allocates nothing.
+/// </summary>
 public class PropertyBlock(int capacity = 0)
 {
     struct Slot
@@ -13,7 +15,7 @@ public class PropertyBlock(int capacity = 0)
         public Texture? Texture;
     }
 
-    // There are a handful at most: looking through them beats hashing.
+    // There are only a few values, so searching the array is faster than a dictionary.
     Slot[] slots = capacity == 0 ? [] : new Slot[capacity];
     int count;
 

@@ -1,13 +1,15 @@
 namespace Vantor.Graphics;
 
 /// <summary>A texture that cameras draw into.</summary>
-/// <param name="isFine">With 16 bits for each colour instead of 8, for what is measured rather than seen.</param>
+/// <param name="isFine">
+/// Whether each colour channel has 16 bits instead of 8, for textures that contain measurements, such as shadow maps.
+/// </param>
 public sealed class RenderTexture(int width, int height, bool depth = true, int samples = 0, bool isFine = false) : Texture(width, height)
 {
     IGraphicsDevice? targetDevice;
     int target;
 
-    /// <summary>Per pixel, to smooth edges; 0 for none.</summary>
+    /// <summary>The number of antialiasing samples per pixel; 0 for none.</summary>
     public int Samples => samples;
 
     internal int GetTarget(IGraphicsDevice device)

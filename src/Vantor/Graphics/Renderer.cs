@@ -1,6 +1,6 @@
 namespace Vantor.Graphics;
 
-/// <summary>Something with triangles that cameras see.</summary>
+/// <summary>A component with triangles that cameras draw.</summary>
 public abstract class Renderer : Component
 {
     Material? material;
@@ -8,7 +8,7 @@ public abstract class Renderer : Component
 
     internal int DrawingIndex = -1;
 
-    /// <summary>Shared: changes show on everything that is drawn with it.</summary>
+    /// <summary>The renderer's material. Other renderers may share it, and changes affect all of them.</summary>
     [Authored]
     public Material? SharedMaterial
     {
@@ -20,7 +20,7 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>The renderer's own copy, made when first asked for.</summary>
+    /// <summary>The renderer's own copy of the material, created at the first access.</summary>
     public Material? Material
     {
         get
@@ -39,17 +39,17 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>Values that override the material's for this renderer alone.</summary>
+    /// <summary>Values that this renderer uses instead of its material's.</summary>
     public PropertyBlock? Overrides { get; set; }
     /// <summary>Within a render queue, renderers with a larger order are drawn later.</summary>
     [Authored] public int SortingOrder { get; set; }
     public abstract Bounds WorldBounds { get; }
 
     internal Material DrawnMaterial => material ? material : Material.Plain;
-    /// <summary>Wins over the material's main texture when set.</summary>
+    /// <summary>If set, this is used instead of the material's main texture.</summary>
     internal virtual Texture? OwnTexture => null;
 
-    /// <summary>Adds what a camera should see now, in order.</summary>
+    /// <summary>Adds the items that a camera should draw now, in drawing order.</summary>
     protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }
 
     /// <summary>Returns an item that draws a whole mesh at this renderer's place and with its material.</summary>

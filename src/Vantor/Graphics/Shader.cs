@@ -5,10 +5,10 @@ using System.Text.RegularExpressions;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// A program written in GLSL under content/shaders/, compiled when first drawn with. One file holds both halves, under
-/// <c>#ifdef VERTEX</c> and <c>#ifdef FRAGMENT</c>, and says how its materials are drawn unless they say otherwise:
+/// A program written in GLSL under content/shaders/, compiled when something is first drawn with it. One file contains both stages, under
+/// <c>#ifdef VERTEX</c> and <c>#ifdef FRAGMENT</c>, and the default settings of its materials:
 /// <c>#pragma queue Geometry</c>, <c>blend Opaque</c>, <c>cull Back</c>, <c>depth write</c> (or <c>test</c>, <c>off</c>).
-/// It writes colours multiplied by their alpha.
+/// The shader writes colours multiplied by their alpha.
 /// </summary>
 public sealed partial class Shader : Asset
 {
@@ -65,11 +65,12 @@ public sealed partial class Shader : Asset
     internal bool TestsDepth { get; } = true;
     internal bool WritesDepth { get; }
     /// <summary>
-    /// Set by <c>#pragma keep objects</c>: its vertices must arrive in their object's own space, so that objects can't be drawn together.
+    /// Whether the shader needs vertices in their object's own space, so that objects can't be drawn together. Set by <c>#pragma keep
+    /// objects</c>.
     /// </summary>
     internal bool KeepsObjects { get; }
 
-    /// <summary>The number that stands for a property's name in every material.</summary>
+    /// <summary>Returns the number that stands for a property's name in every material.</summary>
     public static int Property(string name)
     {
         lock (Ids)
@@ -79,18 +80,18 @@ public sealed partial class Shader : Asset
         }
     }
 
-    /// <summary>Whether its text declares a value of that name.</summary>
+    /// <summary>Whether the shader's text declares a value of that name.</summary>
     public bool Has(string property) => Regex.IsMatch(source, $@"\buniform\b[^;]*\b{Regex.Escape(property)}\b");
 
     internal static PropertyBlock Globals => GlobalValues;
 
-    // Values that all shaders see; a material's own of the same name wins.
+    // These values apply to all shaders. If a material has a value of the same name, that one is used.
     public static void SetGlobal(int property, float value) => GlobalValues.Set(property, value);
     public static void SetGlobal(int property, Vector4 value) => GlobalValues.Set(property, value);
     public static void SetGlobal(int property, ReadOnlySpan<Vector4> values) => GlobalValues.Set(property, values);
     public static void SetGlobal(int property, Texture? value) => GlobalValues.Set(property, value);
 
-    /// <summary>Defines the name in the texts of all shaders that mention it.</summary>
+    /// <summary>Defines a keyword in all shaders that contain it.</summary>
     public static void SetKeyword(string name, bool on)
     {
         lock (Keywords)
@@ -108,10 +109,10 @@ public sealed partial class Shader : Asset
         Compiled.Clear();
     }
 
-    /// <summary>The program for the keywords that are on, compiled when first asked for.</summary>
+    /// <summary>Returns the program for the keywords that are on. It is compiled at the first request.</summary>
     internal ShaderProgram GetProgram(IGraphicsDevice device) => GetProgram(device, []);
 
-    /// <param name="own">A material's keywords.</param>
+    /// <param name="own">The keywords of a material.</param>
     internal ShaderProgram GetProgram(IGraphicsDevice device, ImmutableArray<string> own)
     {
         lastUse = Environment.TickCount64;
@@ -136,8 +137,8 @@ public sealed partial class Shader : Asset
     }
 
     /// <summary>
-    /// Frees the compiler's tables and, where the CPU draws, the programs of shaders that weren't used for this long: each holds a
-    /// megabyte, and every screen adds some. They are recompiled when needed.
+    /// Frees the compiler's tables. If the CPU draws, also frees the programs of shaders that weren't used for this long: each program
+    /// takes a megabyte, and every screen adds some. They are recompiled when needed.
     /// </summary>
     public static void FreeUnused(TimeSpan since)
     {
@@ -160,10 +161,10 @@ public sealed partial class Shader : Asset
         });
     }
 
-    /// <summary>Compiles now, and not in the first frame that draws with it.</summary>
+    /// <summary>Compiles the shader now, so that the first frame in which it is used isn't delayed.</summary>
     public void Prepare() => GetProgram(Drawing.Device);
 
-    /// <summary>Compiles while the engine starts, on the thread that creates the device.</summary>
+    /// <summary>Compiles the shader while the engine starts, on the thread that creates the device.</summary>
     public ShaderProgram Prepare(IGraphicsDevice device) => GetProgram(device);
 
     internal Vector4 GetInitial(int property)
@@ -177,8 +178,8 @@ public sealed partial class Shader : Asset
     {
         compilerIsThere = true;
 
-        // A software driver allocates blocks of 32 KB and fills only a small part of each. In reused gaps of the heap, the whole block
-        // would take memory, so these blocks are kept apart. While the engine starts, on another thread, there are no such gaps.
+        // A software driver allocates blocks of 32 KB, and fills only a small part of each. If the blocks are allocated separately from
+        // the heap, only the filled parts take memory. While the engine starts, the heap is still new, and this isn't needed.
         var drawsByProcessor = Engine.IsRunning && MainThread.IsCurrent && Engine.Platform.Facts.DrawsByProcessor;
         if (drawsByProcessor)
         {
@@ -189,7 +190,7 @@ public sealed partial class Shader : Asset
         var compiled = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{source}", $"#version 330 core\n#define FRAGMENT\n{defines}{source}",
             out var log);
-        // Back to the default, otherwise drawing takes a tenth longer.
+        // Only large blocks are allocated separately again. Otherwise, drawing would take a tenth longer.
         if (drawsByProcessor) SystemHeap.KeepApart();
 
         if (compiled != null) return compiled;
@@ -205,7 +206,7 @@ public sealed partial class Shader : Asset
             + "void main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }",
         "#version 330 core\nout vec4 color; void main() { color = vec4(1, 0, 1, 1); }", out _)!;
 
-    /// <summary>Puts in included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>
+    /// <summary>Inserts the included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>
     string Include(string name, string code, int depth)
     {
         var file = files.Count;
@@ -233,7 +234,7 @@ public sealed partial class Shader : Asset
     [GeneratedRegex(@"^#pragma (queue|blend|cull|depth|keep) (\w+)", RegexOptions.Multiline)]
     private static partial Regex Pragma();
 
-    // File and line in a compiler's message: Mesa writes 0:12(5), others 0(12) or 0:12.
+    // Matches the file and line in a compiler's message. Mesa writes 0:12(5), other drivers 0(12) or 0:12.
     [GeneratedRegex(@"\b(\d+)[:(](\d+)(?:\(\d+\)|\))?")]
     private static partial Regex Place();
 }

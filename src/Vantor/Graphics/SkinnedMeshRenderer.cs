@@ -1,6 +1,6 @@
 namespace Vantor.Graphics;
 
-/// <summary>Draws a mesh as its bones stand. A vertex whose bone is missing follows the object.</summary>
+/// <summary>Draws a mesh in the pose of its bones. A vertex whose bone is missing follows the object.</summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
     readonly Mesh posed = new() { Name = "Posed" };
@@ -10,12 +10,12 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
 
     /// <summary>The common ancestor of all bones.</summary>
     [Authored] public SceneObject? RootBone { get; set; }
-    /// <summary>In the order of the mesh's bind poses.</summary>
+    /// <summary>The bones, in the order of the mesh's bind poses.</summary>
     [Authored] public SceneObject?[] Bones { get; set; } = [];
 
     public float GetBlendShapeWeight(int index) => blendShapeWeights.GetValueOrDefault(index);
 
-    /// <param name="weight">100 for the whole shape.</param>
+    /// <param name="weight">The weight in percent: at 100, the shape has its full effect.</param>
     public void SetBlendShapeWeight(int index, float weight) => blendShapeWeights[index] = weight;
 
     public override Bounds WorldBounds => SharedMesh is { Skin: not null } mesh && mesh ? Pose(mesh).Bounds : base.WorldBounds;

@@ -1,13 +1,12 @@
 namespace Vantor.Graphics;
 
-/// <summary>
-/// Packs pictures into few large textures, so that neighbours in the UI are drawn together. Sprites come from any thread.
-/// </summary>
+/// <summary>Packs pictures into few large textures, so that neighbours in the UI are drawn together. Any thread may add pictures.</summary>
 static class SpriteAtlas
 {
     const int PageSize = Texture.PageSize, LongestPacked = 1000, Gap = 2;
     /// <summary>
-    /// In pixels. Packed pictures stay in memory; a larger one has its own texture, which is freed when it's no longer used.
+    /// Pictures with more pixels than this aren't packed: they have their own textures, which are freed when they are no longer used.
+    /// Packed pictures stay in memory.
     /// </summary>
     const int LargestPacked = 300 * 300;
 
@@ -53,7 +52,9 @@ static class SpriteAtlas
         return Shelves[^1];
     }
 
-    /// <summary>Repeats the outermost pixels once, so that smoothing at a full edge finds its own colour and not the neighbour's.</summary>
+    /// <summary>
+    /// Repeats the outermost pixels around the picture, so that smoothing at its edge doesn't mix in the neighbouring picture.
+    /// </summary>
     static byte[] Frame(int width, int height, ReadOnlySpan<byte> rgba)
     {
         var framed = new byte[(width + 2) * (height + 2) * 4];

@@ -2,13 +2,16 @@ using SkiaSharp;
 
 namespace Vantor.Graphics;
 
-/// <summary>Makes sprites from the pictures under content/art/. Vector art is drawn at the size that the window shows it in.</summary>
+/// <summary>Creates sprites from the pictures under content/art/. Vector art is drawn at the size at which the window shows it.</summary>
 static class SpriteLoader
 {
-    /// <summary>The width that art is authored for.</summary>
+    /// <summary>The screen width for which art is authored.</summary>
     const float ReferenceWidth = 1080;
 
-    /// <summary>Pixels drawn for each authored pixel of vector art. Never less than one, since the window may grow later.</summary>
+    /// <summary>
+    /// The number of pixels that are drawn for each authored pixel of vector art. It is at least one, since the window may be enlarged
+    /// later.
+    /// </summary>
     internal static float Scale => Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
 
     public static Sprite Load(string id, byte[] file)
@@ -27,13 +30,14 @@ static class SpriteLoader
         return new(texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, border)
         {
             Name = id,
-            // Sprites with borders are stretched, and seldom drawn small.
+            // Sprites with borders have no smaller copy: they are stretched, and seldom drawn small.
             Smaller = picture != null && border == default ? Halve(picture, area.Size != new Vector2(texture.Width, texture.Height)) : null,
         };
     }
 
     /// <param name="isShared">
-    /// Whether the copy goes into an atlas, like the picture itself. Otherwise it has its own texture, which is freed with the picture's.
+    /// Whether the half-size copy goes into an atlas, like the picture itself. Otherwise, the copy has its own texture, which is freed with
+    /// the picture's.
     /// </param>
     static Sprite? Halve(SKBitmap picture, bool isShared)
     {
@@ -47,7 +51,7 @@ static class SpriteLoader
         return new(texture, area, new(0.5f)) { Smaller = Halve(half, isShared) };
     }
 
-    /// <summary>Adds a picture without pixels: where nothing is drawn, only its size matters.</summary>
+    /// <summary>Adds a picture without pixels, since only its size matters if nothing is drawn.</summary>
     static (Texture, Rect) AddBlank((int Width, int Height) size) => SpriteAtlas.Add(size.Width, size.Height, default);
 
     /// <summary>Returns a picture's size as it is stored or, for vector art, as it was authored.</summary>
@@ -60,7 +64,7 @@ static class SpriteLoader
         return (codec.Info.Width, codec.Info.Height);
     }
 
-    /// <summary>Decodes vector art at its authored size, or any other picture as it is. Null if the file holds no picture.</summary>
+    /// <summary>Decodes a picture. Vector art gets the size at which it was authored. Null if the file doesn't contain a picture.</summary>
     public static SKBitmap? Read(string id, byte[] file)
     {
         using var art = VectorArt.Read(file);
@@ -68,8 +72,7 @@ static class SpriteLoader
     }
 
     /// <summary>
-    /// Decodes a picture. JPEGs have no transparency, so it may be stored beside one, as the grey of a second JPEG ("coverAlpha" for
-    /// "cover").
+    /// Decodes a picture. JPEGs can't contain transparency, so a second JPEG may store it as grey values ("coverAlpha" for "cover").
     /// </summary>
     static SKBitmap? DecodeShipped(string id, byte[] file)
     {
@@ -101,7 +104,9 @@ static class SpriteLoader
 
     const int MaxPixels = 64 << 20, MaxForeignPixels = 16 << 20;
 
-    /// <param name="maxSide">In pixels. A larger picture is scaled down, or rejected if it would take too much memory to read.</param>
+    /// <param name="maxSide">
+    /// The maximum width and height in pixels. Larger pictures are scaled down, or refused if reading them would take too much memory.
+    /// </param>
     public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue) => Decode(file, maxSide, out _);
 
     /// <param name="full">The picture's size in the file.</param>
@@ -115,7 +120,7 @@ static class SpriteLoader
         var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));
         // Some formats can be decoded directly at a smaller size.
         if (scale < 1) size = codec.GetScaledDimensions(scale);
-        // A file of a few bytes may promise a picture that no memory holds.
+        // A file of a few bytes may declare a picture that is too large for any memory.
         if ((long)size.Width * size.Height > (maxSide == int.MaxValue ? MaxPixels : MaxForeignPixels)) return null;
 
         var picture = SKBitmap.Decode(codec, new(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));

@@ -10,7 +10,9 @@ public sealed class SpriteRenderer : Renderer
 
     [Authored] public Sprite? Sprite { get => sprite; set { sprite = value; isStale = true; } }
     [Authored] public Color Color { get => color; set { color = value; isStale = true; } }
-    /// <summary>In units; zero takes the sprite's own size. With borders, the middle stretches.</summary>
+    /// <summary>
+    /// The size in units. If it is zero, the sprite's own size is used. A sprite with borders is stretched only between them.
+    /// </summary>
     [Authored] public Vector2 Size { get => size; set { size = value; isStale = true; } }
     [Authored] public bool FlipX { get => flipX; set { flipX = value; isStale = true; } }
 
@@ -37,7 +39,7 @@ public sealed class SpriteRenderer : Renderer
     {
         var size = this.size == default ? sprite.Area.Size / sprite.PixelsPerUnit : this.size;
         var border = sprite.Border / sprite.PixelsPerUnit;
-        // Borders that don't fit shrink together.
+        // If the borders don't fit, all of them shrink by the same factor.
         var fit = Math.Min(1, Math.Min(size.X / Math.Max(border.X + border.Z, 1e-6f), size.Y / Math.Max(border.Y + border.W, 1e-6f)));
         border *= fit;
 

@@ -3,8 +3,9 @@ using System.IO.Compression;
 namespace Vantor.Graphics;
 
 /// <summary>
-/// Where the CPU draws, textures lie in the game's own memory: 50 MB, most of them for screens that aren't shown. Those are folded, that
-/// is, compressed to a small part of their size, and unfolded within a few milliseconds when they are next drawn.
+/// Where the CPU draws, textures are in the game's own memory: 50 MB, most of them for screens that aren't shown. Such textures are folded,
+/// which means compressed in memory to a small part of their size. When they are next drawn, they are decompressed within a few
+/// milliseconds.
 /// </summary>
 public partial class Texture
 {
@@ -22,7 +23,9 @@ public partial class Texture
         lock (Foldable) Foldable.Add(new(this));
     }
 
-    /// <summary>Folds the next texture that wasn't drawn for this long. Only one at a time, since folding needs memory itself.</summary>
+    /// <summary>
+    /// Compresses the next texture that wasn't drawn for this long. Only one at a time, since compressing needs memory itself.
+    /// </summary>
     public static void FoldUnused(TimeSpan since)
     {
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
@@ -35,7 +38,9 @@ public partial class Texture
         }
     }
 
-    /// <summary>Folds all textures that weren't drawn for this long, within a fifth of a second.</summary>
+    /// <summary>
+    /// Compresses all textures that weren't drawn for this long, and waits for the end. This takes up to a fifth of a second.
+    /// </summary>
     public static void FoldAllUnused(TimeSpan since)
     {
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
@@ -46,8 +51,8 @@ public partial class Texture
             while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(start)) there.folding?.Wait();
     }
 
-    /// <param name="start">Textures that were drawn since then aren't folded.</param>
-    /// <returns>Whether the texture is being folded, or has just been.</returns>
+    /// <param name="start">A texture that was drawn after this time isn't compressed.</param>
+    /// <returns>Whether the texture is being compressed, or has just been compressed.</returns>
     bool Fold(long start)
     {
         lock (gate)

@@ -4,18 +4,20 @@ namespace Vantor.Graphics;
 
 public enum WrapMode : byte { Clamp, Repeat, Mirror }
 
-/// <summary>How the graphics card keeps a picture: compressed it takes a quarter of the memory, and loses some of its colours.</summary>
+/// <summary>
+/// How a picture is stored on the graphics card. If it is compressed, it takes a quarter of the memory, and loses some of its colours.
+/// </summary>
 public enum TextureCompression : byte { None, Fast, Fine }
 
 /// <summary>
-/// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled.
-/// It reaches the graphics card when first drawn, so any thread may make one.
+/// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled. It is uploaded to the graphics card
+/// when it is first drawn, so any thread may create one.
 /// </summary>
 public partial class Texture : Asset
 {
     static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
-    /// <summary>Width and height of an atlas page, in pixels. The glyphs' atlas can grow beyond it.</summary>
+    /// <summary>The width and height of an atlas page, in pixels. The glyphs' atlas can become larger.</summary>
     public const int PageSize = 1024;
 
     static Texture? white;
@@ -31,7 +33,7 @@ public partial class Texture : Asset
     TextureCompression compression;
     bool smooth = true, staleMipmaps;
 
-    /// <summary>Makes a texture from pixels in RGBA order, rows from the bottom up; null leaves it clear.</summary>
+    /// <summary>Creates a texture from RGBA pixels, with the rows from the bottom up. Without pixels, it is transparent.</summary>
     public Texture(int width, int height, ReadOnlySpan<byte> rgba = default, bool mipmaps = false)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
@@ -47,21 +49,22 @@ public partial class Texture : Asset
 
     ~Texture() => Release();
 
-    /// <summary>The picture itself counts as one.</summary>
+    /// <summary>The number of mipmaps, including the picture itself.</summary>
     public int MipmapCount => mipmaps ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
 
-    /// <summary>Bytes that all textures hold, outside the managed heap.</summary>
+    /// <summary>The memory of all textures outside the managed heap, in bytes.</summary>
     public static long Memory => Interlocked.Read(ref memory);
     long Size => (long)Width * Height * 4;
 
     public int Width { get; }
     public int Height { get; }
     /// <summary>
-    /// Size of the picture in its file, in pixels. The texture itself may be smaller, since large pictures from outside are scaled down.
+    /// The size of the picture in its file, in pixels. The texture itself may be smaller, since large pictures from outside the game are
+    /// scaled down.
     /// </summary>
     public (int Width, int Height) FileSize { get; private set; }
     /// <summary>
-    /// False, so that a song's cover is freed after its play. Textures that are always needed are held by their materials.
+    /// Always false, so that a song's cover is freed after the song. Textures that are always needed are kept by their materials.
     /// </summary>
     internal override bool StaysLoaded => false;
 
@@ -101,7 +104,7 @@ public partial class Texture : Asset
                 pixels = new(rgba);
                 ForgetPatches();
             }
-            // Kept separately, since most of an atlas stays empty for long.
+            // Only the changed part is stored, since most of an atlas stays empty for a long time.
             else patches.Add((x, y, width, height, new(rgba)));
         }
     }
@@ -118,7 +121,7 @@ public partial class Texture : Asset
         staleMipmaps = mipmaps;
     }
 
-    /// <summary>Pixels in RGBA order, rows from the bottom up.</summary>
+    /// <summary>Returns the pixels in RGBA order, with the rows from the bottom up.</summary>
     public byte[] ReadPixels()
     {
         var rgba = new byte[Width * Height * 4];
@@ -134,7 +137,7 @@ public partial class Texture : Asset
             return;
         }
 
-        // If the main thread draws the texture meanwhile, it frees the pixels that are read here.
+        // Without the lock, the main thread could draw the texture meanwhile, and free the pixels that are read here.
         lock (gate)
         {
             Unfold();
@@ -145,7 +148,7 @@ public partial class Texture : Asset
                 for (var row = 0; row < p.Height; row++)
                     p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba[(((p.Y + row) * Width + p.X) * 4)..]);
         }
-        GC.KeepAlive(this); // and with it the pixels
+        GC.KeepAlive(this); // keeps the pixels alive, too
     }
 
     NativeBytes CopyPixels()
@@ -162,7 +165,8 @@ public partial class Texture : Asset
     }
 
     /// <summary>
-    /// Compresses the texture: at once on the main thread, elsewhere when it's first drawn. No pixels should be written to it afterwards.
+    /// Compresses the texture: at once if called on the main thread, otherwise when the texture is first drawn. Pixels shouldn't be written
+    /// to it afterwards.
     /// </summary>
     public void Compress(TextureCompression compression)
     {
@@ -175,7 +179,7 @@ public partial class Texture : Asset
         if (MainThread.IsCurrent) GetHandle(Drawing.Device);
     }
 
-    /// <summary>Frees its memory at once; it may not be drawn afterwards.</summary>
+    /// <summary>Frees the texture's memory at once. It must not be drawn afterwards.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -208,7 +212,7 @@ public partial class Texture : Asset
             Unfold();
             this.device = device;
             handle = device.CreateTexture(Width, Height, mipmaps, pixels is null ? default : pixels.Span, compression);
-            // Render textures start clear by themselves.
+            // Render textures are already clear.
             if (pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(handle, wrap, smooth);
             pixels?.Dispose();
@@ -242,9 +246,10 @@ public partial class Texture : Asset
         handle = 0;
     }
 
-    /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
+    /// <summary>Decodes a PNG, JPEG or WebP picture. Null if the bytes don't contain one.</summary>
     /// <param name="maxSide">
-    /// For pictures from outside: larger ones are scaled down, and one that would still take too much memory gives null.
+    /// The maximum width and height, for pictures from outside the game. Larger pictures are scaled down. The result is null if the picture
+    /// would still take too much memory.
     /// </param>
     public static Texture? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
     {
@@ -262,7 +267,7 @@ public partial class Texture : Asset
         return new(bitmap.Width, bitmap.Height, rgba, mipmaps);
     }
 
-    /// <summary>Loads a shipped texture with mipmaps, since it lies on objects in space that are seen from afar.</summary>
+    /// <summary>Loads a shipped texture with mipmaps, since it is used on 3D objects, which may be far away.</summary>
     static Texture Load(string id, byte[] file)
     {
         if (Drawing.IsUnseen)
@@ -291,7 +296,9 @@ public partial class Texture : Asset
         }
     }
 
-    /// <summary>In place: pictures are stored from the top down, and textures from the bottom up.</summary>
+    /// <summary>
+    /// Reverses the order of rows within the array: pictures are stored from the top down, and textures from the bottom up.
+    /// </summary>
     internal static void FlipRows(Span<byte> rgba, int height)
     {
         var stride = rgba.Length / height;

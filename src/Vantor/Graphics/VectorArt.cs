@@ -28,11 +28,11 @@ public sealed partial class VectorArt : IDisposable
 
     static ReadOnlySpan<byte> Mark => "VART"u8;
 
-    /// <summary>Null when the file is no drawing.</summary>
+    /// <summary>Reads a drawing. Null if the file isn't one.</summary>
     public static VectorArt? Read(ReadOnlySpan<byte> file) =>
         file.StartsWith(Mark) ? ReadBaked(file[Mark.Length..])
-        // Only a file that begins with a tag is searched: other pictures come here, too, and are large. A byte order mark or white space
-        // may stand first.
+        // Only files that begin with a tag are searched, since this method also gets other pictures, which are large. The tag may be after
+        // a byte order mark or white space.
         : file.TrimStart("\uFEFF \t\r\n"u8) is [(byte)'<', ..] && file.IndexOf("<svg"u8) >= 0 ? ReadSvg(Encoding.UTF8.GetString(file))
         : null;
 
@@ -42,7 +42,7 @@ public sealed partial class VectorArt : IDisposable
         return SKPicture.Deserialize(data) is { } picture ? new(picture, MemoryMarshal.Read<Facts>(file)) : null;
     }
 
-    /// <summary>Returns the drawing in a form that is read without parsing.</summary>
+    /// <summary>Returns the drawing in a format that can be read without parsing.</summary>
     public byte[] Bake()
     {
         using var data = picture.Serialize();
@@ -50,7 +50,7 @@ public sealed partial class VectorArt : IDisposable
         return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. data.AsSpan()];
     }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>Returns the drawing's size in pixels at this scale.</summary>
     internal (int Width, int Height) SizeAt(float scale) =>
         (Math.Max(1, (int)MathF.Round(facts.Width * scale)), Math.Max(1, (int)MathF.Round(facts.Height * scale)));
 
@@ -69,12 +69,12 @@ public sealed partial class VectorArt : IDisposable
 
     static VectorArt? ReadSvg(string text)
     {
-        // Not disposed, since it owns the picture.
+        // This isn't disposed, since it owns the picture.
         var svg = new SKSvg();
         if (svg.FromSvg(text.Replace("currentColor", "#ffffff")) is not { } picture || picture.CullRect.IsEmpty) return null;
         var start = text.IndexOf("<svg", StringComparison.Ordinal);
         var root = text[start..(text.IndexOf('>', start) + 1)];
-        // The picture's own bounds leave out empty margins; the root's size is what its author meant.
+        // The picture's own bounds don't include empty margins, so the size that the author has given to the root element is used.
         var (width, height) = ReadNumbers(root, "width") is [var w] && ReadNumbers(root, "height") is [var h] ? (w, h)
             : ReadNumbers(root, "viewBox") is [_, _, var boxWidth, var boxHeight] ? (boxWidth, boxHeight)
             : (picture.CullRect.Width, picture.CullRect.Height);

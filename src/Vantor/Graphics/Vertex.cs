@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>The one vertex layout, for the track, its notes, sprites, text and the UI alike.</summary>
+/// <summary>A vertex. The track, its notes, sprites, texts and the UI all use this layout.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct Vertex
 {

@@ -3,7 +3,9 @@ using Vantor.Graphics;
 
 namespace Vantor.Platforms;
 
-/// <summary>No window, no display, no device, and the same engine: for tests, tools and bots. Each has a data folder of its own.</summary>
+/// <summary>
+/// A platform without a window, display or sound device, for tests, tools and bots. Each instance has a data folder of its own.
+/// </summary>
 public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 {
     readonly List<PlatformEvent> events = [];
@@ -38,9 +40,12 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public bool HasQuit { get; private set; }
     public bool KeepsScreenAwake { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
-    /// <summary>The letters that another keyboard has in the place of an English one's, for <see cref="FindLetter"/>.</summary>
+    /// <summary>
+    /// The letters of another keyboard, for <see cref="FindLetter"/>. Each dictionary key is the letter at the same position on an English
+    /// keyboard.
+    /// </summary>
     public Dictionary<Key, Key> Letters { get; } = [];
-    /// <summary>None, unless a test sets them.</summary>
+    /// <summary>The notifications. There are none, unless a test provides them.</summary>
     public Task<INotices?> Notices { get; init; } = Task.FromResult<INotices?>(null);
     public bool MayBeMinimised { get; set; }
 
@@ -86,7 +91,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
         return true;
     }
 
-    /// <summary>Removes the data folder, unless it was handed in.</summary>
+    /// <summary>Deletes the data folder, unless it was given by the caller.</summary>
     public void Dispose()
     {
         if (OwnsFolder && folder is not null) Remove(folder);

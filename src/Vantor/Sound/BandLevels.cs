@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Vantor.Sound;
 
 /// <summary>
-/// How loud each of eight octaves of a song is, 30 times a second, in dB below that octave's loudest moment.
-/// Measured when a bank is packed, so that reading a level is a look-up on any thread.
+/// The loudness of eight octaves of a song, 30 times per second, in dB below each octave's loudest moment. It is measured when a bank is
+/// packed, so that reading a level is only a look-up, on any thread.
 /// </summary>
 public sealed class BandLevels
 {
@@ -34,7 +34,7 @@ public sealed class BandLevels
 
     void Measure(short[] samples, int band, int steps)
     {
-        // A band-pass filter one octave wide, over both channels together.
+        // This is a band-pass filter with the width of one octave, for both channels together.
         var w = 2 * Math.PI * LowestCentre * (1 << band) / ISoundOutput.Rate;
         var alpha = Math.Sin(w) * Math.Sinh(Math.Log(2) / 2 * w / Math.Sin(w));
         double b0 = alpha / (1 + alpha), a1 = -2 * Math.Cos(w) / (1 + alpha), a2 = (1 - alpha) / (1 + alpha);

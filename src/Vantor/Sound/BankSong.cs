@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>A song as the music system plays it: its sound, its tempo and metre, and the stretches that have a name.</summary>
+/// <summary>A song with everything that the music system needs: its sound, its tempo and metre, and its named segments.</summary>
 public sealed class BankSong(
     string name, Music music, BandLevels levels, double bpm, Metre metre, IReadOnlyDictionary<string, SongSegment> segments)
 {
@@ -11,9 +11,12 @@ public sealed class BankSong(
     public Metre Metre => metre;
     public BandLevels Levels => levels;
 
-    /// <summary>Returns the segment of that name. A song without it plays from its start.</summary>
+    /// <summary>Returns the segment with this name. If the song doesn't have it, the whole song is returned as a segment.</summary>
     public SongSegment Segment(string segment) => segments.GetValueOrDefault(segment);
 }
 
-/// <summary>In frames of the song. A segment with an end loops; one without plays on to the song's end.</summary>
+/// <summary>
+/// The start and end of a segment, in frames of the song. A segment with an end loops. A segment without an end continues to the song's
+/// end.
+/// </summary>
 public readonly record struct SongSegment(long From, long To);

@@ -5,8 +5,8 @@ using NVorbis;
 namespace Vantor.Sound;
 
 /// <summary>
-/// The decoded part of a song. It lies outside the managed heap, where 25 MB per play would leave gaps as large. The system provides memory
-/// only for what is written, so the few bars that menus play take little.
+/// The decoded part of a song. Its memory is outside the managed heap, in which each song would leave a gap of 25 MB. The system only
+/// provides memory for parts that are written, so the few bars that menus play take little memory.
 /// </summary>
 sealed unsafe class DecodedMusic(long frames)
 {
@@ -24,7 +24,7 @@ sealed unsafe class DecodedMusic(long frames)
         Interlocked.Add(ref memory, -size);
     }
 
-    /// <summary>What the decoded parts of all songs take, in bytes.</summary>
+    /// <summary>The memory of the decoded parts of all songs, in bytes.</summary>
     public static long Memory => Interlocked.Read(ref memory);
 
     public int Pieces => isThere.Length;
@@ -44,7 +44,10 @@ sealed unsafe class DecodedMusic(long frames)
     public static long StartOf(int piece) => (long)piece * PieceFrames;
     public bool Has(int piece) => Volatile.Read(ref isThere[piece]);
 
-    /// <summary>Decodes a piece, starting at the decoder's position. Two threads may do so at once, with the same result.</summary>
+    /// <summary>
+    /// Decodes one part of the song, starting at the decoder's position. Two threads may decode the same part at the same time, since the
+    /// result is the same.
+    /// </summary>
     public void Read(int piece, StreamDecoder decoder)
     {
         var buffer = ArrayPool<short>.Shared.Rent(PieceSamples);

@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>A loudness that glides from one value to another along the timeline.</summary>
+/// <summary>A volume that changes gradually from one value to another.</summary>
 readonly record struct GainRamp(long Start, int Length, float From, float To)
 {
     public static readonly GainRamp Full = new(0, 1, 1, 1);

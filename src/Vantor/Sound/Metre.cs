@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vantor.Sound;
 
 /// <summary>
-/// How a song's bars are counted: "3/4", "6/8", "7/8". A beat is always a quarter, so a bar of seven eighths has three and a half. Its
-/// pulses are the beats to which listeners nod.
+/// A song's metre: "3/4", "6/8" or "7/8", for example. A beat is always a quarter note, so a bar of 7/8 has three and a half beats. The
+/// pulses are the moments at which listeners would nod.
 /// </summary>
 public sealed class Metre
 {
@@ -15,7 +15,8 @@ public sealed class Metre
     Metre(int count, int unit)
     {
         BeatsPerBar = count * 4.0 / unit;
-        // Eighths go in threes where they can; else in twos, with a three at the end if one is left over.
+        // Eighths are grouped in threes if possible. Otherwise, they are grouped in twos, with a group of three at the end if the number is
+        // odd.
         var group = unit == 4 ? 1
             : count % 3 == 0 ? 3
             : 2;
@@ -24,13 +25,13 @@ public sealed class Metre
 
     public double BeatsPerBar { get; }
 
-    /// <summary>The beats of a bar to which listeners nod, from 0.</summary>
+    /// <summary>The pulses of a bar, in beats from the bar's start.</summary>
     public IReadOnlyList<double> Pulses => pulses;
 
-    /// <summary>The fewest whole beats that end with a bar: two bars of seven eighths make seven.</summary>
+    /// <summary>The smallest number of whole beats that fills whole bars: 7 for 7/8, which is two bars.</summary>
     public int WholeBeats => (int)(BeatsPerBar % 1 == 0 ? BeatsPerBar : 2 * BeatsPerBar);
 
-    /// <summary>Reads a metre such as 7/8; null is 4/4.</summary>
+    /// <summary>Reads a metre such as "7/8". If the text is null, the metre is 4/4.</summary>
     public static Metre Read(string? text)
     {
         if (text == null) return Common;
@@ -40,10 +41,10 @@ public sealed class Metre
         throw new FormatException($"A metre is written as 3/4 or 7/8, not '{text}'");
     }
 
-    /// <summary>How many pulses the song has had before this beat.</summary>
+    /// <summary>Returns the number of pulses from the song's start up to this beat, without a pulse on the beat itself.</summary>
     public int PulsesBefore(double beat) => CountPulses(beat, false);
 
-    /// <summary>How many pulses the song has had up to this beat, including one on the beat itself.</summary>
+    /// <summary>Returns the number of pulses from the song's start up to this beat, including a pulse on the beat itself.</summary>
     public int PulsesUntil(double beat) => CountPulses(beat, true);
 
     int CountPulses(double beat, bool inclusive)

@@ -3,15 +3,15 @@ using NVorbis;
 namespace Vantor.Sound;
 
 /// <summary>
-/// A song's sound, decoded piece by piece when it is first heard: the menus play a few bars of it, and on a machine without a device nobody
-/// hears any.
+/// The sound of a song. Each part of it is decoded when it is first played: menus play only a few bars, and without a sound device nothing
+/// is decoded.
 /// </summary>
 public sealed class Music
 {
     static long packed;
 
     readonly VorbisPackets packets;
-    // Not a Lock, which allocates when a thread first waits for it: that may be in the middle of a play.
+    // This isn't a Lock, which allocates memory when a thread first waits for it: that could happen during a song.
     readonly object gate = new();
     StreamDecoder? decoder;
     readonly int size;
@@ -24,7 +24,7 @@ public sealed class Music
         Interlocked.Add(ref packed, size);
         packets = new(ogg);
         decoded = new(Frames);
-        // A file that can't be decoded should fail when it's loaded, not when it's played.
+        // The decoder is created now, so that an invalid file causes an error when it is loaded, not when it is played.
         decoder = Begin();
         if (decoder.SampleRate != ISoundOutput.Rate)
             throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {decoder.SampleRate}.");
@@ -32,7 +32,7 @@ public sealed class Music
 
     ~Music() => Interlocked.Add(ref packed, -size);
 
-    /// <summary>What all songs take outside the managed heap, in bytes.</summary>
+    /// <summary>The memory of all songs outside the managed heap, in bytes.</summary>
     public static long Memory => Interlocked.Read(ref packed) + DecodedMusic.Memory;
 
     public long Frames => packets.Frames;
@@ -49,18 +49,18 @@ public sealed class Music
     }
 
     /// <summary>
-    /// Decodes the whole song before it's played: during the play, the decoder would leave half a megabyte of garbage for each second of
-    /// music.
+    /// Decodes the whole song before it is played. If the decoder ran during the song, it would leave half a megabyte of garbage per
+    /// second.
     /// </summary>
     public void DecodeAll()
     {
         var decoded = this.decoded;
-        if (decoded.IsWhole) return; // it is played again
+        if (decoded.IsWhole) return; // decoded for an earlier play
         using var ownDecoder = Begin();
         for (var i = 0; i < decoded.Pieces && decoded == this.decoded; i++) decoded.Read(i, ownDecoder);
     }
 
-    /// <summary>Frees the decoded sound. Where it's still needed, it is decoded again.</summary>
+    /// <summary>Frees the decoded sound. Parts of the song that are still needed are decoded again.</summary>
     public void Forget()
     {
         lock (gate)

@@ -1,19 +1,19 @@
 namespace Vantor.Sound;
 
-/// <summary>How the music system enters a segment of whatever song is chosen.</summary>
+/// <summary>Determines how the music system begins a segment of the chosen song.</summary>
 sealed record SegmentEntry(string Segment, string? Cue, int Fade, bool OnBar);
 
 readonly record struct QueuedCallback(SoundCallback Callback, MusicSync Sync);
 
 /// <summary>
-/// The one endless piece of music. A switch picks the song, events move it from segment to segment, and it tells its
-/// starter of beats, cues and sync points when they are heard. Called under the engine's lock.
+/// Plays the music, one song at a time. A switch chooses the song, and events move it from segment to segment. Beats, cues and sync points
+/// are reported when they are heard. All calls are made while the engine's lock is held.
 /// </summary>
 sealed class MusicSystem(ISoundOutput output)
 {
     readonly record struct Mark(long Frame, SoundCallbackType Type, string? Cue);
 
-    /// <summary>Stands for the yet unknown frame at which a halted song will run again.</summary>
+    /// <summary>Used as the end of a halt while it is unknown when the song will continue.</summary>
     const long Held = long.MaxValue;
 
     readonly MusicTimeline timeline = new();
@@ -24,15 +24,17 @@ sealed class MusicSystem(ISoundOutput output)
     BankSong? song;
     SoundCallback? callback;
     SoundCallbackType mask;
-    /// <summary>The song's frame at which it is halted, and the output's frames since and until which it is.</summary>
+    /// <summary>The song's frame at which it is halted, and the frames of the output at which the halt begins and ends.</summary>
     long haltedAt, haltedSince, haltedUntil;
     int lastBeat;
     long lastBeatPassage = -1;
 
-    /// <summary>0 while the music system isn't started.</summary>
+    /// <summary>The id of the current playback. 0 if the music system hasn't been started.</summary>
     public uint PlayingId { get; private set; }
 
-    /// <summary>Whether music is playing. Changes with the request, not when that is heard, since the music clock asks at once.</summary>
+    /// <summary>
+    /// Whether music should be playing. This changes as soon as the music is started or halted, even before that is heard.
+    /// </summary>
     public bool IsPlaying => PlayingId != 0 && !IsHalted && entry != null;
 
     bool IsHalted => haltedUntil == Held;
@@ -54,14 +56,14 @@ sealed class MusicSystem(ISoundOutput output)
         callback = null;
     }
 
-    /// <summary>Begins a segment from its start, running, with its cue.</summary>
+    /// <summary>Starts a segment from its beginning, and reports its cue when it is heard. This also ends a halt.</summary>
     public void Enter(SegmentEntry next)
     {
         entry = next;
         if (PlayingId != 0) Begin(next, next.Cue);
     }
 
-    /// <summary>Fades the music out. It stays silent until an event asks for a segment.</summary>
+    /// <summary>Fades out the music. There is silence until an event starts a segment.</summary>
     public void Leave(int fade)
     {
         entry = null;
@@ -76,7 +78,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (next == song) return;
         song = next;
-        // Without a song there is silence, in which time goes on.
+        // If there is no song, silence is played, and time continues.
         if (entry != null && PlayingId != 0) Begin(entry, next == null ? null : entry.Cue);
     }
 
@@ -103,15 +105,15 @@ sealed class MusicSystem(ISoundOutput output)
     }
 
     /// <summary>
-    /// Every seek is answered by a sync point once its sound is heard; that of a halted song waits until it runs again.
-    /// Beyond the song's end there is silence, in which time goes on.
+    /// Jumps to a frame of the song. A sync point is reported when the new position is heard; if the song is halted, only after it
+    /// continues. After the song's end there is silence, in which time continues.
     /// </summary>
     public SoundResult Seek(long frame)
     {
         if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
         if (frame < 0) return SoundResult.Fail;
 
-        // A new seek replaces an unanswered one, and one sync point answers both.
+        // If the previous seek hasn't been heard yet, the new one replaces it, and only one sync point is reported.
         marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
         if (IsHalted)
         {
@@ -135,7 +137,7 @@ sealed class MusicSystem(ISoundOutput output)
         EndChange();
     }
 
-    /// <summary>The song's frame that a listener hears now.</summary>
+    /// <summary>The song's frame that is heard now.</summary>
     public long Position
     {
         get
@@ -145,7 +147,7 @@ sealed class MusicSystem(ISoundOutput output)
         }
     }
 
-    /// <summary>How loud a band of the music is, in dB.</summary>
+    /// <summary>Returns the loudness of a frequency band of the music, in dB.</summary>
     public float Level(int band)
     {
         var heard = output.Heard;
@@ -155,7 +157,7 @@ sealed class MusicSystem(ISoundOutput output)
             : passage.Song.Levels.At(band, passage.SourceAt(heard));
     }
 
-    /// <summary>Writes ahead as much as the output wants.</summary>
+    /// <summary>Writes as much music in advance as the output can take.</summary>
     public void Fill()
     {
         timeline.ReleaseSilent(output.Heard);
@@ -194,7 +196,7 @@ sealed class MusicSystem(ISoundOutput output)
         var metre = passage.Song.Metre;
         if (passage.Start != lastBeatPassage)
         {
-            // This passage is new, and may have begun between two beats.
+            // A new passage may begin between two beats, so beats are counted from its start.
             lastBeatPassage = passage.Start;
             lastBeat = metre.PulsesBefore(passage.From / beat);
         }

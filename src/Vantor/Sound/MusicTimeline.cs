@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Vantor.Sound;
 
 /// <summary>
-/// What the music is at every frame of the output's timeline. Since it can be asked for any frame at any time, music
-/// that was written ahead can be taken back, changed and written again without a seam.
+/// Calculates the music for any sound frame, as often as needed. So music that was written to the output in advance can be removed, changed
+/// and written again without an audible break.
 /// </summary>
 sealed class MusicTimeline
 {
@@ -28,11 +28,12 @@ sealed class MusicTimeline
 
     public void Stop(long at, int fadeOut, long heard)
     {
-        // Passages that haven't been heard or faded out yet must stay, as must the last one heard, which tells the position.
+        // Passages that haven't been heard or faded out yet must stay. The last one that was heard must stay, too, since it determines the
+        // position.
         var gone = 0;
         while (gone < passages.Count - 1 && passages[gone].Silent < heard && passages[gone + 1].Start <= heard) gone++;
         passages.RemoveRange(0, gone);
-        // Passages that would begin only now, or later, are replaced before they are heard.
+        // Passages that would begin at this frame or later are removed, since they won't be heard.
         while (passages.Count > 0 && passages[^1].Start >= at) passages.RemoveAt(passages.Count - 1);
         if (passages.Count == 0) return;
         ref var last = ref CollectionsMarshal.AsSpan(passages)[^1];
@@ -42,7 +43,7 @@ sealed class MusicTimeline
     }
 
     /// <summary>
-    /// Releases songs that have faded out, since each holds up to 30 MB. Their passages stay and still tell the position.
+    /// Releases songs that have faded out, since each takes up to 30 MB. Their passages are kept, since they determine the position.
     /// </summary>
     public void ReleaseSilent(long heard)
     {
@@ -52,10 +53,10 @@ sealed class MusicTimeline
 
     public void SetGain(float to, long at, double seconds) => gain = gain.Towards(to, at, seconds);
 
-    /// <summary>The newest passage; it may not have begun yet.</summary>
+    /// <summary>The newest passage, which may not have begun yet.</summary>
     public Passage Last => passages.Count == 0 ? default : passages[^1];
 
-    /// <summary>The passage that is heard at a frame: the last one that has begun.</summary>
+    /// <summary>Returns the passage that is heard at a frame: the last one that has begun.</summary>
     public ref readonly Passage At(long frame)
     {
         var all = CollectionsMarshal.AsSpan(passages);

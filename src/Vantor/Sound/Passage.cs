@@ -1,12 +1,16 @@
 namespace Vantor.Sound;
 
-/// <summary>One uninterrupted stretch of a song on the output's timeline. Without a song it is silence that counts time.</summary>
+/// <summary>
+/// A part of a song that is played without interruption, with its position on the output's timeline. Without a song, it is silence.
+/// </summary>
 struct Passage
 {
-    /// <summary>Long enough that a cut doesn't click, too short to hear.</summary>
+    /// <summary>The length of a fade at a cut, in frames. It prevents a click, and is too short to be heard itself.</summary>
     public const int ShortFade = 240;
 
-    /// <summary>Used where a segment begins: even the short fade would take the edge off a first stroke.</summary>
+    /// <summary>
+    /// The length of the fade at the start of a segment, in frames. Even <see cref="ShortFade"/> would soften a drum beat there.
+    /// </summary>
     public const int OnsetFade = 24;
 
     public BankSong? Song;
@@ -19,14 +23,16 @@ struct Passage
 
     public readonly long Silent => End == long.MaxValue ? End : End + FadeOut;
 
-    /// <summary>The song's frame at a frame of the timeline; it stands still where the passage ended.</summary>
+    /// <summary>
+    /// Returns the frame of the song that is heard at a frame of the timeline. After the passage's end, the result doesn't change.
+    /// </summary>
     public readonly long SourceAt(long frame) => Wrap(From + Math.Clamp(frame, Start, End) - Start);
 
     readonly bool Loops => Loop.To > Loop.From;
 
     readonly long Wrap(long at) => !Loops || at < Loop.To ? at : Loop.From + (at - Loop.From) % (Loop.To - Loop.From);
 
-    /// <summary>Adds the passage to a part of the timeline.</summary>
+    /// <summary>Adds the passage's sound to a part of the output, which begins at the frame <paramref name="first"/>.</summary>
     public readonly void Mix(long first, Span<float> stereo)
     {
         if (Song == null) return;
@@ -42,7 +48,7 @@ struct Passage
 
             if (Loops && run >= Loop.To && sinceSeam < ShortFade)
             {
-                // What sounded before the jump rings out, or the loop would click.
+                // The sound from before the jump is faded out: otherwise, the loop would click.
                 Add(music, Loop.To + sinceSeam, gain * (ShortFade - sinceSeam) / ShortFade, stereo[i..]);
                 gain *= Math.Min(1, (float)sinceSeam / OnsetFade);
             }

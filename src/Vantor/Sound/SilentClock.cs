@@ -1,8 +1,8 @@
 namespace Vantor.Sound;
 
 /// <summary>
-/// Time without a device, in frames of the output. It stands still while the game does (its process was stopped, or a frame took long), so
-/// that the song goes on where it was.
+/// Counts sound frames (see <see cref="ISoundOutput"/>) by the time that passes, for when there is no sound device. The clock stops while
+/// the process is suspended, or while the game takes more than a second for one picture.
 /// </summary>
 public sealed class SilentClock(Func<double> seconds, long from = 0)
 {
@@ -15,7 +15,7 @@ public sealed class SilentClock(Func<double> seconds, long from = 0)
         get
         {
             var now = seconds();
-            // Leaves out time in which the game stood still: nothing read the clock for long, or the frame took long.
+            // Time isn't counted if the game didn't run: if more than a second has passed since the last call, or since the frame began.
             if (now - lastRead > LongestFrame || Time.Precise - Time.Unscaled > LongestFrame) start += now - lastRead;
             lastRead = now;
             return from + (long)((now - start) * ISoundOutput.Rate);

@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>No device: time passes all the same, at the pace of whatever clock it is given.</summary>
+/// <summary>An output without a device. Its time is that of the given clock.</summary>
 public sealed class SilentOutput(Func<double> seconds) : ISoundOutput
 {
     readonly SilentClock clock = new(seconds);

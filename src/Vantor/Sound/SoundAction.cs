@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Vantor.Sound;
 
-/// <summary>A posted event: the object that it's for, and the callback that hears of the music it starts.</summary>
+/// <summary>A posted event: the object that it's for, and the callback for the music that it starts.</summary>
 struct SoundPost
 {
     public ulong Object;
@@ -13,8 +13,8 @@ struct SoundPost
 }
 
 /// <summary>
-/// One thing that an event does. In a bank it is an element, and any of them may carry <c>if="group:state"</c> or
-/// <c>unless="group:state"</c>, which look at a switch.
+/// One action of an event, written as an element in a bank. With <c>if="group:state"</c> or <c>unless="group:state"</c>, it depends on a
+/// switch.
 /// </summary>
 abstract class SoundAction
 {
@@ -59,7 +59,7 @@ abstract class SoundAction
     static double Number(XElement element, string attribute, double otherwise) =>
         (string?)element.Attribute(attribute) is { } text ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
 
-    /// <summary>Reads a loudness, which is written in dB; −96 and below is silence.</summary>
+    /// <summary>Reads a volume, which is written in dB. −96 and below means silence.</summary>
     static float Gain(XElement element, string attribute)
     {
         var volume = Number(element, attribute, 0);
@@ -70,11 +70,12 @@ abstract class SoundAction
         Math.Max(Passage.ShortFade, (int)(Number(element, attribute, 0) * ISoundOutput.Rate));
 }
 
-/// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
+/// <summary>Plays several sounds in turn, one at each event, so that repetitions don't get boring.</summary>
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
     /// <summary>
-    /// Ten milliseconds, within which a sound isn't started twice: that would only be louder, and many rewards at once were a bang.
+    /// Ten milliseconds. A sound isn't started twice within this time: it would only be louder, and many rewards at once would be
+    /// deafening.
     /// </summary>
     const int Together = ISoundOutput.Rate / 100;
 

@@ -7,8 +7,8 @@ using System.Xml.Linq;
 namespace Vantor.Sound;
 
 /// <summary>
-/// Events, songs and measured parameters that are loaded together. Its file is a zip archive: "bank.xml" says what the bank
-/// does, and the sounds that it names lie beside it.
+/// Events, songs and measured parameters that are loaded together. The file is a zip archive: "bank.xml" describes the bank, and the sounds
+/// that it names are beside it.
 /// </summary>
 public sealed class SoundBank : Asset
 {
@@ -19,14 +19,17 @@ public sealed class SoundBank : Asset
     internal Dictionary<uint, SoundAction[]> Events { get; } = [];
     internal List<BankSong> Songs { get; } = [];
 
-    /// <summary>Parameters that the engine measures itself, with the number of a band of the music or <see cref="MusicPlaying"/>.</summary>
+    /// <summary>
+    /// The parameters that the engine measures itself, by id. The value is the index of a frequency band of the music, or
+    /// <see cref="MusicPlaying"/>.
+    /// </summary>
     internal Dictionary<uint, int> Measured { get; } = [];
 
     internal const int MusicPlaying = -1;
 
     /// <summary>
-    /// Makes the file of a bank from its description, an XML file with either a Bank or a single Song in it, and the sounds beside
-    /// it. A bank, too, may hold one song.
+    /// Creates a bank's file from its description and the sound files beside it. The description is an XML file with a Bank element, which
+    /// may contain one song, or with only a Song element.
     /// </summary>
     public static byte[] Pack(string description)
     {
@@ -36,7 +39,7 @@ public sealed class SoundBank : Asset
         {
             Write(Description, File.ReadAllBytes(description));
             var music = root.DescendantsAndSelf("Song").Select(MusicOf).FirstOrDefault();
-            // Some sounds are the same under several names, and decoding them is most of the work.
+            // Some sounds occur under several names. They are decoded only once, since decoding takes most of the time.
             List<(byte[] Ogg, SoundClip Clip)> decoded = [];
             foreach (var sound in SoundsOf(root))
             {
@@ -44,7 +47,8 @@ public sealed class SoundBank : Asset
                 var known = decoded.FindIndex(earlier => earlier.Ogg.AsSpan().SequenceEqual(ogg));
                 var clip = known >= 0 ? decoded[known].Clip : SoundClip.Decode(ogg);
                 if (known < 0) decoded.Add((ogg, clip));
-                // Short sounds are stored decoded, since every start needs them all. A song isn't: it would take fifteen times the space.
+                // Short sounds are stored decoded, since every start needs them all. A song is stored compressed: decoded, it would take
+                // fifteen times the space.
                 if (sound == music) PackSong(ogg, clip);
                 else Write(sound + Decoded, MemoryMarshal.AsBytes(clip.Samples.AsSpan()));
             }
@@ -58,7 +62,7 @@ public sealed class SoundBank : Asset
             void Write(string name, ReadOnlySpan<byte> bytes)
             {
                 var entry = zip.CreateEntry(name, CompressionLevel.NoCompression);
-                // A fixed date, so that the same sounds always make the same file.
+                // The date is fixed, so that the same sounds always result in the same file.
                 entry.LastWriteTime = new DateTime(1980, 1, 1);
                 using var stream = entry.Open();
                 stream.Write(bytes);
@@ -67,7 +71,7 @@ public sealed class SoundBank : Asset
         return image.ToArray();
     }
 
-    /// <summary>The names of the files that a description needs.</summary>
+    /// <summary>Returns the names of the sound files that a bank's description uses.</summary>
     public static IEnumerable<string> SoundsOf(XElement description) =>
         description.DescendantsAndSelf().SelectMany(element => element.Name.LocalName switch
     {
@@ -76,7 +80,7 @@ public sealed class SoundBank : Asset
         _ => Array.Empty<string>(),
     }).Distinct();
 
-    /// <summary>Reads a bank; its file isn't needed afterwards. Any thread may do this.</summary>
+    /// <summary>Reads a bank, whose file isn't needed afterwards. Any thread may call this.</summary>
     public static SoundBank Read(byte[] image) => Read(new MemoryStream(image));
 
     public static SoundBank Read(Stream file)
@@ -114,7 +118,7 @@ public sealed class SoundBank : Asset
     {
         using var stream = Open(zip, name);
         stream.ReadExactly(bytes);
-        // Damaged music could throw, or never return, where it is decoded: on the thread that feeds the device.
+        // The checksum is tested now: decoding damaged music could throw or never return, on the thread that supplies the device.
         if (Crc32.HashToUInt32(bytes) != zip.GetEntry(name)!.Crc32) throw new InvalidDataException($"The bank's '{name}' is damaged.");
     }
 
@@ -136,7 +140,7 @@ public sealed class SoundBank : Asset
                         measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
                 break;
             case "Switch":
-                // A name for a state, which only the game's settings need.
+                // This element names a switch's state for the game's configuration. The engine doesn't need it.
                 break;
             default:
                 throw new InvalidDataException($"A bank can't hold a '{element.Name}'.");

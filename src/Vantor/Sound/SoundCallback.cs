@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>Events of which the music can notify the caller that started it.</summary>
+/// <summary>The events of which the music can notify the caller that has started it.</summary>
 [Flags]
 public enum SoundCallbackType
 {
@@ -10,7 +10,7 @@ public enum SoundCallbackType
     SyncPoint = 0x4000,
 }
 
-/// <summary>The particulars of a callback. <c>CueName</c> is set for user cues only.</summary>
+/// <summary>The data of a callback. <c>CueName</c> is only set for user cues.</summary>
 public readonly record struct MusicSync(uint PlayingId, SoundCallbackType SyncType, string? CueName);
 
 public delegate void SoundCallback(SoundCallbackType type, in MusicSync sync);

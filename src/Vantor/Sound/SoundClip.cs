@@ -3,7 +3,7 @@ using NVorbis;
 
 namespace Vantor.Sound;
 
-/// <summary>Decoded sound: 16-bit stereo at the engine's rate, left and right by turns.</summary>
+/// <summary>Decoded sound: 16-bit stereo at the engine's rate, with left and right samples alternating.</summary>
 public sealed class SoundClip(short[] samples)
 {
     const int BufferFrames = 8192;
@@ -11,7 +11,7 @@ public sealed class SoundClip(short[] samples)
     public short[] Samples { get; } = samples;
     public int Frames => Samples.Length / 2;
 
-    /// <summary>The output's frame at which this clip was last started.</summary>
+    /// <summary>The output's frame at which this clip was last started. Null if it hasn't been played.</summary>
     internal long? Began { get; set; }
 
     /// <summary>Decodes a whole Ogg Vorbis file.</summary>
@@ -27,7 +27,7 @@ public sealed class SoundClip(short[] samples)
         return new SoundClip(decoder.SampleRate == ISoundOutput.Rate ? stereo : Resample(stereo, decoder.SampleRate));
     }
 
-    /// <summary>Decodes from the decoder's position on, until the buffer is full or the sound ends.</summary>
+    /// <summary>Decodes samples, starting at the decoder's position, until the buffer is full or the sound ends.</summary>
     internal static void Read(StreamDecoder decoder, Span<short> stereo)
     {
         var channels = decoder.Channels;
@@ -45,7 +45,7 @@ public sealed class SoundClip(short[] samples)
 
     static short ToShort(float value) => (short)Math.Clamp(MathF.Round(value * 32767), -32768, 32767);
 
-    /// <summary>Cubic interpolation, for files that weren't made at the engine's rate.</summary>
+    /// <summary>Converts a sound that wasn't made at the engine's rate, by cubic interpolation.</summary>
     static short[] Resample(short[] from, int rate)
     {
         var frames = from.Length / 2;

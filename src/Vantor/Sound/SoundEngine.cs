@@ -1,12 +1,12 @@
 namespace Vantor.Sound;
 
 /// <summary>
-/// Posts events, plays the music system, and answers where the music is. Requests come from the main thread;
-/// parameters may be read from any. A device is kept supplied by a thread of its own.
+/// Plays the sounds and music of posted events, and reports the music's position. Called on the main thread, but any thread may read
+/// parameters. A separate thread supplies the device with music.
 /// </summary>
 public sealed class SoundEngine : IDisposable
 {
-    // Not a Lock, which allocates when a thread first waits for it: that may be in the middle of a play.
+    // This isn't a Lock, which allocates memory when a thread first waits for it: that could happen during a song.
     readonly object gate = new();
     readonly List<SoundBank> banks = [];
     readonly HashSet<ulong> objects = [];
@@ -31,7 +31,7 @@ public sealed class SoundEngine : IDisposable
     internal ISoundOutput Output { get; }
     internal MusicSystem Music { get; }
 
-    /// <summary>While it is set nothing is heard, but time goes on and every request is carried out.</summary>
+    /// <summary>Whether the sound is turned off. The music's time then continues in silence, and callbacks are still called.</summary>
     public bool IsSilent
     {
         get => isSilent;
@@ -45,17 +45,17 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>The switch, on one object, that picks the music system's song.</summary>
+    /// <summary>The switch that chooses the song of the music system, and the object to which it belongs.</summary>
     internal (uint Group, ulong Object) SongSwitch { get; set; }
 
-    /// <summary>Makes an object known, before it is used: events, switches and parameters belong to objects.</summary>
+    /// <summary>Registers an object, so that events, switches and parameters can belong to it.</summary>
     public SoundResult RegisterObject(ulong id)
     {
         lock (gate) objects.Add(id);
         return SoundResult.Success;
     }
 
-    /// <summary>Returns the playing id, or 0 when the object or the event is unknown.</summary>
+    /// <summary>Posts an event, and returns its playing id. 0 if the object or the event is unknown.</summary>
     public uint PostEvent(uint eventId, ulong on, SoundCallbackType mask = 0, SoundCallback? callback = null)
     {
         lock (gate)
@@ -100,7 +100,10 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>A parameter that the engine measures, such as the level of a band of the music in dB. Any thread may ask.</summary>
+    /// <summary>
+    /// Gets a parameter that the engine measures, such as the loudness of a frequency band of the music, in dB. Can be called on any
+    /// thread.
+    /// </summary>
     public SoundResult GetGlobalParameter(uint id, out float value)
     {
         lock (gate)
@@ -117,7 +120,10 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>Moves the music to another position in the song. The sync point's callback comes once that is heard.</summary>
+    /// <summary>
+    /// Moves the music to another position in the song. When this position is heard, the music's callback gets a
+    /// <see cref="SoundCallbackType.SyncPoint"/>.
+    /// </summary>
     public SoundResult Seek(uint playingId, int milliseconds)
     {
         lock (gate)
@@ -126,7 +132,7 @@ public sealed class SoundEngine : IDisposable
                 : Music.Seek(milliseconds * (long)ISoundOutput.Rate / 1000);
     }
 
-    /// <summary>The place in the song that a listener hears now.</summary>
+    /// <summary>Gets the position in the song that is heard now.</summary>
     public SoundResult GetSourcePosition(uint playingId, ref int milliseconds)
     {
         lock (gate)
@@ -148,7 +154,7 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>A song that is playing falls silent with its bank.</summary>
+    /// <summary>Unloads a bank. If one of its songs is playing, there is silence.</summary>
     public SoundResult UnloadBank(SoundBank bank)
     {
         lock (gate)
@@ -159,7 +165,7 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>Decodes a whole song in the background, so that a play of it leaves no garbage.</summary>
+    /// <summary>Decodes a whole song in the background, so that playing it leaves no garbage.</summary>
     public void DecodeAhead(uint song)
     {
         if (!Output.IsDevice) return;
@@ -167,7 +173,7 @@ public sealed class SoundEngine : IDisposable
             if (FindSong(song)?.Music is { } music) _ = Background.Run(music.DecodeAll);
     }
 
-    /// <summary>Frees all decoded music. What is still playing is decoded again.</summary>
+    /// <summary>Frees all decoded music. Songs that are still playing are decoded again.</summary>
     public void ForgetDecoded()
     {
         lock (gate)
@@ -176,8 +182,8 @@ public sealed class SoundEngine : IDisposable
     }
 
     /// <summary>
-    /// Runs the callbacks for what was heard of the music. Called once per frame, after the late updates, so that a callback never arrives
-    /// inside a request, and a caller that starts to listen only after its request misses nothing.
+    /// Calls the callbacks for everything in the music that has been heard, such as beats. Called once per frame, after the late updates,
+    /// so <see cref="PostEvent"/> and <see cref="Seek"/> never call them before they return.
     /// </summary>
     public void DispatchCallbacks()
     {
@@ -253,7 +259,8 @@ public sealed class SoundEngine : IDisposable
     }
 
     /// <summary>
-    /// Keeps the device supplied. Runs often, so that the position is measured well: the output sees each fetch of the device within 4 ms.
+    /// Supplies the device with sound. Called often, so that the position is measured exactly: the output notices each fetch of the device
+    /// within 4 ms.
     /// </summary>
     void Feed()
     {

@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>Events, switches, states and parameters are known by numbers, which are made from their names.</summary>
+/// <summary>Calculates the ids of events, switches, states and parameters from their names.</summary>
 public static class SoundId
 {
     public static uint Of(ReadOnlySpan<char> name)

@@ -1,6 +1,6 @@
 namespace Vantor.Sound;
 
-/// <summary>How a request to the sound engine ended. Error texts print these names.</summary>
+/// <summary>The result of a request to the sound engine. These names are printed in error messages.</summary>
 public enum SoundResult
 {
     Success,

@@ -6,8 +6,8 @@ using IPacketProvider = NVorbis.Contracts.IPacketProvider;
 namespace Vantor.Sound;
 
 /// <summary>
-/// The packets of an Ogg Vorbis file, and which sample each begins with. The library's own reader misses some places by ten milliseconds,
-/// and may hang near the end.
+/// Reads the packets of an Ogg Vorbis file, and finds the sample at which each begins. The library's own reader is wrong by ten
+/// milliseconds at some positions, and may hang near the end.
 /// </summary>
 sealed class VorbisPackets : IPacketProvider
 {
@@ -28,10 +28,11 @@ sealed class VorbisPackets : IPacketProvider
     }
 
     readonly NativeBytes data;
-    /// <summary>Where each packet ends in the data.</summary>
+    /// <summary>The position in the data at which each packet ends.</summary>
     readonly List<int> ends = [];
     /// <summary>
-    /// The first sample that the decoder gives for each packet. It gives none for the first packet, which only prepares the second.
+    /// The first sample that the decoder returns for each packet. It returns no samples for the first packet, which only prepares the
+    /// second.
     /// </summary>
     readonly List<long> samples = [];
     int next;
@@ -56,7 +57,7 @@ sealed class VorbisPackets : IPacketProvider
                 ogg[..length].CopyTo(packed[written..]);
                 written += length;
                 ogg = ogg[length..];
-                // A packet ends with a piece that isn't full; it may go on in the next page.
+                // A packet consists of pieces of 255 bytes, and ends with a shorter one. It may continue in the next page.
                 if (length < 255) ends.Add(written);
             }
         }
@@ -73,7 +74,7 @@ sealed class VorbisPackets : IPacketProvider
 
     public long GetGranuleCount() => Frames;
 
-    /// <summary>The same packets for another decoder.</summary>
+    /// <summary>Returns a copy for another decoder. It starts again at the first packet.</summary>
     public VorbisPackets FromStart()
     {
         var copy = (VorbisPackets)MemberwiseClone();
@@ -88,10 +89,10 @@ sealed class VorbisPackets : IPacketProvider
     public long SeekTo(long granulePos, int preRoll, GetPacketGranuleCount getPacketGranuleCount)
     {
         var found = samples.BinarySearch(granulePos);
-        // Takes the last of several packets that begin with the same sample: the others give no sound.
+        // If several packets begin with the same sample, the last one is used: the others contain no sound.
         if (found < 0) found = ~found - 1;
         while (found + 1 < samples.Count && samples[found + 1] <= granulePos) found++;
-        // Starts with the packet before, which the decoder needs to prepare this one.
+        // Reading starts with the previous packet, which the decoder needs to prepare this one.
         next = Headers + Math.Max(0, found - 1);
         return samples[found];
     }
@@ -103,8 +104,8 @@ sealed class VorbisPackets : IPacketProvider
     }
 
     /// <summary>
-    /// Finds the sample that each packet begins with. Blocks have two lengths, and each overlaps the next by half of the shorter one. The
-    /// decoder gives what lies before that overlap.
+    /// Finds the sample at which each packet begins. Blocks have two lengths, and each overlaps the next by half of the shorter one. The
+    /// decoder returns the samples before that overlap.
     /// </summary>
     void FindSamples()
     {

@@ -4,7 +4,8 @@ using System.Reflection;
 namespace Vantor.Templates;
 
 /// <summary>
-/// What templates may set in a class: its authored fields and properties, inherited and private ones included, looked up once.
+/// The members of a class that templates can set: its authored fields and properties, including inherited and private ones. They are looked
+/// up only once.
 /// </summary>
 sealed class AuthoredType
 {
@@ -24,7 +25,7 @@ sealed class AuthoredType
         Members = [.. members];
         foreach (var member in Members)
         {
-            // The most derived one wins where names repeat.
+            // If several members have the same name, the one of the most derived class is used.
             exact[member.Name] = member;
             loose[member.Name.TrimStart('_')] = member;
         }
@@ -34,11 +35,11 @@ sealed class AuthoredType
     {
         if (type.BaseType is { } parent && parent != typeof(object)) Collect(parent, into);
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        // Methods aren't listed: the runtime caches every member that ever was, and they would be three in four.
+        // Methods aren't listed: the runtime caches every member that was ever listed, and three quarters of them would be methods.
         foreach (var member in type.GetProperties(own).Concat<MemberInfo>(type.GetFields(own)))
         {
             if (member.GetCustomAttribute<AuthoredAttribute>(false) is not { } mark) continue;
-            // An override takes the place of what it overrides.
+            // An override replaces the member that it overrides.
             into.RemoveAll(m => m.Name == member.Name && m.IsProperty && member is PropertyInfo);
             into.Add(new(member, mark));
         }
@@ -72,11 +73,13 @@ sealed class AuthoredMember
 
     internal string Name { get; }
     internal Type Type { get; }
-    /// <summary>Type of the items, for lists and arrays; otherwise null.</summary>
+    /// <summary>The type of the items if this is a list or an array, otherwise null.</summary>
     internal Type? ItemType { get; }
     internal bool IsInline { get; }
     internal bool IsProperty => property is not null;
-    /// <summary>Declared as "T x = null!": it must have a value when the template is finished.</summary>
+    /// <summary>
+    /// Whether the member must have a value when the template is finished. This is the case if it is declared as "T x = null!".
+    /// </summary>
     internal bool IsRequired { get; }
 
     internal object? Get(object on) => field is not null ? field.GetValue(on) : property!.GetValue(on);

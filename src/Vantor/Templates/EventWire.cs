@@ -4,16 +4,16 @@ using System.Xml.Linq;
 
 namespace Vantor.Templates;
 
-/// <summary>A call that a template wires to a component's event: which method, on what, with which argument.</summary>
+/// <summary>A call that a template connects to a component's event: a method, its target and its argument.</summary>
 sealed class EventWire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
 {
-    /// <summary>The wires of objects that aren't components, such as steps of an animation.</summary>
+    /// <summary>The calls connected to events of objects that aren't components, such as steps of an animation.</summary>
     static readonly ConditionalWeakTable<object, List<EventWire>> Inner = [];
 
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
     /// <summary>
-    /// Reads an element like &lt;On event="Clicked" call="#Panel.Show" arg="3"/&gt; and subscribes the component's event.
+    /// Reads an element like &lt;On event="Clicked" call="#Panel.Show" arg="3"/&gt;, and connects the call to the component's event.
     /// </summary>
     internal static void Connect(object host, XElement e, TemplateScope scope, SceneObject o)
     {
@@ -37,7 +37,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
         (host is Component component ? component.Wires ??= [] : Inner.GetOrCreateValue(host)).Add(wire);
     }
 
-    /// <summary>Wires a copy's events as the original's are.</summary>
+    /// <summary>Connects a copy's events in the same way as the original's.</summary>
     internal static void Copy(object from, object to, Func<object?, object?> copyValue)
     {
         var wires = from is Component component ? component.Wires
@@ -53,7 +53,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
     EventWire Copy(Func<object?, object?> copyValue) =>
         new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
 
-    /// <summary>The method or property setter of this name on an object or one of its components.</summary>
+    /// <summary>Returns the method or property setter of this name on an object or one of its components.</summary>
     static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name, bool hasArgument)
     {
         var candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
@@ -71,7 +71,7 @@ sealed class EventWire(string eventName, EngineObject target, MethodInfo method,
         return null;
     }
 
-    /// <summary>Subscribes to the event. False when the component has none of that name.</summary>
+    /// <summary>Subscribes this call to the object's event. Returns false if the object has no event with this name.</summary>
     internal bool Attach(object to)
     {
         for (var type = to.GetType(); type is not null; type = type.BaseType)

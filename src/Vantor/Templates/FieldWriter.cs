@@ -7,7 +7,10 @@ sealed class FieldWriter
 {
     readonly Dictionary<object, XElement> written = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Writes an element's attributes, except the <paramref name="reserved"/> one, and its children, except components.</summary>
+    /// <summary>
+    /// Sets members from an element: from its attributes, except the <paramref name="reserved"/> one, and from its children, except
+    /// components.
+    /// </summary>
     internal void Write(
         object host, XElement e, TemplateScope scope, SceneObject o, string reserved = "",
         Dictionary<XElement, Component>? components = null)
@@ -25,7 +28,7 @@ sealed class FieldWriter
         }
     }
 
-    /// <summary>Writes a member by its name, or by a path of names with dots.</summary>
+    /// <summary>Sets a member, which is given by its name or by a path of names with dots.</summary>
     internal void WriteMember(object host, string path, string text, TemplateScope scope, SceneObject o)
     {
         var dot = path.IndexOf('.');
@@ -60,7 +63,10 @@ sealed class FieldWriter
         member.Set(owner, slot.IsList ? ValueReader.Append(member.Type, current, value) : value);
     }
 
-    /// <summary>Fills the value that is there, or a new one of the class that the element names.</summary>
+    /// <summary>
+    /// Sets the members of a value, and returns it. The current value is used if it has the class that the element names, otherwise a new
+    /// one.
+    /// </summary>
     object WriteRecord(MemberSlot slot, object? current, XElement e, TemplateScope scope, SceneObject o)
     {
         var type = slot.ValueType;
@@ -68,14 +74,16 @@ sealed class FieldWriter
             : throw new FormatException($"there is no {type.Name} \"{e.Name.LocalName}\".")));
         var value = type.IsInstanceOfType(current) ? current! : Activator.CreateInstance(type, nonPublic: true)!;
         Write(value, e, scope, o);
-        // A part that the template describes is enabled, unless the template says otherwise.
+        // If a template contains an element for this value, the value is enabled, unless the template says otherwise.
         if (!slot.IsList && e.Attribute("Enabled") is null && AuthoredType.Of(type).Find("Enabled") is { } enabled
             && enabled.Type == typeof(bool))
             enabled.Set(value, true);
         return value;
     }
 
-    /// <summary>Links a component with one written inside it: each is set on the other if that has a member for it.</summary>
+    /// <summary>
+    /// Connects a component with another one that is written inside it: if either has a member for the other, that member is set.
+    /// </summary>
     internal static void Link(Component outer, Component inner)
     {
         LinkOneWay(outer, inner);
@@ -93,11 +101,11 @@ sealed class FieldWriter
             list.Set(from, ValueReader.Append(list.Type, list.Get(from), to));
     }
 
-    // Whether a field of this type is meant for this component. A field for any component at all isn't.
+    // Whether a field of this type is meant for this component. False for fields that accept any component.
     static bool Wants(Type type, Component c) =>
         type != typeof(Component) && type != typeof(EngineObject) && type != typeof(object) && type.IsInstanceOfType(c);
 
-    /// <summary>Where a component's fields were written, if anywhere.</summary>
+    /// <summary>Returns the element that set a component's fields, or null.</summary>
     internal XElement? FindText(Component c) => written.GetValueOrDefault(c);
 
     internal void CheckRequired()

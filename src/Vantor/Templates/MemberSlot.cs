@@ -3,15 +3,18 @@ using System.Xml.Linq;
 
 namespace Vantor.Templates;
 
-/// <summary>Where a value goes in its host: a member of its own, or of the inline value that another member holds.</summary>
+/// <summary>
+/// The position in an object at which a value is stored: one of its members, or a member of an inline value that it contains.
+/// </summary>
 readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through)
 {
     /// <summary>
-    /// Slots that were found. Failures aren't cached, since an assembly that is loaded later may bring the missing class.
+    /// The slots that were found for the names of attributes (<c>Named</c>) and of child elements (<c>Elements</c>). Failures aren't
+    /// cached, since an assembly that is loaded later may contain the missing class.
     /// </summary>
     static readonly ConcurrentDictionary<(Type Host, string Name), MemberSlot> Named = new(), Elements = new();
 
-    /// <summary>Whether child elements add to a list here.</summary>
+    /// <summary>Whether this is a list, to which child elements are added.</summary>
     internal bool IsList => Member.ItemType is not null;
     internal Type ValueType => Member.ItemType ?? Member.Type;
 
@@ -31,8 +34,8 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
     }
 
     /// <summary>
-    /// What a child element fills: the member of its name, the list of its plural,
-    /// or the member whose values are of the class that it names.
+    /// Finds the member that a child element sets. The element's name is the member's name, its singular if the member is a list, or the
+    /// name of a class whose objects the member accepts.
     /// </summary>
     internal static MemberSlot? FindFor(Type host, XElement e)
     {
@@ -64,7 +67,8 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
     static AuthoredMember? FindPlural(Type type, string name) =>
         AuthoredType.Of(type).Find(name + "s") ?? (name.EndsWith('y') ? AuthoredType.Of(type).Find(name[..^1] + "ies") : null);
 
-    // Whether the member refers to an engine object. That is written as an attribute: an element that names a component makes a new one.
+    // Whether the member refers to an engine object. References are written as attributes: an element with a component's name creates a new
+    // one.
     static bool IsReference(AuthoredMember m) => typeof(EngineObject).IsAssignableFrom(m.ItemType ?? m.Type);
 
     static bool TakesRecord(AuthoredMember m, string className)

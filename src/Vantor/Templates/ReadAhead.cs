@@ -5,11 +5,12 @@ using Vantor.Text;
 
 namespace Vantor.Templates;
 
-/// <summary>Reads templates and the pictures in them on other threads before they are needed, so that they are ready then.</summary>
+/// <summary>Reads templates and their pictures on other threads before they are needed.</summary>
 public static class ReadAhead
 {
     /// <summary>
-    /// A class of its own, so that its static constructor doesn't hold up the process's first thread, which calls <see cref="Begin()"/>.
+    /// The templates that have been read ahead. They are in a separate class, so that its static constructor doesn't delay the process's
+    /// first thread, which calls <see cref="Begin()"/>.
     /// </summary>
     static class Templates
     {
@@ -19,8 +20,8 @@ public static class ReadAhead
     }
 
     /// <summary>
-    /// Prepares what every first frame needs, before the engine starts. On a thread of its own, since the first use of the thread pool
-    /// waits until it has threads.
+    /// Prepares everything that the first frame always needs, before the engine starts. This uses a thread of its own, since the thread
+    /// pool would first have to create its threads.
     /// </summary>
     public static void Begin() => Task.Factory.StartNew(static () =>
     {
@@ -35,7 +36,7 @@ public static class ReadAhead
         Task.Run(() => Read(template));
     }
 
-    /// <summary>Frees what was read ahead, but hasn't been used by now.</summary>
+    /// <summary>Frees everything that was read in advance, but hasn't been used so far.</summary>
     public static void End()
     {
         Templates.Seen.Clear();
@@ -56,7 +57,7 @@ public static class ReadAhead
     {
         if (!Templates.Seen.TryAdd(id, true)) return;
 
-        // A mistake in it is reported when the template is loaded.
+        // A mistake in the template is reported when it is loaded.
         XElement? root = null;
         try { root = TemplateSource.Find(id)?.Root; }
         catch (TemplateException) { }
@@ -73,7 +74,8 @@ public static class ReadAhead
                 else if (value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
                 {
                     if (Engine.IsRunning) Assets.Prepare<Sprite>(value[1..]);
-                    // Before there is a window, the size to draw at isn't known. But reading the file already loads the code for it.
+                    // Before there is a window, the size at which to draw isn't known. But reading the file already loads the code that is
+                    // needed later.
                     else if (Assets.ReadFileOf<Sprite>(value[1..]) is { } file) VectorArt.Read(file)?.Dispose();
                 }
             }

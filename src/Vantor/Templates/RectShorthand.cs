@@ -4,8 +4,8 @@ using Vantor.UI;
 namespace Vantor.Templates;
 
 /// <summary>
-/// The short notation for rectangles: at="top" height="90". Nested templates and variants change single words of it,
-/// so it is kept until the end.
+/// The short notation for rectangles, such as at="top" height="90". It is kept until the template is complete, since nested templates and
+/// variants can change single attributes.
 /// </summary>
 sealed class RectShorthand
 {
@@ -36,14 +36,17 @@ sealed class RectShorthand
             case "offset": offset = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
             case "pivot": pivot = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
             case "inset":
-                // One number for all sides, two for x and y, four for left, bottom, right, top.
+                // One number applies to all sides, two apply to x and y, and four to the left, bottom, right and top.
                 var both = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length == 2 ? TemplateValues.Numbers(text, 2) : null;
                 inset = both is null ? (Vector4)TemplateValues.Read(typeof(Vector4), text)! : new(both[0], both[1], both[0], both[1]);
                 break;
         }
     }
 
-    /// <summary>Along each axis: 0 to 1 from the left or bottom, or null to fill it.</summary>
+    /// <summary>
+    /// Returns the position along each axis: 0 to 1 from the left or bottom, or null to fill the axis. The whole result is null if the text
+    /// is unknown.
+    /// </summary>
     static (float? X, float? Y)? Parse(string at) => at switch
     {
         "fill" => (null, null),
@@ -62,7 +65,7 @@ sealed class RectShorthand
     internal void Apply(UIRect rect)
     {
         var (x, y) = Parse(at)!.Value;
-        // A rectangle at an edge is as long as the edge, unless it has a length of its own.
+        // A rectangle at an edge is as long as the edge, unless its own length is given.
         if (at is "top" or "bottom" && width is null) x = null;
         if (at is "left" or "right" && height is null) y = null;
         Vector2 min = default, max = default, size = default, position = default;

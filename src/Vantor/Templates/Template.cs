@@ -3,7 +3,8 @@ using System.Text;
 namespace Vantor.Templates;
 
 /// <summary>
-/// A tree of objects authored as text under content/templates/, ready to be copied into a scene. Its README describes the format.
+/// A tree of objects that is written as text under content/templates/, and can be copied into a scene. The README in that folder describes
+/// the format.
 /// </summary>
 public sealed class Template : Asset
 {
@@ -18,31 +19,36 @@ public sealed class Template : Asset
     }
 
     /// <summary>
-    /// Makes a copy, whose fields are set and validated already. Order:
-    /// the copy is dormant while <paramref name="prepare"/> (injection) runs, then gets its parent, and comes alive: created callbacks,
-    /// then enabled.
+    /// Creates a copy, whose fields are already set and validated. First, <paramref name="prepare"/> is called, usually for dependency
+    /// injection. Then the copy gets its parent, and OnCreated and OnEnabled of its components are called.
     /// </summary>
     public SceneObject Instantiate(SceneObject? parent = null, Action<SceneObject>? prepare = null) =>
         Original.Instantiate(parent, keepWorldPlacement: false, prepare);
 
-    /// <summary>A component on the template's own root, to read its authored fields; the template itself is never active.</summary>
+    /// <summary>Returns a component on the template's root, to read its authored fields. The template itself is never active.</summary>
     public T? Get<T>() where T : class => Original.Get<T>();
 
-    /// <summary>The dormant original. Copy it; don't change it.</summary>
+    /// <summary>The original tree, which is never active. It must be copied, not changed.</summary>
     public SceneObject Original { get; }
 
-    /// <summary>Reads a template from text; mistakes name file and line. Others can nest and extend it from then on.</summary>
+    /// <summary>
+    /// Reads a template from text. Exceptions contain the file and line of a mistake. Other templates can then nest and extend this one.
+    /// </summary>
     public static Template Parse(string id, string xml)
     {
         if (AssetReuse.IsOn && Assets.Has<Template>(id)) AssetReuse.TellChanged();
         return Build(id, xml);
     }
 
-    /// <summary>Loads a template that the game can't do without. Throws its mistake, where other loads return null.</summary>
+    /// <summary>
+    /// Loads a template that the game requires. If it contains a mistake, this throws an exception, where other loads return null.
+    /// </summary>
     public static Template Need(string id) => Assets.Load<Template>(id) is { } template && template ? template
         : throw FindMistake(id) ?? new TemplateException(TemplateSource.FileOf(id), 1, "there is no such file.");
 
-    /// <summary>Returns why an existing template can't be used. Null if it can, or if there is none.</summary>
+    /// <summary>
+    /// Returns the mistake that keeps an existing template from being loaded. Null if the template has no mistake, or doesn't exist.
+    /// </summary>
     public static TemplateException? FindMistake(string id)
     {
         try

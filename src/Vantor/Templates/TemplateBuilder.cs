@@ -4,8 +4,8 @@ using Vantor.UI;
 namespace Vantor.Templates;
 
 /// <summary>
-/// Turns a template's text into a dormant tree. First all objects and components are made, then fields are set in the order of the text,
-/// since they may point at anything in it; then required fields are checked and everything is validated.
+/// Creates a tree of objects, not yet in a scene, from a template's text. First, all objects and components are created, since fields may
+/// refer to any of them. Then fields are set in the order of the text. Finally, required fields are checked, and everything is validated.
 /// </summary>
 sealed class TemplateBuilder
 {
@@ -30,7 +30,7 @@ sealed class TemplateBuilder
 
     static string LastWord(string id) => id[(id.LastIndexOf('/') + 1)..];
 
-    /// <summary>Builds a template's content into an object, after that of the template that it extends.</summary>
+    /// <summary>Adds a template's content to an object, after the content of the template that it extends.</summary>
     void Expand(SceneObject into, TemplateSource source, TemplateScope scope)
     {
         if (open.Contains(source.Id)) throw TemplateSource.Mistake(source.Root, $"\"{source.Id}\" contains itself.");
@@ -44,8 +44,8 @@ sealed class TemplateBuilder
         TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
 
     /// <summary>
-    /// Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is the scope in which Set
-    /// elements find what they change.
+    /// Reads the attributes and children of an object's element. <paramref name="inside"/> is the scope in which Set elements find the
+    /// objects that they change.
     /// </summary>
     void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
     {
@@ -80,7 +80,8 @@ sealed class TemplateBuilder
                     At(child, () => Override(on == "" ? o : inside.Resolve(on, o), child, scope, inside, depth));
                     break;
                 case var name when TypeNames.FindFamily(name) is { } family:
-                    // Only sets members: the component itself is added by a variant of the template.
+                    // An element with the name of an abstract class only sets members. The component itself is added by a variant of the
+                    // template.
                     foreach (var a in child.Attributes())
                         fields.Add(() => At(a, () => WriteFamily(o, family, a, scope)));
                     break;
@@ -121,7 +122,7 @@ sealed class TemplateBuilder
             default:
                 var dot = word.IndexOf('.');
                 if (dot < 0) throw new FormatException($"an object has no \"{word}\".");
-                // Later, when all components are there.
+                // The member is set later, when all components exist.
                 fields.Add(() => At(a, () => writer.WriteMember(FindComponent(o, word[..dot]), word[(dot + 1)..], text, scope, o)));
                 break;
         }
@@ -151,7 +152,7 @@ sealed class TemplateBuilder
         var name = e.Name.LocalName;
         Type? type = null;
         At(e, () => type = TypeNames.Find(name, typeof(Component)) ?? throw new FormatException($"there is no component \"{name}\"."));
-        // Uses the existing component if another one brought it along, or if a Set element changes it.
+        // An existing component is used if another one has added it, or if a Set element changes it.
         var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !written.Contains(c)));
         component ??= o.Add(type!);
         written.Add(component);
@@ -173,7 +174,10 @@ sealed class TemplateBuilder
         return component;
     }
 
-    /// <summary>Calls <paramref name="read"/>, and names the place in the text if that fails.</summary>
+    /// <summary>
+    /// Calls <paramref name="read"/>. If that fails, the exception contains the position of <paramref name="where"/> in the template's
+    /// text.
+    /// </summary>
     internal static void At(XObject where, Action read)
     {
         try { read(); }

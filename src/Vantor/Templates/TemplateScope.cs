@@ -1,8 +1,8 @@
 namespace Vantor.Templates;
 
 /// <summary>
-/// What "#Name" can mean inside one template's text: its objects by name, and whatever has an id. The insides of nested templates are
-/// reached through their object: "#Ok/Label".
+/// The objects and components to which "#Name" can refer within a template's text: objects by their names, and everything with an id. Parts
+/// of nested templates are found through their object: "#Ok/Label".
 /// </summary>
 sealed class TemplateScope(SceneObject root)
 {
@@ -21,7 +21,10 @@ sealed class TemplateScope(SceneObject root)
         if (!ids.TryAdd(id, o)) throw new FormatException($"the id \"{id}\" is taken already.");
     }
 
-    /// <summary>Names are looked for near <paramref name="from"/> first, so that repeated parts can use the same ones.</summary>
+    /// <summary>
+    /// Finds an object or component by its path. Searches near <paramref name="from"/> first, so that repeated parts can use the same
+    /// names.
+    /// </summary>
     internal EngineObject Resolve(string path, SceneObject from)
     {
         if (path is "" or ".") return from;

@@ -5,7 +5,7 @@ using System.Xml.Linq;
 
 namespace Vantor.Templates;
 
-/// <summary>The parsed text of templates, which remembers where each part of it stood.</summary>
+/// <summary>The parsed text of a template. Each of its elements keeps its position in the file from which it comes.</summary>
 sealed record TemplateSource(string Id, XElement Root)
 {
     static readonly ConcurrentDictionary<string, TemplateSource> Known = new();

@@ -5,7 +5,7 @@ using Vantor.Animation;
 namespace Vantor.Templates;
 
 /// <summary>
-/// Turns the texts of attributes into values. Types that a project adds are registered once, before its first template loads.
+/// Converts the texts of attributes into values. A project registers its own types once, before its first template is loaded.
 /// </summary>
 public static class TemplateValues
 {
@@ -30,13 +30,20 @@ public static class TemplateValues
         Register(Gradient.Parse);
     }
 
-    /// <summary>Teaches templates to read a type; what can't be read throws a <see cref="FormatException"/> that says why.</summary>
+    /// <summary>
+    /// Registers a method that reads values of a type. If it can't read a text, it throws a <see cref="FormatException"/> with the reason.
+    /// </summary>
     public static void Register<T>(Func<string, T> read) => Readers[typeof(T)] = text => read(text);
 
-    /// <summary>Components and records of these assemblies can be named in templates. Loaded assemblies are found without it.</summary>
+    /// <summary>
+    /// Registers an assembly, so that templates can use its components and records by name. Assemblies that are already loaded are found
+    /// without this.
+    /// </summary>
     public static void RegisterAssembly(System.Reflection.Assembly assembly) => TypeNames.Add(assembly);
 
-    /// <summary>The class of components with this name, short or full, as a template would find it; null when there is none.</summary>
+    /// <summary>
+    /// Returns the class of components with this name, short or full, as a template would find it; null when there is none.
+    /// </summary>
     public static Type? FindComponentClass(string name) => TypeNames.Find(name, typeof(Component));
 
     internal static bool CanRead(Type type) => FindReader(Nullable.GetUnderlyingType(type) ?? type) is not null;
@@ -56,7 +63,7 @@ public static class TemplateValues
         return null;
     }
 
-    // Flags are separated by spaces, commas or bars.
+    // Several flags can be separated by spaces, commas or bars.
     static object ReadEnum(Type type, string text)
     {
         var names = string.Join(',', text.Split([' ', ',', '|'], StringSplitOptions.RemoveEmptyEntries));
@@ -64,10 +71,10 @@ public static class TemplateValues
             : throw new FormatException($"\"{text}\" isn't one of {string.Join(", ", Enum.GetNames(type))}.");
     }
 
-    /// <summary>Without this style, 0,5 would be read as 5.</summary>
+    /// <summary>Reads a number that has no thousands separators: if they were allowed, "0,5" would be read as 5.</summary>
     static T ReadNumber<T>(string text) where T : INumberBase<T> => T.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// <summary>Reads this many numbers, or a single one that counts for all.</summary>
+    /// <summary>Reads this many numbers. If the text contains only one, it is used for all.</summary>
     internal static float[] Numbers(string text, int count)
     {
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);

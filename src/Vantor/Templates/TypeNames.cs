@@ -4,7 +4,7 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Vantor.Templates;
 
-/// <summary>Finds classes by the short names that templates use, in every loaded assembly that knows the engine.</summary>
+/// <summary>Finds classes by the short names that templates use, in all loaded assemblies that use the engine.</summary>
 static class TypeNames
 {
     static readonly Lock Gate = new();
@@ -12,7 +12,7 @@ static class TypeNames
     static readonly Dictionary<string, List<(Module Module, int Token)>> Declared = [];
     /// <summary>The classes that were looked up so far.</summary>
     static readonly Dictionary<string, List<Type>> ByName = [];
-    /// <summary>Results of searches. Failures are cached, too, since elements of the same names come by the thousand.</summary>
+    /// <summary>The results of searches. Failures are cached, too, since there are thousands of elements with the same names.</summary>
     static readonly Dictionary<(string Name, Type Required), Type?> Found = [];
     static volatile bool hasNewAssemblies = true;
 
@@ -40,8 +40,8 @@ static class TypeNames
     }
 
     /// <summary>
-    /// Returns the class with this name that can be used as <paramref name="required"/>, or null. If several have the name, only the full
-    /// name finds one.
+    /// Returns the class with this name that can be used as <paramref name="required"/>, or null. If several classes share a short name,
+    /// each is only found by its full name.
     /// </summary>
     internal static Type? Find(string name, Type required)
     {
@@ -68,7 +68,7 @@ static class TypeNames
         bool IsUsable(Type type) => !type.IsAbstract && required.IsAssignableFrom(type);
     }
 
-    /// <summary>The abstract component class with this name, or null.</summary>
+    /// <summary>Returns the abstract component class with this name, or null.</summary>
     internal static Type? FindFamily(string name)
     {
         lock (Gate)

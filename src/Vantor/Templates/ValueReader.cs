@@ -3,7 +3,10 @@ using Vantor.Graphics;
 
 namespace Vantor.Templates;
 
-/// <summary>Reads attributes whose meaning depends on where they stand: references into the tree, assets, and lists of anything.</summary>
+/// <summary>
+/// Reads the value of an attribute. In addition to what <see cref="TemplateValues"/> reads, this can be a list, an asset's id, or a
+/// reference to an object of the template.
+/// </summary>
 static class ValueReader
 {
     internal static object? Read(Type type, string text, TemplateScope scope, SceneObject from)
@@ -16,7 +19,7 @@ static class ValueReader
         if (text.Length == 0) return null;
         if (!typeof(Asset).IsAssignableFrom(type)) throw new FormatException($"\"{text}\" should point at an object, as in #Name.");
         if (!text.StartsWith('@')) throw new FormatException($"\"{text}\" should be an asset's id, as in @ui/panel.");
-        // A screen without one of its pictures is better than none; the load has warned.
+        // A missing picture is replaced, so that the rest of the screen can still be used. The load has logged a warning.
         return Assets.Load(type, text[1..]) ?? (type == typeof(Sprite) ? Sprite.Missing : null);
     }
 
@@ -36,7 +39,7 @@ static class ValueReader
 
     static object ReadList(Type type, Type item, string text, TemplateScope scope, SceneObject from)
     {
-        // Texts, and what is written with spaces, are separated by commas; all else by spaces or commas.
+        // Texts, and values that contain spaces, are separated by commas. Other values can be separated by spaces or commas.
         var hasSpaces = item == typeof(string) || item.IsValueType && !item.IsPrimitive && !item.IsEnum;
         var words = text.Split(hasSpaces ? [','] : [' ', ','], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         var list = type.IsArray ? Array.CreateInstance(item, 0) : Activator.CreateInstance(type)!;

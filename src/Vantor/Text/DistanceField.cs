@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Vantor.Text;
 
 /// <summary>
-/// Turns an outline into distances to its edge, measured exactly from the curves: 255 is deep inside, 0 far outside.
+/// Converts an outline into distances to its edge, which are measured exactly from the curves. 255 is far inside, 0 far outside.
 /// </summary>
 static class DistanceField
 {
@@ -14,13 +14,14 @@ static class DistanceField
     [ThreadStatic] static List<Segment>? segments;
 
     /// <summary>
-    /// Writes the distances, up to <paramref name="range"/>, in rows from the bottom up. The outline is in the same pixels.
+    /// Writes each pixel's distance to the outline, up to <paramref name="range"/>, in rows from the bottom up. The outline's coordinates
+    /// are in pixels.
     /// </summary>
     public static void Write(SKPath outline, Span<byte> into, int width, int height, float range)
     {
         var segments = DistanceField.segments ??= [];
         segments.Clear();
-        // Overlapping parts would leave edges inside the letter.
+        // Overlapping parts must be joined: they would cause edges inside the letter.
         using var simple = outline.Simplify() ?? new SKPath(outline);
         Flatten(simple, segments);
 
@@ -33,7 +34,7 @@ static class DistanceField
         {
             var row = into.Slice(y * width, width);
             row.Clear();
-            // Each crossing of the row turns everything to its right inside out.
+            // Each edge that crosses the row switches everything to its right between inside and outside.
             foreach (var s in segments)
             {
                 var middle = y + 0.5f;
@@ -53,7 +54,7 @@ static class DistanceField
         ArrayPool<float>.Shared.Return(nearest);
     }
 
-    // Runs mostly while the game starts, so it can't wait for the compiler to notice how hot it is.
+    // The method is optimised from the start, since it mostly runs while the game starts, before the runtime would optimise it.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Measure(Segment s, Span<float> squares, int width, int height, float range)
     {
@@ -96,7 +97,7 @@ static class DistanceField
     static void Curve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, List<Segment> into)
     {
         var bend = Math.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length());
-        // Enough lines to stay within a twelfth of a pixel of the curve.
+        // This number of lines is enough to stay within a twelfth of a pixel of the curve.
         var steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 9)), 1, 24);
         var last = a;
         for (var i = 1; i <= steps; i++)

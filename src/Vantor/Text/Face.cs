@@ -4,20 +4,21 @@ using SkiaSharp.HarfBuzz;
 
 namespace Vantor.Text;
 
-/// <summary>A typeface's glyphs and measures, each computed once.</summary>
+/// <summary>Contains a typeface's glyphs and sizes. Each is calculated only once.</summary>
 sealed class Face
 {
-    // Signs of many strokes are smaller in the atlas than letters, whose large forms show every flaw.
+    // The number of texels per em in the atlas. Typefaces with many glyphs, such as Chinese ones, use the smaller number. Letters need the
+    // larger one, since they are also shown in large sizes, where flaws would be visible.
     const int LetterSize = 72, SignSize = 48, ManyGlyphs = 2500;
 
-    /// <summary>Parts of an em in which shaped glyphs are placed, as the layout library does.</summary>
+    /// <summary>The number of units per em for the positions of shaped glyphs. The layout library uses the same number.</summary>
     public const int ShapingScale = 512;
 
     static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
 
     /// <summary>
-    /// Separates the digits of large numbers in some languages. Its width is fixed here, since few faces have it, and half a usual space
-    /// could hardly be seen.
+    /// The narrow space that separates the digits of large numbers in some languages. Few typefaces contain this character, so its width is
+    /// set here.
     /// </summary>
     public const char NarrowSpace = '\u202F';
     const float NarrowSpaceAdvance = 0.2f;
@@ -46,12 +47,12 @@ sealed class Face
     public static Face Of(SKTypeface typeface) => All.GetValue(typeface, static t => new Face(t));
 
     public SKTypeface Typeface { get; }
-    /// <summary>Height above the baseline in ems; <see cref="Descent"/> is the depth below it.</summary>
+    /// <summary>The height above the baseline, in ems. <see cref="Descent"/> is the depth below it.</summary>
     public float Ascent { get; }
     public float Descent { get; }
-    /// <summary>Height of capital letters in ems.</summary>
+    /// <summary>The height of capital letters, in ems.</summary>
     public float CapHeight { get; }
-    /// <summary>Advance in ems of the character that keeps a place free for a picture.</summary>
+    /// <summary>The advance of the placeholder character for a picture, in ems.</summary>
     public float PlaceholderAdvance { get; }
 
     public HarfBuzzSharp.Font Shaper => shaper.Value;
@@ -72,8 +73,8 @@ sealed class Face
     public void Prepare(int codepoint) => GetGlyph(font.GetGlyph(codepoint));
 
     /// <summary>
-    /// Returns by how much of an em the strokes are thickened to look like this weight. Less for characters of many strokes, which would
-    /// clog.
+    /// Returns the fraction of an em by which strokes are thickened to imitate this weight. The value is smaller for characters with many
+    /// strokes, which would merge.
     /// </summary>
     public float GetThickening(int weight) =>
         Math.Clamp((weight - Typeface.FontWeight) * 0.00008f, 0, texelsPerEm == SignSize ? 0.012f : 0.025f);
@@ -92,13 +93,14 @@ sealed class Face
         if (drawn == null) return glyphs[id] = Glyph.Empty;
         drawn.Transform(SKMatrix.CreateScale(1, -1));
         var glyph = GlyphAtlas.Add(drawn, texelsPerEm);
-        if (atlasVersion != GlyphAtlas.Version) Array.Clear(glyphs); // The atlas began anew for this very glyph.
+        if (atlasVersion != GlyphAtlas.Version) Array.Clear(glyphs); // The atlas was full, and was cleared for this glyph.
         atlasVersion = GlyphAtlas.Version;
         return glyphs[id] = glyph;
     }
 
     /// <summary>
-    /// Glyph and advance in ems of a character below U+0100 or the narrow space, without shaping; glyph 0 when it isn't there.
+    /// Returns the glyph and the advance in ems of a character below U+0100, or of the narrow space, without shaping. The glyph is 0 if the
+    /// typeface lacks the character.
     /// </summary>
     public (ushort Glyph, float Advance) GetLatin(char c)
     {

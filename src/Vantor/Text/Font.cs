@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Vantor.Text;
 
 /// <summary>
-/// A typeface with those that stand in for characters it lacks. Glyphs are drawn from one distance-field atlas.
-/// Made from a font file, or from a text like <c>content/fonts/body.font</c> that names the faces:
+/// A typeface, with fallbacks for characters that it lacks. Glyphs are drawn from one distance-field atlas.
+/// Created from a font file, or from a text like <c>content/fonts/body.font</c> that names the faces:
 /// <code>
 /// face rubik-medium
 /// bold rubik-bold
@@ -16,7 +16,7 @@ public sealed class Font : Asset
 {
     static Font? placeholder;
 
-    /// <summary>Loaded when a character needs them: most players never need the large ones.</summary>
+    /// <summary>The fallbacks. Each is loaded when a character needs it: most players never need the large ones.</summary>
     readonly (string Name, Lazy<Font?> Font)[] fallbacks = [];
 
     static Font()
@@ -45,26 +45,26 @@ public sealed class Font : Asset
     }
 
     internal Face Face { get; }
-    /// <summary>Used for bold text; without one, strokes are thickened.</summary>
+    /// <summary>The font for bold text. If it is null, strokes are thickened instead.</summary>
     public Font? BoldFont { get; set; }
 
     internal Face GetFace(bool isBold) => isBold && BoldFont is { IsDestroyed: false } bold ? bold.Face : Face;
 
-    /// <summary>Fonts that are searched for characters that this one lacks, those of <see cref="Language"/> first.</summary>
+    /// <summary>The fonts that are searched for characters that this one lacks. Those for <see cref="Language"/> come first.</summary>
     public IEnumerable<Font> Fallbacks => fallbacks.Select(static f => f.Font.Value).OfType<Font>();
 
-    /// <summary>Fonts that are searched after a font's own fallbacks.</summary>
+    /// <summary>The fonts that are searched after a font's own fallbacks.</summary>
     public static IList<Font> GlobalFallbacks { get; } = [];
 
     /// <summary>
-    /// The player's language as in "ja". Chinese and Japanese draw many characters differently, so fallbacks whose names end
-    /// like "-ja" are asked first.
+    /// The player's language, such as "ja". Many characters look different in Chinese and Japanese, so fallbacks whose names end with the
+    /// language, such as "-ja", are searched first.
     /// </summary>
     public static string Language { get; set; } = "en";
 
     public bool Has(int codepoint) => Face.Has(codepoint);
 
-    /// <summary>Puts these characters into the atlas now, so that a play needn't.</summary>
+    /// <summary>Adds these characters to the atlas now, so that this doesn't happen during a song.</summary>
     public void Prepare(string characters)
     {
         foreach (var rune in characters.EnumerateRunes()) Prepare(rune.Value);
@@ -77,7 +77,7 @@ public sealed class Font : Asset
         if (BoldFont != null) BoldFont.Prepare(codepoint);
     }
 
-    /// <summary>The first fallback that has the character.</summary>
+    /// <summary>Returns the first fallback that has the character.</summary>
     public SKTypeface? FindFallback(int codepoint)
     {
         var suffix = "-" + Language;
@@ -92,7 +92,10 @@ public sealed class Font : Asset
         SKTypeface? Find(Font? font) => font != null && font.Has(codepoint) ? font.Face.Typeface : null;
     }
 
-    /// <summary>The fallback for a text with Latin, Greek or Cyrillic letters that this font lacks, or null.</summary>
+    /// <summary>
+    /// Returns the fallback for a whole text if the text contains Latin, Greek or Cyrillic letters that this font lacks. Otherwise, returns
+    /// null.
+    /// </summary>
     internal Face? FindStandIn(ReadOnlySpan<char> text)
     {
         foreach (var c in text)
@@ -101,14 +104,16 @@ public sealed class Font : Asset
         return null;
     }
 
-    /// <summary>Reads TrueType or OpenType; null when the bytes hold no font.</summary>
+    /// <summary>Reads a TrueType or OpenType font. Null if the bytes don't contain one.</summary>
     public static Font? FromBytes(string name, byte[] file)
     {
         using var data = SKData.CreateCopy(file);
         return FromData(name, data);
     }
 
-    /// <summary>Opens a font of the device by its file. The system reads only what is drawn of it, since some have 20 MB.</summary>
+    /// <summary>
+    /// Opens a font file of the device. The system reads only those parts of the file that are needed, since some fonts have 20 MB.
+    /// </summary>
     public static Font? FromFile(string path)
     {
         using var data = SKData.Create(path);
@@ -121,7 +126,7 @@ public sealed class Font : Asset
         return typeface == null || typeface.GlyphCount == 0 ? null : new(name, typeface);
     }
 
-    /// <summary>The font of texts that have none, or whose own is missing.</summary>
+    /// <summary>The font for texts that have none, or whose font is missing.</summary>
     public static Font Placeholder
     {
         get
@@ -134,7 +139,7 @@ public sealed class Font : Asset
         }
     }
 
-    /// <summary>Creates a font from a font file, or from a text that names several.</summary>
+    /// <summary>Creates a font from a font file, or from a text with the names of several font files.</summary>
     static Font Decode(string name, byte[] file)
     {
         if (file.AsSpan().StartsWith("face "u8)) return ReadNames(name, Encoding.UTF8.GetString(file));

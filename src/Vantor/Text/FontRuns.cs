@@ -6,9 +6,9 @@ using Topten.RichTextKit.Utils;
 namespace Vantor.Text;
 
 /// <summary>
-/// Lays a block out as <see cref="TextBlock.Layout"/> does, but picks the face of each stretch itself: the library opens a native font
-/// for each stretch, only to see which letters it has, and leaves it to the finaliser. The steps around that are the library's own,
-/// called although they are private: a new version of it must pass the tests of texts first.
+/// Lays out a block like <see cref="TextBlock.Layout"/>, but chooses the typeface of each part itself: the library would open a native font
+/// for each part, and leave it to the finaliser. This class calls private methods of the library, so a new version of the library must
+/// first pass the tests for texts.
 /// </summary>
 static class FontRuns
 {
@@ -19,7 +19,9 @@ static class FontRuns
     const int ThinSpace = 0x2009;
     static readonly Utf32Buffer Dots = new("…");
 
-    /// <param name="block">Must have been laid out while it was empty, with its present limits of width and lines: that resets it.</param>
+    /// <param name="block">
+    /// The block with the text. It must come from <see cref="Shaping.Begin"/>, which resets it.
+    /// </param>
     public static void Layout(TextBlock block, Font font, bool endsInDots)
     {
         var text = block.CodePoints.AsSlice();
@@ -30,8 +32,8 @@ static class FontRuns
         Process(Bidi, BidiData);
         var levels = GetLevels(Bidi);
         BaseDirection(block) = (TextDirection)GetBaseLevel(Bidi);
-        // Narrow spaces are shaped as thin ones, which have the right width. They come back before lines are broken, since a line may end
-        // at a thin one.
+        // Narrow spaces are shaped as thin ones, which have the right width. They are restored before lines are broken, since a line can
+        // end at a thin space, but not at a narrow one.
         Replace(text, Face.NarrowSpace, ThinSpace);
         foreach (var style in block.StyleRuns) AddRuns(block, font, style, text, levels);
         FlushRuns(block);
@@ -61,7 +63,7 @@ static class FontRuns
 
         Face Choose(int i, Face before)
         {
-            // Accents stay with their letter.
+            // Accents must stay with their letter.
             if (i > style.Start && !IsBoundary(null, text, i)) return before;
             var c = text[i];
             if (own.Has(c)) return own;
@@ -73,7 +75,7 @@ static class FontRuns
 
     static Face GetFace(IStyle style) => ((TextRun)style).StandIn ?? ((TextRun)style).Face;
 
-    /// <summary>Shortens the last line until the dots fit behind it.</summary>
+    /// <summary>Shortens the last line until an ellipsis fits after it, and adds the ellipsis.</summary>
     static void EndInDots(TextBlock block, Font font)
     {
         if (block.Lines.Count == 0) return;
@@ -108,7 +110,7 @@ static class FontRuns
         PlaceRuns(block, line);
     }
 
-    /// <summary>Removes punctuation before the dots: a sentence that ends there would seem to have four of them.</summary>
+    /// <summary>Removes punctuation before the ellipsis. Otherwise, a full stop there would look like a fourth dot.</summary>
     static void DropClosingMark(TextBlock block, FontRun run)
     {
         var end = run.End;

@@ -3,33 +3,37 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>Where a glyph lies in the atlas, and the area that its picture covers, in ems around its origin.</summary>
+/// <summary>A glyph's position in the atlas, and the area that its picture covers, in ems around its origin.</summary>
 sealed record Glyph(Vector4 UV, Vector4 Plane, float TexelsPerEm, int Channel)
 {
     public static readonly Glyph Empty = new(default, default, 1, 0);
 }
 
 /// <summary>
-/// The one picture that all text is drawn from: distances to the glyphs' edges, sharp at any size. Its four colour channels
-/// hold four pages, so that one texture is enough for all languages.
+/// The texture from which all text is drawn. It contains distances to the glyphs' edges, so that text is sharp at any size. Each of its
+/// four colour channels is a page, so that one texture is enough for all languages.
 /// </summary>
 static class GlyphAtlas
 {
-    /// <summary>How far distances reach, in ems: the widest outline or glow. The shader knows it too.</summary>
+    /// <summary>
+    /// The largest distance to a glyph's edge that is stored, in ems: the width of the widest outline or glow. The shader also contains
+    /// this number.
+    /// </summary>
     public const float Range = 1 / 6f;
     const int Channels = 4, FirstSize = Texture.PageSize, FullSize = 2048;
 
     /// <summary>
-    /// Width and height of a page, in pixels. Enough for a thousand glyphs at first, and for four times as many once that was too little.
+    /// The atlas's width and height in pixels. The first size is enough for a thousand glyphs. If there are more, the size is doubled,
+    /// which is enough for four times as many.
     /// </summary>
     static int size = FirstSize;
 
-    /// <summary>Each channel's page, or null until a glyph lies on it.</summary>
+    /// <summary>The pixels of each colour channel. Null until the channel contains a glyph.</summary>
     static readonly byte[]?[] Pages = new byte[Channels][];
     static Texture? texture;
     static int currentChannel, nextX, nextY, rowHeight;
 
-    /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
+    /// <summary>A number that is increased when the atlas was full and has been cleared. Meshes with glyphs must then be rebuilt.</summary>
     public static int Version { get; private set; } = 1;
     public static event Action? BeganAnew;
 
@@ -44,7 +48,7 @@ static class GlyphAtlas
 
     static void Begin() => texture = new Texture(size, size) { Name = "Glyphs" };
 
-    /// <summary>Forgets every glyph.</summary>
+    /// <summary>Removes all glyphs.</summary>
     internal static void Forget()
     {
         if (texture != null) texture.Destroy();

@@ -4,18 +4,18 @@ using Buffer = HarfBuzzSharp.Buffer;
 namespace Vantor.Text;
 
 /// <summary>
-/// Shapes texts that run from left to right in one look and one face, as most do, with less work than the layout library, which knows all
-/// other scripts and their line breaks.
+/// Shapes texts that are written from left to right in one style and one typeface. Most texts are of this kind. The layout library, which
+/// supports all other scripts and their line breaks, would take longer for them.
 /// </summary>
 static class PlainText
 {
     static readonly Feature[] NoFeatures = [];
     [ThreadStatic] static Buffer? buffer;
 
-    /// <summary>Whether the text has only Latin, Greek and Cyrillic letters with their usual signs.</summary>
+    /// <summary>Whether the text contains only Latin, Greek and Cyrillic letters with their usual punctuation.</summary>
     public static bool Is(ReadOnlySpan<char> text)
     {
-        // The library decides whether spaces at the ends count in a line's width.
+        // Texts with a space at an end are left to the layout library, which decides whether this space counts in the line's width.
         if (text[0] == ' ' || text[^1] == ' ') return false;
         foreach (var c in text)
             if (c is not (>= ' ' and <= '~' or >= '\u00A0' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483'
@@ -23,7 +23,7 @@ static class PlainText
         return true;
     }
 
-    /// <summary>Whether its lines may end wherever there is a space, and nowhere else.</summary>
+    /// <summary>Whether the text's lines may end at every space, and nowhere else.</summary>
     public static bool BreaksAtSpaces(ReadOnlySpan<char> text)
     {
         for (var i = 0; i < text.Length; i++)
@@ -37,7 +37,10 @@ static class PlainText
         return true;
     }
 
-    /// <summary>The glyphs, valid until the next call, with distances in <see cref="Face.ShapingScale"/> parts of an em.</summary>
+    /// <summary>
+    /// Finds the text's glyphs and their positions, in <see cref="Face.ShapingScale"/> parts of an em. The results are valid until the next
+    /// call.
+    /// </summary>
     public static void Shape(ReadOnlySpan<char> text, Face face, out ReadOnlySpan<GlyphInfo> glyphs, out ReadOnlySpan<GlyphPosition> places)
     {
         var buffer = PlainText.buffer ??= new();

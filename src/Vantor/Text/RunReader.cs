@@ -4,12 +4,12 @@ using Topten.RichTextKit;
 namespace Vantor.Text;
 
 /// <summary>
-/// Cuts a text with tags into runs: b, i, color, size, style, sprite, link, br. Whatever isn't a tag that it knows stays text.
+/// Divides a text with tags into runs. The tags are b, i, color, size, style, sprite, link and br. Anything else remains text.
 /// </summary>
-/// <param name="scale">By how much the whole text was shrunk to fit; sizes in tags shrink with it.</param>
+/// <param name="scale">The factor by which the whole text was shrunk to fit. Sizes in tags are multiplied by it, too.</param>
 ref struct RunReader(TextBlock into, TextRun run, float scale)
 {
-    /// <summary>In fractions of the font size.</summary>
+    /// <summary>The height of a sprite, as a fraction of the font size.</summary>
     public const float SpriteHeight = 1.1f;
     const int MaxDepth = 100;
 
@@ -35,7 +35,7 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
         if (text.Length > 0) into.AddText(text, this.run);
     }
 
-    /// <summary>Adds the text before a tag, then follows the tag. False when it isn't one.</summary>
+    /// <summary>Adds the text before a tag, and then applies the tag. False if it isn't a known tag.</summary>
     bool ReadTag(ReadOnlySpan<char> tag, ReadOnlySpan<char> before)
     {
         var isEnd = tag.StartsWith('/');
@@ -78,7 +78,7 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
             this.open.Add((name, this.run));
             var depth = this.open.Count;
             Read(tags);
-            // What the style opened closes with it.
+            // Tags that the style has opened are closed with it.
             this.open.RemoveRange(depth, this.open.Count - depth);
             return true;
         }
@@ -111,7 +111,9 @@ ref struct RunReader(TextBlock into, TextRun run, float scale)
         : Color.TryParse(value, out var color) ? color
         : null;
 
-    /// <summary>Reads a font size: 50, 120% of the text's own size, or +4 or -4 on top of it.</summary>
+    /// <summary>
+    /// Reads a font size: an absolute one (50), a fraction of the text's own size (120%), or a difference to it (+4 or -4).
+    /// </summary>
     readonly float? FindSize(string value)
     {
         var percent = value.EndsWith('%');

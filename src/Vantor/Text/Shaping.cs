@@ -4,15 +4,17 @@ using Topten.RichTextKit;
 namespace Vantor.Text;
 
 /// <summary>
-/// The layout library, set up to use the engine's fonts: shaping, direction, line breaks. Its one block is reused, so all text is laid out
-/// on the main thread.
+/// Sets up the layout library, which finds glyphs, writing directions and line breaks, to use the engine's fonts. All texts share one
+/// block, so they must be laid out on the main thread.
 /// </summary>
 static class Shaping
 {
-    /// <summary>Stands in a text where a picture goes.</summary>
+    /// <summary>The character that keeps a place in a text for a sprite.</summary>
     public const char SpritePlace = '\uFFFC';
 
-    /// <summary>Returns the block, emptied and with these limits. <see cref="FontRuns.Layout"/> lays it out.</summary>
+    /// <summary>
+    /// Empties the shared text block, sets its limits, and returns it. <see cref="FontRuns.Layout"/> lays out the text added to it.
+    /// </summary>
     public static TextBlock Begin(float? maxWidth, int? maxLines)
     {
         Block.Clear();

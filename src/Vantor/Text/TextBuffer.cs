@@ -1,6 +1,6 @@
 namespace Vantor.Text;
 
-/// <summary>A text that can be set from a buffer, and becomes a string only on demand.</summary>
+/// <summary>A text that can be set from a buffer. It is only converted to a string when that is needed.</summary>
 sealed class TextBuffer
 {
     char[] characters = [];
@@ -10,7 +10,7 @@ sealed class TextBuffer
     public ReadOnlySpan<char> Span => characters.AsSpan(0, length);
     public string Value => value ??= Span.ToString();
 
-    /// <summary>False when it was that text already.</summary>
+    /// <summary>Sets the text. Returns whether it has changed.</summary>
     public bool Set(ReadOnlySpan<char> text)
     {
         if (text.SequenceEqual(Span)) return false;

@@ -5,13 +5,14 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>The room a text has, and how it uses it. Without wrapping, the width only aligns.</summary>
+/// <summary>The space for a text, and how the text uses it. If the text isn't wrapped, the width is only used for the alignment.</summary>
 readonly record struct TextBox(
     float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false,
     bool Balanced = false);
 
 /// <summary>
-/// A text's glyphs in their places, from the top left corner of its box with y upwards. Numbers are laid out without allocation.
+/// The positions of a text's glyphs, relative to the top left corner of its box, with y upwards. Numbers are laid out without allocating
+/// memory.
 /// </summary>
 sealed class TextLayout
 {
@@ -20,10 +21,10 @@ sealed class TextLayout
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
-    /// <param name="End">Index of the glyph after the line's last one. Only set for plain texts.</param>
+    /// <param name="End">The index of the glyph after the line's last one. Only set for plain texts.</param>
     readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width, int End = 0);
 
-    // Has room for the digits of any number: a score that gets longer mustn't allocate.
+    // The initial capacity is enough for the digits of any number, since a score that gets longer mustn't allocate memory.
     readonly List<PlacedGlyph> glyphs = new(16);
     readonly List<Line> lines = new(1);
     bool breaksWords;
@@ -34,10 +35,12 @@ sealed class TextLayout
     public Vector2 Size { get; private set; }
     public int LineCount => lines.Count;
     public bool IsTruncated { get; private set; }
-    /// <summary>The font size in the end, after fitting.</summary>
+    /// <summary>The font size after the text was fitted.</summary>
     public float FontSize { get; private set; }
 
-    /// <summary>Lays out at the largest size between these that fits, or at the smallest.</summary>
+    /// <summary>
+    /// Lays out the text at the largest size in this range at which it fits. If it never fits, the smallest size is used.
+    /// </summary>
     public void Fit(ReadOnlySpan<char> text, TextStyle style, in TextBox box, float smallest, float largest)
     {
         style.Size = largest;
@@ -62,7 +65,7 @@ sealed class TextLayout
         }
 
         style.Size = low;
-        // A text that fits isn't cut: otherwise the last line that there is room for would get an ellipsis even where the text ends.
+        // If a size above the smallest one was found, the whole text fits, and must not be cut off.
         Build(text, style, low > smallest ? box with { Overflow = TextOverflow.Overflow } : box, low / largest);
     }
 
@@ -95,13 +98,14 @@ sealed class TextLayout
         tornPhrases = 0;
     }
 
-    /// <summary>Whether the last line is much shorter than the others, so that its few words look forgotten.</summary>
+    /// <summary>Whether the last line is much shorter than the others, so that its few words look out of place.</summary>
     bool EndsShort => lines[^1].Width < Size.X / 2;
-    /// <summary>Whether the last line is a single word, which looks forgotten even if it is long.</summary>
+    /// <summary>Whether the last line is a single word, which looks out of place even if it is long.</summary>
     bool EndsWithOneWord(ReadOnlySpan<char> text) => !text[glyphs[lines[^2].End].Character..].Contains(' ');
 
     /// <summary>
-    /// Whether the last line is short, a single word, or the rest of a phrase. Not if the author put the line break before it.
+    /// Whether the last line looks out of place: it is short, a single word, or the end of a phrase. False if the text itself contains the
+    /// line break before this line.
     /// </summary>
     bool EndsForlorn(TextBlock block)
     {
@@ -116,7 +120,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Gives the last line more words, by the narrowest width that takes no further line. Widths that split no phrase are preferred.
+    /// Moves words to the last line, by using the smallest width that doesn't need an additional line. Widths at which no line break
+    /// divides a phrase are preferred.
     /// </summary>
     void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, bool isPlain)
     {
@@ -148,7 +153,7 @@ sealed class TextLayout
         else Shape(text, font, style, box, scale, best);
     }
 
-    /// <param name="longest">Width at which lines end, if the box is wider.</param>
+    /// <param name="longest">Wrapped lines are at most this wide, even if the box is wider.</param>
     TextBlock Shape(
         ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, float longest = float.PositiveInfinity)
     {
@@ -165,27 +170,25 @@ sealed class TextLayout
         else block.AddText(text, run);
 
         FontRuns.Layout(block, font, box.Overflow == TextOverflow.Ellipsis);
-        // Paragraphs stand at the side where reading begins. A single line is a label, and stays beside what it names.
+        // Paragraphs are aligned with the side at which reading begins. A single line is a label, and stays beside the thing that it names.
         var beginsAtStart = box.Align == TextAlign.Start || box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1;
         Take(block, run, style, beginsAtStart && ReadsFromRight(text) ? box with { Align = TextAlign.Right } : box);
         return block;
     }
 
-    /// <summary>How wide lines may become, and how many there may be; null has no limit.</summary>
+    /// <summary>Returns the maximum width of lines, and their maximum number. Null means no limit.</summary>
     static (float? Width, int? Lines) FindRoom(ReadOnlySpan<char> text, Face face, in TextStyle style, in TextBox box)
     {
         var lineHeight = (face.Ascent + face.Descent + style.LineSpacing) * style.Size;
         var endsOneLine = box.Overflow == TextOverflow.Ellipsis && !text.Contains('\n');
-        // A box as wide as its text must hold it, whatever was rounded on the way.
+        // A box that is exactly as wide as its text must have room for it, despite rounding errors.
         float? width = float.IsFinite(box.Width) && (box.Wrap || endsOneLine) ? Math.Max(box.Width, 0) + 0.05f : null;
         if (box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height)) return (width, null);
         if (endsOneLine && !box.Wrap) return (width, 1);
         return (width, Math.Max((int)(box.Height / lineHeight + 0.05f), 1));
     }
 
-    /// <summary>
-    /// Lays out a plain text, as most are (see <see cref="PlainText"/>). False if this one needs the layout library, or doesn't fit.
-    /// </summary>
+    /// <summary>Lays out a plain text (see <see cref="PlainText"/>). False if the text needs the layout library, or doesn't fit.</summary>
     bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float longest = float.PositiveInfinity)
     {
         if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
@@ -198,7 +201,7 @@ sealed class TextLayout
         if (longest < maxWidth) maxWidth = longest;
         var thicken = face.GetThickening(TextRun.GetWeight(face, style.Bold));
 
-        // First every glyph in one long line; what lies behind a line's end moves down, to a line of its own.
+        // All glyphs are placed in one long line. Words beyond a line's end are then moved to the next line.
         var firstOfWord = 0;
         for (var i = 0; i < shaped.Length; i++)
         {
@@ -246,7 +249,7 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Puts the lines of a plain text under each other.</summary>
+    /// <summary>Places the lines of a plain text one below the other.</summary>
     void Align(in TextStyle style, in TextBox box, float widest)
     {
         var glyphs = CollectionsMarshal.AsSpan(this.glyphs);
@@ -263,7 +266,7 @@ sealed class TextLayout
         Size = new(widest, -top);
     }
 
-    /// <summary>Whether the text is read from right to left, as its first letter is.</summary>
+    /// <summary>Whether the text is read from right to left. Its first letter decides.</summary>
     static bool ReadsFromRight(ReadOnlySpan<char> text)
     {
         foreach (var c in text)
@@ -281,7 +284,7 @@ sealed class TextLayout
         for (var i = 0; i < blockLines.Count; i++)
         {
             var line = blockLines[i];
-            // The text's own font sets the height of lines, or words in another script would push them apart.
+            // The text's own font determines the height of lines. Otherwise, words in another script would increase the space between them.
             float ascent = 0, descent = 0;
             foreach (var run in line.Runs)
             {
@@ -337,7 +340,7 @@ sealed class TextLayout
                 var at = run.GlyphPositions[i];
                 var character = run.Clusters[i];
                 var codepoint = character >= run.Start && character < run.End ? run.CodePoints[character - run.Start] : 0;
-                // Line breaks and other invisible signs would show the box of a missing letter.
+                // Line breaks and other invisible characters have no glyph. Without this, the box for missing letters would be shown.
                 if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
                     || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
 
@@ -346,7 +349,7 @@ sealed class TextLayout
                 if (codepoint == ' ') shift += stretch;
             }
 
-            // The space at which a line ended can't be seen.
+            // The space at which a line ends isn't part of the link's visible area.
             if (look.Link != null && run.RunKind != FontRunKind.TrailingWhitespace)
                 Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from,
                     place.Ascent + place.Descent)));
@@ -365,8 +368,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Whether a line break here would split a word. Punctuation behind a word belongs to it. Scripts written without spaces, from Thai on,
-    /// may break anywhere.
+    /// Whether a line break here would divide a word, including the punctuation after it. Scripts that are written without spaces can be
+    /// broken anywhere; this applies to Thai and all scripts after it in Unicode.
     /// </summary>
     static bool IsWithinWord(TextBlock block, int index)
     {
@@ -377,8 +380,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Whether a line break here would split a phrase. Words joined by a hyphen are one. Japanese has no spaces: a phrase goes on with any
-    /// hiragana, and ends with punctuation or hiragana, except for the two that begin a polite word.
+    /// Whether a line break between these two characters would divide a phrase. Words joined by a hyphen are a phrase. A Japanese phrase
+    /// ends with punctuation, or with hiragana before another script. 'お' and 'ご' don't end a phrase, since they begin polite words.
     /// </summary>
     static bool IsWithinPhrase(int last, int next) => last == '-'
         || (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)
@@ -387,7 +390,10 @@ sealed class TextLayout
     static bool IsHiragana(int c) => c is >= 0x3041 and < 0x30A0;
     static bool IsJapanese(int c) => c is >= 0x3041 and < 0xA000;
 
-    /// <summary>Numbers, as in "1,250" or "12:05", need no shaping: their glyphs and advances are known.</summary>
+    /// <summary>
+    /// Lays out a number, such as "1,250" or "12:05". Numbers need no shaping, since their glyphs and advances are known. Returns false for
+    /// other texts.
+    /// </summary>
     bool BuildNumber(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
     {
         if (text.ContainsAnyExcept("0123456789.,:+-/%x× \u202F")) return false;
@@ -414,7 +420,9 @@ sealed class TextLayout
         return true;
     }
 
-    /// <summary>Where a caret stands before this character of a text without tags: no width, as high as the line.</summary>
+    /// <summary>
+    /// Returns the caret's area before this character of a text without tags: it has no width, and is as high as the line.
+    /// </summary>
     public Rect GetCaret(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, int index)
     {
         var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
@@ -432,7 +440,7 @@ sealed class TextLayout
         return new(caret.CaretXCoord + line.Left, line.BaseLine - line.Descent, 0, line.Ascent + line.Descent);
     }
 
-    /// <summary>Returns the character, in a text without tags, before which a touch here puts the caret.</summary>
+    /// <summary>Returns the index of the character before which a touch here puts the caret. For texts without tags.</summary>
     public int GetIndex(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, Vector2 at)
     {
         if (text.Length == 0) return 0;
@@ -444,7 +452,9 @@ sealed class TextLayout
         return block.CodePointToCharacterIndex(Math.Max(hit.ClosestCodePointIndex, 0));
     }
 
-    /// <summary>Writes a rectangle for each glyph: first all glows, then all outlines, so that none lies over a neighbour's face.</summary>
+    /// <summary>
+    /// Writes a rectangle for each glyph. All glows come first, and then all outlines, so that none of them covers a neighbouring letter.
+    /// </summary>
     public void Write(VertexList vertices, IndexList indices, Vector2 topLeft, in TextStyle style, int visibleCharacters = int.MaxValue)
     {
         if (style is { GlowWidth: > 0, GlowColor.A: > 0 })

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>The material of texts that have none of their own. All fonts share it.</summary>
+/// <summary>The default material of texts. All fonts use the same one.</summary>
 public static class TextMaterial
 {
     static Material? usual;

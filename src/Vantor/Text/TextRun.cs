@@ -4,7 +4,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>How one stretch of a text looks: what the layout library asks for, and what it passes through for drawing.</summary>
+/// <summary>The style of one part of a text: properties that the layout library needs, and others that are only used for drawing.</summary>
 sealed record TextRun : IStyle
 {
     public required Font Font { get; init; }
@@ -12,20 +12,23 @@ sealed record TextRun : IStyle
     public float LetterSpacing { get; init; }
     public bool Bold { get; init; }
     public bool Italic { get; init; }
-    /// <summary>Null for the text's own colour.</summary>
+    /// <summary>The colour. Null for the colour of the whole text.</summary>
     public Color? Color { get; init; }
     public string? Link { get; init; }
     public Sprite? Sprite { get; init; }
 
     /// <summary>
-    /// The face for the whole text if the font lacks some of its letters: single letters from another face would make words look torn.
+    /// If the font lacks some of the text's letters, this face is used for the whole text: words with single letters from another face
+    /// would look odd.
     /// </summary>
     public Face? StandIn { get; init; }
 
-    /// <summary>The font's face; for bold text the bold one, if the font has it.</summary>
+    /// <summary>The font's typeface. For bold text, the bold one, if the font has it.</summary>
     public Face Face => Font.GetFace(Bold);
 
-    /// <summary>Fallbacks of another weight are thickened by this much of an em, so that a line looks of one piece.</summary>
+    /// <summary>
+    /// Returns the fraction of an em by which a fallback font's strokes are thickened, so that its weight fits the rest of the line.
+    /// </summary>
     public float Thicken(Face used) => used.GetThickening(GetWeight(Face, Bold));
 
     public static int GetWeight(Face face, bool bold) => bold ? Math.Max(face.Typeface.FontWeight, 700) : face.Typeface.FontWeight;

@@ -3,7 +3,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>What tags in texts can refer to by name: styles, colours, small pictures.</summary>
+/// <summary>The styles, colours and sprites to which tags in texts can refer by name.</summary>
 public static class TextTags
 {
     static readonly List<(string Name, Sprite Sprite)> Sprites = [];
@@ -14,7 +14,9 @@ public static class TextTags
         Styles.Clear();
     };
 
-    /// <summary>A style's name, and the tags it stands for: "Link" for "&lt;b&gt;&lt;color=#6CF5C2&gt;".</summary>
+    /// <summary>
+    /// The tags that each style stands for, by the style's name: "&lt;b&gt;&lt;color=#6CF5C2&gt;" for "Link", for example.
+    /// </summary>
     public static Dictionary<string, string> Styles { get; } = new(StringComparer.OrdinalIgnoreCase);
 
     public static Dictionary<string, Color> Colors { get; } = new(StringComparer.OrdinalIgnoreCase)
@@ -24,7 +26,7 @@ public static class TextTags
         ["cyan"] = new(0, 1, 1), ["magenta"] = new(1, 0, 1), ["grey"] = new(0.5f, 0.5f, 0.5f), ["gray"] = new(0.5f, 0.5f, 0.5f),
     };
 
-    /// <summary>Lets texts show a sprite, by this name or by its place in the order in which sprites were added.</summary>
+    /// <summary>Lets texts show a sprite, by this name or by its index in the order in which sprites were added.</summary>
     public static void AddSprite(string name, Sprite sprite) => Sprites.Add((name, sprite));
 
     public static Sprite? FindSprite(string nameOrIndex)

@@ -5,8 +5,8 @@ namespace Vantor.Text;
 static class TextWarmup
 {
     /// <summary>
-    /// Lays out a word and measures a glyph that nobody will see: on another thread, while the window opens. The first text of all would
-    /// otherwise wait until libraries are loaded and code is compiled.
+    /// Lays out a word and measures a glyph without showing them, on another thread while the window opens. Otherwise, the first text would
+    /// have to wait until libraries are loaded and code is compiled.
     /// </summary>
     public static void WarmUp()
     {

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Vantor.Text;
 
-/// <summary>Text that stands in the scene, seen by cameras: beside its object, around it or before it, as aligned.</summary>
+/// <summary>A text in the scene, which cameras draw. It is aligned relative to its object.</summary>
 public sealed class WorldText : Renderer
 {
     readonly TextLayout layout = new();
@@ -12,14 +12,14 @@ public sealed class WorldText : Renderer
 
     [Authored] public string Text { get => text.Value; set => SetText(value); }
 
-    /// <summary>Shows this text. Numbers allocate nothing.</summary>
+    /// <summary>Shows a text. For numbers, this allocates no memory.</summary>
     public void SetText(ReadOnlySpan<char> text)
     {
         if (this.text.Set(text)) atlasVersion = 0;
     }
 
     [Authored] public Font? Font { get; set => Change(ref field, value); }
-    /// <summary>Height of the letters in units.</summary>
+    /// <summary>The height of the letters in units.</summary>
     [Authored] public float Size { get; set => Change(ref field, value); } = 1;
     [Authored] public Color Color { get; set => Change(ref field, value); } = Color.White;
     [Authored] public TextAlign Align { get; set => Change(ref field, value); } = TextAlign.Center;

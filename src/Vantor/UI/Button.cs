@@ -7,7 +7,7 @@ public class Button : Control, IPointerClick, ISubmit
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit() => Click();
 
-    /// <summary>Raises <see cref="Clicked"/>, whether the button can still be pressed or not.</summary>
+    /// <summary>Raises <see cref="Clicked"/>, even if the button can no longer be pressed.</summary>
     protected void RaiseClicked() => Clicked?.Invoke();
 
     void Click()

@@ -4,10 +4,13 @@ namespace Vantor.UI;
 
 public enum CanvasMode : byte { Overlay, Camera, World }
 
-/// <summary>Draws the UI below its object. A nested one hides or re-orders its part while its objects stay active.</summary>
+/// <summary>
+/// Draws the UI elements among its object's descendants. A nested canvas can hide its elements or change their drawing order, while their
+/// objects stay active.
+/// </summary>
 public sealed class Canvas : Component
 {
-    /// <summary>Enabled canvases that draw for themselves: outermost ones, and those with an order of their own.</summary>
+    /// <summary>The enabled canvases that draw themselves: outermost ones, and those with an order of their own.</summary>
     internal static readonly List<Canvas> Drawn = [];
 
     CanvasRenderer? renderer;
@@ -21,7 +24,8 @@ public sealed class Canvas : Component
         get => mode;
         set
         {
-            // Only after a change: copies get their fields before their parent, and a nested canvas would take itself for an outermost one.
+            // An unchanged mode must not call Fit. When a nested canvas is copied, its mode is set before its parent, so Fit would treat
+            // the copy as an outermost canvas.
             if (mode == value) return;
             mode = value;
             Fit();
@@ -31,7 +35,10 @@ public sealed class Canvas : Component
     /// <summary>The camera that shows the canvas, unless it's an overlay. Null for the main camera.</summary>
     [Authored] public Camera? Camera { get; set; }
     [Authored] public float PlaneDistance { get; set; } = 100;
-    /// <summary>Higher is in front. On nested canvases it counts only with <see cref="OverridesOrder"/>.</summary>
+    /// <summary>
+    /// The drawing order. Canvases with a higher order are in front. On nested canvases, it only has an effect with <see
+    /// cref="OverridesOrder"/>.
+    /// </summary>
     [Authored] public int Order { get; set; }
 
     [Authored]
@@ -58,14 +65,14 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Pixels per local unit.</summary>
+    /// <summary>The number of screen pixels per local unit.</summary>
     public float ScaleFactor => Root.scale;
     float scale = 1;
 
-    /// <summary>Builds all layouts and meshes now that would otherwise wait for the end of the frame.</summary>
+    /// <summary>Updates all layouts and meshes now, instead of at the end of the frame.</summary>
     public static void ForceUpdate() => Layouts.Update();
 
-    /// <summary>Null while another canvas draws this one's part.</summary>
+    /// <summary>Draws the canvas. Null if another canvas draws its content.</summary>
     public CanvasRenderer? Renderer => renderer;
     internal Camera? ViewingCamera =>
         Mode == CanvasMode.Overlay ? null
@@ -78,7 +85,7 @@ public sealed class Canvas : Component
         return parent ? parent.GetInParents<Canvas>(true) : null;
     }
 
-    /// <summary>Has the canvas that draws this object update its drawing order.</summary>
+    /// <summary>Makes the canvas that draws this object update its drawing order.</summary>
     internal static void MarkOrder(SceneObject at)
     {
         for (var o = at; o; o = o.Parent)
@@ -129,7 +136,7 @@ public sealed class Canvas : Component
         Fit();
     }
 
-    /// <summary>Covers the screen, or what the camera sees of the canvas's plane.</summary>
+    /// <summary>Gives the canvas the size of the screen, or of the area that its camera sees at the canvas's distance.</summary>
     internal void Fit()
     {
         if (!Object || !Object.Rect || Mode == CanvasMode.World || Above(this)) return;
@@ -138,7 +145,7 @@ public sealed class Canvas : Component
         if (!scaler) scaler = Get<CanvasScaler>();
         var oldScale = scale;
         scale = scaler && scaler.Enabled ? scaler.GetScale(pixels) : 1;
-        // Images choose their sprites by the pixels that they cover.
+        // The images' meshes are updated, since images choose their sprites by the number of pixels that they cover.
         if (scale != oldScale)
             foreach (var image in Object.GetAllInChildren<Image>(true)) image.MarkMesh();
 
@@ -153,13 +160,13 @@ public sealed class Canvas : Component
             var eye = camera.Object;
             Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, scale * height / pixels.Y);
         }
-        // Set last, since components that hear of the new size may place themselves in the world.
+        // Set last, since components that are notified of the new size may place themselves in the world.
         rect.SizeDelta = pixels / scale;
     }
 
     void Stand(Vector3 position, Quaternion rotation, float localScale)
     {
-        // Called every frame: an unchanged placement must not count as a move.
+        // This is called every frame, and an unchanged position must not count as a movement.
         if (Object.LocalScale != new Vector3(localScale)) Object.LocalScale = new(localScale);
         if (Object.Rotation != rotation) Object.Rotation = rotation;
         if (Vector3.DistanceSquared(Object.Position, position) > 1e-8f) Object.Position = position;

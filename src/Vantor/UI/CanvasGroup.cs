@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>Alpha, touchability and blocking for everything below.</summary>
+/// <summary>Determines the alpha of its object and all descendants, and whether they can be touched or block touches.</summary>
 public sealed class CanvasGroup : Component
 {
     static readonly List<Control> Below = [];
@@ -8,7 +8,7 @@ public sealed class CanvasGroup : Component
     float alpha = 1;
     bool interactable = true, ignoresParents;
 
-    /// <summary>Counts changes of any group's alpha, for canvases to notice.</summary>
+    /// <summary>The number of changes of any group's alpha so far. Canvases compare it to notice new changes.</summary>
     internal static int AlphaChanges { get; private set; }
 
     [Authored]
@@ -69,7 +69,7 @@ public sealed class CanvasGroup : Component
         Below.Clear();
     }
 
-    /// <summary>Returns the nearest enabled group on an object or above it.</summary>
+    /// <summary>Returns the enabled group of an object, or of its nearest ancestor that has one.</summary>
     internal static CanvasGroup? At(SceneObject? from)
     {
         for (var o = from; o; o = o.Parent)

@@ -3,13 +3,12 @@ using Vantor.Graphics;
 
 namespace Vantor.UI;
 
-/// <summary>
-/// Draws everything below a canvas with few calls: neighbours that look alike share a mesh.
-/// </summary>
+/// <summary>Draws all UI elements in a canvas with few draw calls: neighbours that look alike share a mesh.</summary>
 /// <remarks>
-/// The cost depends on what has changed. Nothing: the finished items are handed over. A place, a fade or a mesh: the shared meshes that
-/// hold it are put together again. Order, activity or a mask: the tree is walked. A frame (a nested canvas, a scroll view's content) has
-/// meshes of its own, which move with it without being touched.
+/// The work depends on what has changed. If nothing has changed, the finished items are used again. After a change of a position, an alpha
+/// or a mesh, only the shared meshes that contain it are built again. After a change of the order, of an object's activity or of a mask,
+/// the whole tree is searched. A frame (a nested canvas, or a scroll view's content) has meshes of its own, which needn't be rebuilt when
+/// the frame moves.
 /// </remarks>
 public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 {
@@ -25,14 +24,16 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         public Material Material = null!;
         public Texture? Texture;
         public int First, Count;
-        /// <summary>Hashes of the graphics in the mesh, and of how they looked when they were copied.</summary>
+        /// <summary>Hashes of the graphics in the mesh, and of their state when they were copied.</summary>
         public long Parts, Content;
     }
 
     readonly List<Entry> entries = [];
     readonly List<Run> runs = [];
     int runCount, alphaChanges = -1;
-    /// <summary>The topmost opaque graphic that covers the whole screen. Runs before its own are hidden by it, and not drawn.</summary>
+    /// <summary>
+    /// The topmost opaque graphic that covers the whole screen. It hides all runs of graphics before its own run, so they aren't drawn.
+    /// </summary>
     Graphic? ground;
     int groundRun;
 
@@ -40,12 +41,12 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     internal bool OrderChanged = true, RunsChanged, ColorsChanged;
 
     /// <summary>
-    /// Objects without children that have moved; if any other has moved, all are placed again. The list has room from the start, since on
-    /// some canvases something first moves in the middle of a play.
+    /// The objects without children that have moved. If an object with children has moved, all objects are placed again instead. The list's
+    /// memory is allocated at the start, since on some canvases, the first movement happens during a song.
     /// </summary>
     readonly List<UIRect> moved = new(16);
     bool allMoved;
-    // The last parent and its placement. Siblings follow each other, so it is found only once.
+    // The placement of the last graphic's parent. It is kept, since the next graphic is often a sibling.
     SceneObject? lastParent, lastFrame;
     Matrix4x4 parentPlacement;
 
@@ -53,12 +54,13 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     public int Order => canvas.Order;
     public int Layer => canvas.Object.Layer;
 
-    /// <summary>Meshes that were populated by the last update that had any to do, for tests and tuning.</summary>
+    /// <summary>The number of meshes that were built by the last update that built any, for tests and optimisation.</summary>
     public int PopulatedMeshes { get; private set; }
-    /// <summary>Shared meshes that were copied together anew by the last update.</summary>
+    /// <summary>The number of shared meshes that were rebuilt by the last update.</summary>
     public int CopiedRuns { get; private set; }
 
-    // Whether the ground still covers the screen is checked each time: moving an object with meshes of its own causes no update here.
+    // The ground's position is checked each time: if the ground is in a nested canvas or in scrolled content, it can move without an update
+    // of this renderer.
     public bool HidesAll => ground && !Drawing.DrawsHidden && !Camera && CoversScreen(ground);
 
     public void Draw(List<DrawItem> into)
@@ -85,7 +87,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
     }
 
-    // The stencil counts how many masks cover a pixel. What is masked is drawn where all of those around it do.
+    // The stencil counts the masks that cover a pixel. A masked graphic is drawn only where all masks around it cover the pixel.
     static StencilUse? GetStencil(in Entry look) => look.Role switch
     {
         Role.MaskBegin => new(look.MaskDepth, 255, 255, StencilTest.Equal, StencilAction.Increase),
@@ -117,7 +119,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var wasEmpty = graphic.Mesh.Indices.Count == 0;
             graphic.BuildMesh();
             PopulatedMeshes++;
-            // A graphic that became empty, or no longer is, changes the runs around it; and text may have moved to another texture.
+            // If a graphic has become empty, or is no longer empty, the runs around it change. A text may also have moved to another
+            // texture.
             RunsChanged |= wasEmpty != (graphic.Mesh.Indices.Count == 0) || !ReferenceEquals(graphic.DrawnTexture, graphic.MainTexture);
         }
         WaitingMeshes.Clear();
@@ -131,8 +134,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     }
 
     /// <summary>
-    /// Begins the shared meshes anew, only as large as they have to be. Otherwise they keep the room of the largest content they ever held,
-    /// here and on the graphics card, so that a play needn't allocate any.
+    /// Rebuilds the shared meshes with only the memory that they need. Until this is called, they keep the capacity of their largest
+    /// content, so that nothing has to be allocated during a song.
     /// </summary>
     public static void ForgetSpareRoom()
     {
@@ -153,7 +156,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         entries.Clear();
         Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
-        // Room for the most that Move adds, which mustn't allocate in the middle of a play.
+        // This is the maximum that Move can add, so that nothing is allocated during a song.
         moved.EnsureCapacity(entries.Count / 2 + 1);
     }
 
@@ -211,7 +214,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         if (mask) entries.Add(new(graphic!, Role.MaskEnd, depth, frame, outerClip, group));
     }
 
-    /// <summary>Finds where each graphic that moved stands within its frame.</summary>
+    /// <summary>
+    /// Updates the positions of the graphics that have moved, relative to the nested canvas or scrolled content that contains them.
+    /// </summary>
     void Place()
     {
         if (allMoved || OrderChanged)
@@ -279,7 +284,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     static bool IsEmpty(in Entry entry) =>
         entry.Graphic.Mesh.Indices.Count == 0 || entry.Role == Role.Shown && entry.Graphic.GroupAlpha * entry.Graphic.Tint.A == 0;
 
-    /// <summary>Parts the entries into runs that are drawn with one call each.</summary>
+    /// <summary>Divides the entries into runs that are drawn with one call each.</summary>
     void Part()
     {
         runCount = 0;
@@ -293,7 +298,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             if (!IsEmpty(entry))
             {
                 var material = entry.Role == Role.Shown ? graphic.DrawnMaterial : UIMaterials.Mask;
-                // Masks aren't joined: they could overlap, and each counts for itself.
+                // Masks aren't joined: they could overlap, and each must be applied separately.
                 var joins = run != null && entry.Role == Role.Shown && (run.Look with { Graphic = graphic, Group = entry.Group }) == entry
                     && ReferenceEquals(run.Material, material) && ReferenceEquals(run.Texture, graphic.DrawnTexture);
                 if (!joins)
@@ -310,8 +315,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             if (run != null) run.Count = i + 1 - run.First;
         }
 
-        // Unused runs are kept for the next screen, but without the last one's pictures. Their meshes are copied again then, since the
-        // graphics may change meanwhile.
+        // Unused runs are kept for the next screen, but their pictures are released. Their meshes are copied again when they are used,
+        // since the graphics may change meanwhile.
         for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
         {
             var unused = runs[i];
@@ -324,7 +329,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     Graphic? FindGround()
     {
-        // Looks only at graphics as high as the canvas: finding each small one's place on the screen would take longer than drawing it.
+        // Only graphics as high as the canvas are checked: finding the position of every small one would take longer than drawing it.
         var height = canvas.Rect.Area.Height;
         for (groundRun = runCount - 1; groundRun >= 0; groundRun--)
         {
@@ -339,7 +344,10 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         return null;
     }
 
-    /// <summary>Only plain images count as opaque: others have shapes and shades of their own.</summary>
+    /// <summary>
+    /// Whether the graphic hides everything behind it. This is only known of plain images, since other graphics have their own shapes and
+    /// colours.
+    /// </summary>
     static bool IsOpaque(Graphic graphic) =>
         graphic.GetType() == typeof(Image) && graphic is Image { Sprite: null, Type: ImageType.Simple } && graphic.Mesh.Vertices.Count == 4
             && graphic.Color.A * graphic.Tint.A * graphic.GroupAlpha >= 1;
@@ -353,7 +361,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             && rect.ContainsScreenPoint(new(0, height)) && rect.ContainsScreenPoint(new(width, height));
     }
 
-    /// <summary>Copies the meshes of a run's graphics into one, as far as they have changed.</summary>
+    /// <summary>Copies the meshes of a run's graphics into its shared mesh, if they have changed.</summary>
     void Copy(Run run)
     {
         var entries = CollectionsMarshal.AsSpan(this.entries).Slice(run.First, run.Count);

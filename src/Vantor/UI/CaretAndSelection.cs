@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>The caret or the selection over an input field's label.</summary>
+/// <summary>Draws the caret or the selection over an input field's label.</summary>
 sealed class CaretAndSelection : Graphic
 {
     const float CaretWidth = 3, SelectionAlpha = 0.35f;
@@ -37,7 +37,7 @@ sealed class CaretAndSelection : Graphic
             Add(startCaret.X, startCaret.Y, endCaret.X, startCaret.Max.Y, SelectionAlpha);
             return;
         }
-        // The first line to its end, whole lines, and the last one from its beginning.
+        // The selection consists of the first line from the caret to its end, whole lines, and the beginning of the last one.
         Add(startCaret.X, startCaret.Y, area.Max.X, startCaret.Max.Y, SelectionAlpha);
         if (startCaret.Y - endCaret.Max.Y > 1) Add(area.X, endCaret.Max.Y, area.Max.X, startCaret.Y, SelectionAlpha);
         Add(area.X, endCaret.Y, endCaret.X, endCaret.Max.Y, SelectionAlpha);

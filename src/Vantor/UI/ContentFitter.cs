@@ -2,7 +2,7 @@ namespace Vantor.UI;
 
 public enum FitMode : byte { Unconstrained, Min, Preferred }
 
-/// <summary>Makes its own rectangle as large as its content asks.</summary>
+/// <summary>Gives its object's rectangle the size that the content requests.</summary>
 public sealed class ContentFitter : Component
 {
     FitMode horizontal, vertical;

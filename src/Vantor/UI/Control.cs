@@ -2,7 +2,9 @@ namespace Vantor.UI;
 
 public enum ControlState : byte { Normal, Highlighted, Pressed, Selected, Disabled }
 
-/// <summary>Something that can be pressed, and can be shut off by itself or by a group above it.</summary>
+/// <summary>
+/// A control that can be pressed. It can be disabled with <see cref="Interactable"/>, or by a <see cref="CanvasGroup"/> that contains it.
+/// </summary>
 public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelected
 {
     const float FadeTime = 0.1f;
@@ -25,17 +27,19 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     }
 
     [Authored] public Graphic? Target { get => target; set { target = value; ShowColor(true); } }
-    /// <summary>Tints of the target by state, in the order of <see cref="ControlState"/>; empty leaves it alone.</summary>
+    /// <summary>
+    /// The target's tint for each state, in the order of <see cref="ControlState"/>. If this is empty, the tint doesn't change.
+    /// </summary>
     [Authored] public Color[] StateColors { get => stateColors; set { stateColors = value; ShowColor(true); } }
 
-    /// <summary>Whether the control and all groups above it are interactable.</summary>
+    /// <summary>Whether the control, and all groups that contain it, are interactable.</summary>
     public bool IsInteractable => interactable && CanvasGroup.LetsInteract(Object);
     public ControlState State { get; private set; }
 
     /// <summary>Shows the new state.</summary>
     protected virtual void OnStateChanged(ControlState state, bool instant) => ShowColor(instant);
 
-    /// <summary>Forgets fingers and selection at once, as when it is disabled.</summary>
+    /// <summary>Resets the control, for example when it is disabled: it is no longer pressed, selected or highlighted.</summary>
     protected virtual void ClearState()
     {
         inside = selected = false;
@@ -88,7 +92,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         if (target && target.Tint != WantedColor) target.Tint = Approach(target.Tint, WantedColor, Time.UnscaledDelta / FadeTime);
     }
 
-    /// <summary>Works out the state again; groups above call it when they change.</summary>
+    /// <summary>Updates the control's state. Groups that contain the control call this when they change.</summary>
     internal void Refresh(bool instant = false)
     {
         if (!Object) return;

@@ -2,16 +2,20 @@ using Vantor.Graphics;
 
 namespace Vantor.UI;
 
-/// <summary>Something the UI draws: a mesh, rebuilt once before drawing when it is marked, with one material and texture.</summary>
+/// <summary>
+/// An element that the UI draws: a mesh with one material and texture. The mesh is rebuilt before the next drawing if it is marked.
+/// </summary>
 public abstract class Graphic : Component
 {
-    /// <summary>Meshes are built here first, so that the finished ones take no more room than they need.</summary>
+    /// <summary>
+    /// A shared builder in which meshes are built before they are copied, so that the copies take no more memory than they need.
+    /// </summary>
     static readonly MeshBuilder Draft = new();
 
     Color color = Color.White;
     Material? material;
 
-    // State that the canvas keeps for each graphic.
+    // These fields belong to the canvas, which stores its state for each graphic here.
     internal readonly MeshBuilder Mesh = new();
     internal CanvasRenderer? Renderer;
     /// <summary>The object to which <see cref="Placement"/> is relative.</summary>
@@ -19,10 +23,10 @@ public abstract class Graphic : Component
     internal Matrix4x4 Placement;
     internal float GroupAlpha = 1;
     internal Texture? DrawnTexture;
-    /// <summary>Rises when the mesh, its tint, its place or its group's alpha changes.</summary>
+    /// <summary>A number that is increased when the mesh, its tint, its position or its group's alpha changes.</summary>
     internal int Version;
     internal int CopiedVersion;
-    /// <summary>Whether the mesh must be built before it's drawn next.</summary>
+    /// <summary>Whether the mesh must be rebuilt before it is drawn again.</summary>
     internal bool MeshWaits = true;
 
     [Authored]
@@ -49,7 +53,7 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
+    /// <summary>The colour by which the graphic's own colours are multiplied. Changing it doesn't rebuild the mesh.</summary>
     public Color Tint
     {
         get;
@@ -65,10 +69,10 @@ public abstract class Graphic : Component
         }
     } = Color.White;
 
-    /// <summary>Whether touches hit it.</summary>
+    /// <summary>Whether touches can hit the graphic.</summary>
     [Authored] public bool Touchable { get; set; } = true;
     public virtual Texture? MainTexture => null;
-    /// <summary>What it is drawn with when it has no material of its own.</summary>
+    /// <summary>The material that is used if none is set.</summary>
     protected virtual Material DefaultMaterial => UIMaterials.Plain;
     public Canvas? Canvas => Rect.Canvas;
 
@@ -153,13 +157,13 @@ public abstract class Graphic : Component
     }
 }
 
-/// <summary>Changes the finished mesh of the graphic beside it.</summary>
+/// <summary>Changes the finished mesh of the graphic on the same object.</summary>
 public interface IMeshModifier
 {
     void Modify(MeshBuilder mesh);
 }
 
-/// <summary>Refuses touches on everything below, at some points.</summary>
+/// <summary>Can reject touches at certain points, for its object and all descendants.</summary>
 public interface ITouchFilter
 {
     bool Accepts(Vector2 screen);

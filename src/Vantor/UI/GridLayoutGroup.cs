@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>Children in rows of equal cells, from the top left. A last row that isn't full is aligned as the whole is.</summary>
+/// <summary>Places children in rows of equal cells, from the top left. An incomplete last row is aligned like the whole grid.</summary>
 public sealed class GridLayoutGroup : LayoutGroup
 {
     Vector2 cellSize = new(100), spacing;
@@ -8,7 +8,7 @@ public sealed class GridLayoutGroup : LayoutGroup
 
     [Authored] public Vector2 CellSize { get => cellSize; set => Set(ref cellSize, value); }
     [Authored] public Vector2 Spacing { get => spacing; set => Set(ref spacing, value); }
-    /// <summary>0 fits as many columns as there is room for.</summary>
+    /// <summary>The number of columns. If it is 0, there are as many as fit.</summary>
     [Authored] public int Columns { get => columns; set => Set(ref columns, Math.Max(0, value)); }
 
     float GetLength(int axis, int cells) => cells <= 0 ? 0 : cells * cellSize[axis] + (cells - 1) * spacing[axis];
@@ -18,7 +18,7 @@ public sealed class GridLayoutGroup : LayoutGroup
         if (columns > 0) return columns;
         var step = cellSize.X + spacing.X;
         if (step <= 0) return Math.Max(1, count);
-        // A hair more than the room, or a row that fits exactly would break.
+        // This allows for rounding errors: otherwise, the last cell of a row that fits exactly could be moved to the next row.
         return Math.Max(1, (int)((Rect.Width - PaddingSum(0) + spacing.X + 0.001f) / step));
     }
 

@@ -1,16 +1,16 @@
 namespace Vantor.UI;
 
-/// <summary>Says how large it wants to be. Axis 0 is x.</summary>
+/// <summary>A component that requests sizes from a layout. Axis 0 is x, 1 is y.</summary>
 public interface ILayoutElement
 {
     float MinSize(int axis);
     float PreferredSize(int axis);
-    /// <summary>Its share of what is left over; negative values don't count.</summary>
+    /// <summary>The element's share of the remaining space. Negative values are ignored.</summary>
     float FlexibleSize(int axis);
     int LayoutPriority { get; }
 }
 
-/// <summary>What an object asks for along an axis.</summary>
+/// <summary>The sizes that an object requests along an axis.</summary>
 readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
 {
     enum Kind { Min, Preferred, Flexible }
@@ -21,7 +21,7 @@ readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
         return new(min, Math.Max(min, Get(o, axis, Kind.Preferred)), Get(o, axis, Kind.Flexible));
     }
 
-    /// <summary>The largest answer of those with the highest priority.</summary>
+    /// <summary>Returns the largest size that the object's components with the highest priority request.</summary>
     static float Get(SceneObject o, int axis, Kind kind)
     {
         var found = 0f;

@@ -5,14 +5,14 @@ namespace Vantor.UI;
 public enum ImageType : byte { Simple, Sliced, Tiled, Filled }
 public enum FillMethod : byte { Horizontal, Vertical, Radial90, Radial180, Radial360 }
 
-/// <summary>Draws a sprite, or a plain area without one.</summary>
+/// <summary>Draws a sprite. Without one, it draws a plain rectangle.</summary>
 public class Image : Graphic, ILayoutElement
 {
-    /// <summary>A sprite with this many pixels to a unit shows each of them as one unit of the canvas.</summary>
+    /// <summary>If a sprite has this many pixels per unit, each of its pixels is as large as one canvas unit.</summary>
     const float ReferencePixelsPerUnit = 100;
 
     Sprite? sprite;
-    /// <summary>The sprite, or a smaller copy of it, that the mesh shows.</summary>
+    /// <summary>The sprite that the mesh shows: the image's own, or a smaller copy of it.</summary>
     Sprite? drawn;
     ImageType type;
     FillMethod fillMethod = FillMethod.Radial360;
@@ -38,20 +38,20 @@ public class Image : Graphic, ILayoutElement
 
     [Authored] public ImageType Type { get => type; set => Set(ref type, value); }
     [Authored] public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
-    /// <summary>Whether a sliced image has a middle.</summary>
+    /// <summary>Whether the middle of a sliced image is drawn.</summary>
     [Authored] public bool FillCenter { get => fillCenter; set => Set(ref fillCenter, value); }
     [Authored] public FillMethod FillMethod { get => fillMethod; set => Set(ref fillMethod, value); }
     /// <summary>
-    /// The side or corner that filling begins at. Horizontal: left, right. Vertical: bottom, top. Radial90: bottom left, top left,
-    /// top right, bottom right. Radial180: bottom, left, top, right. Radial360: bottom, right, top, left.
+    /// The side or corner at which filling begins. Horizontal: left, right. Vertical: bottom, top. Radial90: bottom left, top left, top
+    /// right, bottom right. Radial180: bottom, left, top, right. Radial360: bottom, right, top, left.
     /// </summary>
     [Authored] public int FillOrigin { get => fillOrigin; set => Set(ref fillOrigin, value); }
     [Authored] public bool FillClockwise { get => fillClockwise; set => Set(ref fillClockwise, value); }
     [Authored] public float FillAmount { get => fillAmount; set => Set(ref fillAmount, Math.Clamp(value, 0, 1)); }
-    /// <summary>Larger makes borders and tiles smaller.</summary>
+    /// <summary>A factor for the pixels per unit. The larger it is, the smaller are borders and tiles.</summary>
     [Authored] public float PixelsPerUnitMultiplier { get => multiplier; set => Set(ref multiplier, Math.Max(0.01f, value)); }
 
-    /// <summary>Pixels of the sprite's borders and tiles to each unit of the canvas.</summary>
+    /// <summary>The number of the sprite's pixels per canvas unit. It determines the size of borders and tiles.</summary>
     public float PixelsPerUnit => (sprite ? sprite.PixelsPerUnit : ReferencePixelsPerUnit) / ReferencePixelsPerUnit * multiplier;
 
     public override Texture? MainTexture
@@ -64,13 +64,13 @@ public class Image : Graphic, ILayoutElement
     }
 
     /// <summary>
-    /// Whether other classes shape the mesh. They only know the sprite's own place in its texture, so no smaller copy is used.
+    /// Whether other classes create the mesh. Then the full-size sprite is always drawn, since these classes don't know its smaller copies.
     /// </summary>
     protected virtual bool IsShapedByOthers => false;
 
     /// <summary>The part of the rectangle that the sprite fills.</summary>
     public Rect DrawnArea => type is ImageType.Simple or ImageType.Filled ? UnslicedArea : Rect.Area;
-    /// <summary>The area that the sprite would fill in one piece, whatever the type.</summary>
+    /// <summary>The area that the sprite would fill if it wasn't sliced or tiled.</summary>
     public Rect UnslicedArea => preserveAspect && sprite ? KeepAspect(Rect.Area) : Rect.Area;
 
     Vector2 SpriteSize => sprite ? sprite.Area.Size * (ReferencePixelsPerUnit / sprite.PixelsPerUnit) : Vector2.Zero;
@@ -110,7 +110,9 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Screen pixels per local unit. Scales below 1 are ignored, since the image may be about to grow to its full size.</summary>
+    /// <summary>
+    /// The number of screen pixels per local unit. Scales below 1 are ignored, since the image may be about to grow to its full size.
+    /// </summary>
     float PixelsPerLocalUnit
     {
         get
@@ -129,12 +131,12 @@ public class Image : Graphic, ILayoutElement
         var pictureSize = sprite!.Area.Size;
         if (pictureSize.X <= 0 || pictureSize.Y <= 0) return area;
         var size = pictureSize * Math.Min(area.Width / pictureSize.X, area.Height / pictureSize.Y);
-        // Divides the free space in the same proportion as the pivot divides the rectangle.
+        // The free space is divided in the same proportion as the rectangle is divided by its pivot.
         var min = area.Min + (area.Size - size) * Rect.Pivot;
         return new(min.X, min.Y, size.X, size.Y);
     }
 
-    /// <summary>Borders that don't fit shrink all together, so that round corners stay round.</summary>
+    /// <summary>Returns the border. If it doesn't fit, all sides are shrunk by the same factor, so that round corners stay round.</summary>
     static Vector4 FitBorder(Vector4 border, Vector2 size)
     {
         var sum = new Vector2(border.X + border.Z, border.Y + border.W);

@@ -1,9 +1,9 @@
 namespace Vantor.UI;
 
-/// <summary>The triangles behind each type of image. UVs are left, bottom, right, top; borders too.</summary>
+/// <summary>Builds the mesh of each type of image. UVs and borders are given as left, bottom, right, top.</summary>
 static class ImageShapes
 {
-    /// <summary>With more tiles than this, the sprite is stretched instead: it was meant to be larger.</summary>
+    /// <summary>If more tiles than this were needed, the sprite is stretched instead.</summary>
     const int MaxTiles = 4096;
 
     public static void AddSliced(MeshBuilder mesh, Rect area, Color color, Vector4 outer, Vector4 inner, Vector4 border, bool center)
@@ -22,7 +22,7 @@ static class ImageShapes
         }
     }
 
-    /// <summary>Repeats the middle in both directions and the sides along themselves; corners stay.</summary>
+    /// <summary>Repeats the sprite's middle in both directions, and each side along its length. Corners are drawn once.</summary>
     public static void AddTiled(
         MeshBuilder mesh, Rect area, Color color, Vector4 outer, Vector4 inner, Vector4 border, Vector2 tile, bool center)
     {
@@ -91,7 +91,8 @@ static class ImageShapes
             return;
         }
 
-        // A fan around a centre. Angles count as if the area were square, so that a corner is always reached at the same amount.
+        // Builds a fan around a centre. Angles are measured as if the area were square, so that the fan reaches a corner at the same fill
+        // amount in every image.
         var (center, reach, start, sweep) = GetFan(method, origin & 3, clockwise);
         var turn = clockwise ? -1 : 1;
         var end = start + turn * sweep * amount;
@@ -110,7 +111,10 @@ static class ImageShapes
         }
     }
 
-    /// <summary>Centre and reach in fractions of the area, angles in degrees from the right, counter-clockwise.</summary>
+    /// <summary>
+    /// Returns the shape of a radial fill: its centre and reach in fractions of the area, and its angles in degrees, counter-clockwise from
+    /// the right.
+    /// </summary>
     static (Vector2 Center, Vector2 Reach, float Start, float Sweep) GetFan(FillMethod method, int origin, bool clockwise)
     {
         if (method == FillMethod.Radial360) return (new(0.5f), new(0.5f), origin * 90 - 90, 360);

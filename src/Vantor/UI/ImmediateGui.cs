@@ -3,15 +3,15 @@ using Vantor.Text;
 namespace Vantor.UI;
 
 /// <summary>
-/// Immediate-mode controls without a template, above everything: the drawing code asks for each of them again in every frame, from top to
-/// bottom. For tools that have to work when nothing else does.
+/// Draws controls over everything else, without templates. The calling code requests each control again in every frame, from top to bottom.
+/// For tools that must work even if nothing else does.
 /// </summary>
 public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 {
-    /// <summary>In units of a screen that is 1080 wide.</summary>
+    /// <summary>The heights of lines and controls, in units. The screen is 1080 units wide.</summary>
     public const float LineHeight = 44, ControlHeight = 84;
     const float Gap = 8, FontSize = 30;
-    /// <summary>How much of its speed the list keeps from frame to frame once the finger has left it.</summary>
+    /// <summary>The fraction of its speed that a released list keeps from frame to frame.</summary>
     const float SpeedKept = 0.95f;
 
     readonly List<Cell> cells = [], scrolledCells = [];
@@ -23,7 +23,7 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
     bool scrolls, isHeld;
 
     public float Width => Rect.Width;
-    /// <summary>What is left below the last control.</summary>
+    /// <summary>The free height below the last control.</summary>
     public float RoomLeft => Rect.Height - (float)y;
 
     public static ImmediateGui Create(SceneObject parent)
@@ -67,15 +67,16 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
 
     public void Label(string text, Color color) => Take(text, color, default, isButton: false);
 
-    /// <summary>Fills this share of a black bar with the colour.</summary>
+    /// <summary>Draws a black bar, of which this fraction is filled with the colour.</summary>
     public void Bar(float share, Color color) =>
         Take("", color, Color.Black, isButton: false, height: LineHeight).Fill(Math.Clamp(share, 0, 1), color);
 
-    /// <summary>True once after it was pressed.</summary>
+    /// <summary>Shows a button, and returns whether it was clicked since the last frame.</summary>
     public bool Button(string text, Color color) => Take(text, color, new(1, 1, 1, 0.16f), isButton: true).TakeClick();
 
     /// <summary>
-    /// A line that can be pressed. With the height from <see cref="MeasureLine"/>, a long text is wrapped rather than cut off.
+    /// Shows a line of text, and returns whether it was pressed. With the height from <see cref="MeasureLine"/>, a long text is wrapped
+    /// rather than cut off.
     /// </summary>
     public bool Line(string text, Color color, float height = LineHeight) =>
         Take(text, color, default, isButton: true, height, isLine: true).TakeClick();
@@ -87,7 +88,7 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         return Math.Max(LineHeight, measure.Measure(text, Width - 2 * Gap));
     }
 
-    /// <summary>Shows a text field, and returns its present text.</summary>
+    /// <summary>Shows a text field, and returns its current text.</summary>
     public string Field(string text, bool isSecret = false)
     {
         var shown = isSecret ? new('*', text.Length) : text + Input.ComposedText;
@@ -95,9 +96,9 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         return cell.Edit(text);
     }
 
-    /// <summary>Begins a list that takes the rest of the screen, and is scrolled by fingers and the wheel.</summary>
-    /// <param name="position">How far the list is scrolled down. Values beyond its end mean the end.</param>
-    /// <param name="height">Height of the whole list. Null for that of the last frame.</param>
+    /// <summary>Begins a list that fills the remaining screen. It is scrolled by fingers and the wheel.</summary>
+    /// <param name="position">The distance by which the list is scrolled down. It is reduced if it is beyond the list's end.</param>
+    /// <param name="height">The height of the whole list. If it is null, the height from the last frame is used.</param>
     public void BeginScroll(ref double position, double? height = null)
     {
         scrolls = true;
@@ -108,7 +109,7 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         scrolledBy = position;
     }
 
-    /// <summary>Leaves this much room for controls that are out of sight, and needn't be drawn.</summary>
+    /// <summary>Leaves an empty space of this height instead of drawing controls that are scrolled out of view.</summary>
     public void Skip(double height) => y += height;
 
     public void EndScroll()
@@ -186,7 +187,7 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
             label.Text = text;
             background.Rect.AnchoredPosition = new(area.X, -area.Y);
             background.Rect.SizeDelta = area.Size;
-            // This cell may have been another control before.
+            // This cell may have been used for another control before.
             if (field) field.Enabled = isField;
             if (bar) bar.Enabled = false;
         }
@@ -206,7 +207,8 @@ public sealed class ImmediateGui : Component, IBeginDrag, IDrag, IEndDrag, IScro
         public void Hide() => place.Active = false;
 
         /// <summary>
-        /// Whether this control was clicked. The text is compared, since the cell may have become another control meanwhile.
+        /// Whether the control was clicked since the last call. The cell may have shown another control at that time, so a click only
+        /// counts if the text is still the same.
         /// </summary>
         public bool TakeClick()
         {

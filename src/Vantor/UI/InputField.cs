@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Vantor.UI;
 
-/// <summary>A text that the player writes. Give it a label without wrapping, under a mask, for a single line that scrolls.</summary>
+/// <summary>
+/// A field in which the player writes text. For a single line that scrolls, its label must not wrap, and must be inside a mask.
+/// </summary>
 public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 {
     readonly TextEdit edit = new();
@@ -20,13 +22,13 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         set
         {
             label = value;
-            // Typed text is never read as tags, and keeps its lines while it grows.
+            // Tags in typed text are shown as they are. Balanced lines would move words while the player types.
             if (value) value.RichText = value.Balanced = false;
             Show();
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>The label that is shown while there is no text.</summary>
     [Authored] public TextLabel? Placeholder { get => placeholder; set { placeholder = value; Show(); } }
 
     [Authored]
@@ -42,11 +44,12 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>0 is without limit.</summary>
+    /// <summary>The maximum number of characters; 0 for no limit.</summary>
     [Authored] public int CharacterLimit { get; set; }
     [Authored] public bool Multiline { get; set; }
     /// <summary>
-    /// Asked for each character, typed or pasted; returning 0 drops it. Gets the text so far and the character's place in it.
+    /// Called for each typed or pasted character, with the text so far and the character's position in it. Returns the character to insert,
+    /// or 0 for none.
     /// </summary>
     public Func<string, int, char, char>? Filter { get; set; }
 
@@ -55,9 +58,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     public string SelectedText => edit.Selection;
 
     public event Action<string>? Changed;
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Raised when Enter is pressed, unless the field has several lines.</summary>
     public event Action<string>? Submitted;
-    /// <summary>Editing ended, in whatever way.</summary>
+    /// <summary>Raised when editing ends for any reason.</summary>
     public event Action<string>? Ended;
 
     public void Focus()
@@ -75,7 +78,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (!IsFocused) return;
         Input.TakeComposedText();
         IsFocused = Input.TextInputActive = false;
-        // Otherwise the next Enter would be sent to this field again.
+        // The field is deselected: otherwise, the next Enter key would be sent to it again.
         if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
         edit.MoveTo(0);
         Show();
@@ -135,9 +138,10 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // Without a dispatcher at work, all input is locked.
+        // Without an active dispatcher, all input is locked.
         if (!IsFocused || EventDispatcher.Current is not { } dispatcher) return;
-        // The field may have got the focus while input was locked, as a dialog came in: Enter has to find it, too.
+        // While input is locked, for example because the field's dialog is opening, the field can get the focus, but can't be selected. It
+        // is selected now, so that it gets the Enter key.
         if (dispatcher.Selected == null) dispatcher.Selected = Object;
         ReadTyped();
         ReadKeys();
@@ -158,7 +162,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     }
 
     /// <summary>
-    /// Takes over all typed text, including what an input method is still composing: players who turn to something else mean what they see.
+    /// Inserts the text that was typed in this frame, and the text that an input method is still composing: players expect to keep all text
+    /// that they see.
     /// </summary>
     void Finish()
     {
@@ -209,13 +214,15 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         edit.MoveTo(label.IndexAt(target), select);
     }
 
-    /// <summary>Takes typed or pasted text: filtered, without control characters, and as much as there is room for.</summary>
+    /// <summary>
+    /// Inserts typed or pasted text, after filtering it, removing control characters, and cutting it to the character limit.
+    /// </summary>
     void Type(string text)
     {
         var accepted = new StringBuilder();
-        // What was copied with its line's end is still one line.
+        // The line break at the end of a copied line is removed. Otherwise, it would become a space.
         if (!Multiline) text = text.TrimEnd('\r', '\n');
-        // The selection will be replaced.
+        // The selection doesn't count towards the limit, since it will be replaced.
         var rest = Text.Remove(edit.Start, edit.End - edit.Start);
         var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;
         Span<char> chars = stackalloc char[2];
@@ -231,7 +238,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
                 var kept = Filter == null ? c : Filter(rest.Insert(edit.Start, accepted.ToString()), edit.Start + accepted.Length, c);
                 if (kept != 0) accepted.Append(kept);
             }
-            // A character of which the filter dropped one half is dropped as a whole.
+            // If the filter has dropped one half of a surrogate pair, the whole character is dropped.
             if (accepted.Length - length < typed.Utf16SequenceLength) accepted.Length = length;
         }
 

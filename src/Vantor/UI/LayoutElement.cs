@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>Sizes for a layout group to go by; negative values don't count.</summary>
+/// <summary>Sets the sizes that its object requests from a layout. Negative values are ignored.</summary>
 public sealed class LayoutElement : Component, ILayoutElement
 {
     Vector2 min = new(-1), preferred = new(-1), flexible = new(-1);

@@ -3,14 +3,14 @@ namespace Vantor.UI;
 public enum ChildAlignment
     : byte { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
 
-/// <summary>Places the children of its object. Switched off, it leaves them where they are.</summary>
+/// <summary>Places the children of its object. When it is disabled, they stay where they are.</summary>
 public abstract class LayoutGroup : Component, ILayoutElement
 {
     readonly (int Version, LayoutSize Size)[] sizes = [(-1, default), (-1, default)];
     Vector4 padding;
     ChildAlignment alignment;
 
-    /// <summary>Left, bottom, right, top.</summary>
+    /// <summary>The padding at the left, bottom, right and top.</summary>
     [Authored] public Vector4 Padding { get => padding; set => Set(ref padding, value); }
     [Authored] public ChildAlignment Alignment { get => alignment; set => Set(ref alignment, value); }
 
@@ -19,9 +19,9 @@ public abstract class LayoutGroup : Component, ILayoutElement
     public virtual float FlexibleSize(int axis) => GetSize(axis).Flexible;
     public int LayoutPriority => 0;
 
-    /// <summary>What the children ask for together, padding included.</summary>
+    /// <summary>Returns the size that all children need together, including the padding.</summary>
     private protected abstract LayoutSize Measure(int axis, List<UIRect> children);
-    /// <summary>Gives the children their places along an axis; both axes come in turn, x first.</summary>
+    /// <summary>Places the children along an axis. Called for x first, then for y.</summary>
     private protected abstract void Arrange(int axis, List<UIRect> children);
 
     internal void Arrange(int axis)
@@ -54,7 +54,7 @@ public abstract class LayoutGroup : Component, ILayoutElement
 
     private protected float PaddingSum(int axis) => padding[axis] + padding[axis + 2];
 
-    /// <summary>Where content of this length begins, from the left or from the top.</summary>
+    /// <summary>Returns where content of this length begins, from the left or from the top.</summary>
     private protected float GetStart(int axis, float content)
     {
         var free = Rect.Area.Size[axis] - PaddingSum(axis) - content;

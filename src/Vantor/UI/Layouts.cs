@@ -1,9 +1,9 @@
 namespace Vantor.UI;
 
-/// <summary>Runs the layouts that wait, at the end of the frame or at once.</summary>
+/// <summary>Runs the requested layouts, at the end of the frame or at once.</summary>
 public static class Layouts
 {
-    /// <summary>Layouts that still change each other after this many rounds go on in the next frame.</summary>
+    /// <summary>Layouts that still change each other after this many rounds are continued in the next frame.</summary>
     const int MaxRounds = 8;
 
     static readonly List<UIRect> Marked = [], Running = [];
@@ -17,10 +17,12 @@ public static class Layouts
     };
 
     public static bool IsRebuilding => runningRoot != null;
-    /// <summary>Rises with every change. The sizes that groups have measured are cached for one version.</summary>
+    /// <summary>
+    /// A number that is increased whenever sizes may have changed. Sizes that groups have measured are only valid while it stays the same.
+    /// </summary>
     internal static int Version { get; private set; }
 
-    /// <summary>Requests a new layout after the rectangle's content, or the size that it asks for, has changed.</summary>
+    /// <summary>Requests a new layout for a rectangle whose content or preferred size has changed.</summary>
     public static void Mark(UIRect rect)
     {
         Version++;
@@ -29,7 +31,7 @@ public static class Layouts
         Marked.Add(rect);
     }
 
-    /// <summary>Requests a new layout after a change of a component. Does nothing if its object is gone.</summary>
+    /// <summary>Requests a new layout after a component has changed. Does nothing if its object is destroyed.</summary>
     public static void Mark(Component part)
     {
         if (part.Object && part.Object.Rect is { } rect && rect) Mark(rect);
@@ -46,7 +48,7 @@ public static class Layouts
         RunMarked();
     }
 
-    /// <summary>Lays out what is marked and rebuilds marked meshes, before drawing.</summary>
+    /// <summary>Updates all marked layouts and meshes. Called before each drawing.</summary>
     internal static void Update()
     {
         for (var i = 0; i < Canvas.Drawn.Count; i++) Canvas.Drawn[i].Fit();
@@ -54,9 +56,7 @@ public static class Layouts
         for (var i = 0; i < Canvas.Drawn.Count; i++) Canvas.Drawn[i].Renderer!.Update();
     }
 
-    /// <summary>
-    /// Marks a rectangle whose size has changed: that matters to its parent's layout and to its own, unless a running layout gave the size.
-    /// </summary>
+    /// <summary>Requests a new layout for a rectangle whose size has changed, unless a running layout has set the size.</summary>
     internal static void SizeChanged(UIRect rect)
     {
         if (!IsRebuilding || rect != runningRoot && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
@@ -80,7 +80,10 @@ public static class Layouts
         }
     }
 
-    /// <summary>Returns the topmost of the directly nested groups around an object, since the sizes below it depend on it.</summary>
+    /// <summary>
+    /// Returns the outermost layout group around an object, or the object itself. The search ends at the first ancestor that isn't a layout
+    /// group, since sizes don't depend on anything beyond it.
+    /// </summary>
     static UIRect? FindRoot(SceneObject from)
     {
         var root = IsLaidOut(from) ? from : null;
@@ -97,7 +100,7 @@ public static class Layouts
         runningRoot = root;
         try
         {
-            // Heights can depend on widths, never the other way round.
+            // Widths are calculated first, since heights can depend on them, but not the other way round.
             for (var axis = 0; axis < 2; axis++)
             {
                 Version++;

@@ -1,8 +1,9 @@
 namespace Vantor.UI;
 
 /// <summary>
-/// Places children in a row or column. As room grows, controlled sizes go from their minimum to their preferred size; the rest is shared by
-/// flexible size. Expanding makes all children flexible.
+/// Places children in a row or column. A child whose size is controlled gets at least its minimum size and, if there is enough space, its
+/// preferred one. The remaining space is shared in proportion to the flexible sizes. <see cref="ExpandWidth"/> and <see
+/// cref="ExpandHeight"/> make all children flexible.
 /// </summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {

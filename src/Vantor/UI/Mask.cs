@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>Shows children only where the graphic beside it is drawn.</summary>
+/// <summary>Shows children only where the graphic on the same object is drawn.</summary>
 public sealed class Mask : Component, ITouchFilter
 {
     bool showGraphic = true;

@@ -17,7 +17,7 @@ public sealed class MeshBuilder
 
     public void AddTriangle(int a, int b, int c) { Indices.Add(a); Indices.Add(b); Indices.Add(c); }
 
-    /// <summary>Corners bottom left and top right; UVs left, bottom, right, top.</summary>
+    /// <summary>Adds a rectangle between its bottom left and top right corner. UVs are given as left, bottom, right, top.</summary>
     public void AddQuad(Vector2 min, Vector2 max, Color color, Vector4 uv)
     {
         var first = Add(new(min, 0), color, new(uv.X, uv.Y));

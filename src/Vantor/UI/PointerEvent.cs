@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>What a finger or the mouse does to the UI. There is one instance per finger, which is reused from press to press.</summary>
+/// <summary>An event of a finger or the mouse in the UI. Each finger has one instance, which is reused for all its presses.</summary>
 public sealed class PointerEvent
 {
     public int Id;
@@ -8,22 +8,23 @@ public sealed class PointerEvent
     public double Time, PressTime;
     public SceneObject? Pressed, Hit, Dragged;
     public bool IsDragging;
-    /// <summary>While true, releasing on the pressed object is a click. Dragging past the threshold clears it.</summary>
+    /// <summary>Whether a release over the pressed object is a click. Dragging past the threshold sets this to false.</summary>
     public bool Eligible;
     public bool UseDragThreshold = true;
     public int ClickCount;
 
-    /// <summary>What a release here would click.</summary>
+    /// <summary>The object that is clicked if the finger is released over it.</summary>
     internal SceneObject? ClickTarget;
     internal bool IsDown, WasOverUI;
     /// <summary>
-    /// The objects that got an enter but no exit yet, the innermost first. Kept here, since objects can be moved or destroyed under the
-    /// finger.
+    /// The objects that have got an enter event but no exit event yet, the innermost first. They are stored here, since objects can be
+    /// moved or destroyed under the finger.
     /// </summary>
     internal readonly List<SceneObject> Entered = [];
 }
 
-// Components implement what they want to hear. The nearest one upwards from the hit graphic gets it; enter and exit go to all.
+// Components implement the interfaces of the events that they handle. Most events are sent only to the nearest component from the touched
+// graphic upwards, but enter and exit events are sent to all components on that way.
 public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerExit { void OnPointerExit(PointerEvent e); }
 public interface IPointerDown { void OnPointerDown(PointerEvent e); }
@@ -31,13 +32,15 @@ public interface IPointerUp { void OnPointerUp(PointerEvent e); }
 public interface IPointerClick
 {
     void OnPointerClick(PointerEvent e);
-    /// <summary>Whether a click only closes what this belongs to. Quick clicks may close one such thing after another.</summary>
+    /// <summary>Whether a click only closes something, such as a dialog. Quick clicks may close several of them in succession.</summary>
     bool IsExit => false;
-    /// <summary>Whether a click pays. If this appears where the player has just pressed, their next presses aren't meant for it.</summary>
+    /// <summary>
+    /// Whether a click pays for something. If such a button appears where the player has just pressed, it ignores their next presses.
+    /// </summary>
     bool IsPrice => false;
     /// <summary>
-    /// Whether this is a price that appeared without the player's request. It gets no click for a second, and none from players who only go
-    /// on tapping.
+    /// Whether this is a button with a price that has appeared without the player's request. It ignores clicks for a second, and all clicks
+    /// of players who just continue tapping.
     /// </summary>
     bool MustBeSeen => false;
 }

@@ -1,12 +1,12 @@
 namespace Vantor.UI;
 
-/// <summary>Cuts children off at the rectangle: cheaper than a mask.</summary>
+/// <summary>Clips its children at the rectangle, which is cheaper than a <see cref="Mask"/>.</summary>
 public sealed class RectMask : Component, ITouchFilter
 {
-    /// <summary>Left, bottom, right, top.</summary>
+    /// <summary>The padding at the left, bottom, right and top.</summary>
     [Authored] public Vector4 Padding;
 
-    /// <summary>The next mask around this one, set while its canvas is walked.</summary>
+    /// <summary>The next mask around this one. Set when the canvas searches its objects.</summary>
     internal RectMask? Outer;
 
     public bool Accepts(Vector2 screen) => Rect.ScreenToLocal(screen, out var local) && Window.Contains(local);

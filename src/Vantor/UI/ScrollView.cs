@@ -1,14 +1,14 @@
 namespace Vantor.UI;
 
-/// <summary>Moves content under a window with inertia and elastic ends. Vertical position 1 is the top.</summary>
+/// <summary>Scrolls content within a viewport, with inertia and elastic ends. A vertical position of 1 is the top.</summary>
 public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
 {
-    /// <summary>Speed in units per second below which the content stops.</summary>
+    /// <summary>The speed in units per second below which the content stops.</summary>
     const float Standstill = 1;
 
     UIRect? content;
     Vector2 velocity, lastPosition, grabbedAt, positionAtGrab;
-    /// <summary>The fingers that drag the content. It follows the first one and, once that is released, the next.</summary>
+    /// <summary>The fingers that drag the content. The content follows the first finger and, after that is lifted, the next one.</summary>
     readonly List<PointerEvent> fingers = [];
 
     [Authored]
@@ -25,25 +25,25 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// <summary>The window that the content moves under; the scroll view's own rectangle without one.</summary>
+    /// <summary>The rectangle in which the content is visible. Null for the scroll view's own rectangle.</summary>
     [Authored] public UIRect? Viewport { get; set; }
     [Authored] public bool Horizontal { get; set; } = true;
     [Authored] public bool Vertical { get; set; } = true;
-    /// <summary>False stops hard at the ends.</summary>
+    /// <summary>Whether the content can be pulled beyond its ends. It then springs back.</summary>
     [Authored] public bool Elastic { get; set; } = true;
-    /// <summary>Seconds in which the content comes most of the way back from beyond an end.</summary>
+    /// <summary>Content that was pulled beyond its end springs most of the way back within this many seconds.</summary>
     [Authored] public float Elasticity { get; set; } = 0.1f;
     [Authored] public bool Inertia { get; set; } = true;
-    /// <summary>How much of its speed is left after a second.</summary>
+    /// <summary>The fraction of its speed that released content still has after a second.</summary>
     [Authored] public float DecelerationRate { get; set; } = 0.135f;
-    /// <summary>Units for each notch of the wheel.</summary>
+    /// <summary>The distance by which each notch of the wheel moves the content, in units.</summary>
     [Authored] public float ScrollSensitivity { get; set; } = 120;
 
     public Vector2 Velocity { get => velocity; set => velocity = value; }
     protected bool IsDragged => fingers.Count > 0;
     protected bool IsDraggedBy(PointerEvent finger) => fingers.Contains(finger);
     PointerEvent? Followed => IsDragged ? fingers[0] : null;
-    /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
+    /// <summary>The corner in which content is placed if it is smaller than the viewport: 0 is left and bottom, 1 right and top.</summary>
     protected virtual Vector2 HomeCorner => new(0, 1);
     public UIRect Window => Viewport ? Viewport : Rect;
 
@@ -70,7 +70,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             var window = Window.Area;
             var contentArea = GetContentArea();
             var hidden = contentArea.Size - window.Size;
-            // If all of the content can be seen, it has only one place.
+            // If all of the content fits into the view, its position is fixed.
             if (hidden.Y <= 0)
             {
                 value.Y = HomeCorner.Y;
@@ -99,7 +99,9 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (Followed == e) Grab(e);
     }
 
-    /// <summary>Begins a drag from where the finger is now. Lists do so again after they have moved their content under it.</summary>
+    /// <summary>
+    /// Begins a drag at the finger's current position. Lists repeat this after they have moved their content under the finger.
+    /// </summary>
     void Grab(PointerEvent e)
     {
         if (content && Window.ScreenToLocal(e.Position, out grabbedAt)) positionAtGrab = content.AnchoredPosition;
@@ -122,7 +124,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (Followed is { } next && next != followed) Grab(next);
     }
 
-    /// <summary>Scrolls by the wheel. When the content is at its end, the scroll view around this one gets the event.</summary>
+    /// <summary>Scrolls by the wheel. If the content is at its end, the event is passed to the scroll view around this one.</summary>
     public void OnScroll(PointerEvent e)
     {
         var by = -e.Scroll * ScrollSensitivity;
@@ -130,7 +132,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (!ScrollBy(by) && Object.Parent is { } parent && parent && parent.GetInParents<ScrollView>() is { } outer) outer.OnScroll(e);
     }
 
-    /// <summary>Moves the content as far as it goes. False if it can't move that way.</summary>
+    /// <summary>Moves the content as far as its ends allow. Returns false if it can't move in this direction.</summary>
     public virtual bool ScrollBy(Vector2 by)
     {
         if (!content || !IsActiveAndEnabled) return false;
@@ -146,7 +148,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         content.AnchoredPosition = new(Horizontal ? position.X : current.X, Vertical ? position.Y : current.Y);
     }
 
-    /// <summary>Moves the content under a finger that holds it, without pulling at the finger or counting as speed.</summary>
+    /// <summary>Moves the content. If it is being dragged, the drag continues from the new position at the same speed.</summary>
     protected void ShiftContent(Vector2 by)
     {
         if (!content) return;
@@ -207,7 +209,9 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         SetContentPosition(position);
     }
 
-    /// <summary>A critically damped spring: where an offset is after some time on its way to zero, whatever the frame rate.</summary>
+    /// <summary>
+    /// Returns the remaining offset after some time, as with a critically damped spring. The frame rate doesn't affect it.
+    /// </summary>
     float Spring(float offset, ref float speed, float seconds)
     {
         var pull = 2 / Math.Max(0.0001f, Elasticity);
@@ -220,11 +224,13 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return 0;
     }
 
-    /// <summary>Returns how far the content moves when it is pulled beyond an end: the further, the less it follows the finger.</summary>
+    /// <summary>
+    /// Returns how far the content moves when it is pulled beyond an end. The further it is pulled, the less it follows the finger.
+    /// </summary>
     static float Stretch(float beyond, float window) =>
         beyond == 0 || window <= 0 ? 0 : (1 - 1 / (MathF.Abs(beyond) * 0.55f / window + 1)) * window * MathF.Sign(beyond);
 
-    /// <summary>How far the content would stand beyond its ends after a move.</summary>
+    /// <summary>Returns how far the content would be beyond its ends after a move.</summary>
     Vector2 GetOvershoot(Vector2 move)
     {
         var window = Window.Area;
@@ -242,7 +248,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// <summary>In the window's units.</summary>
+    /// <summary>Returns the content's area in the viewport's units.</summary>
     Rect GetContentArea()
     {
         var min = content!.Area.Min;

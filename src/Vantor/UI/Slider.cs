@@ -1,6 +1,9 @@
 namespace Vantor.UI;
 
-/// <summary>A value that is dragged from left to right. Fill and handle follow it by their anchors, within their parents.</summary>
+/// <summary>
+/// A slider, whose value the player changes by dragging from left to right. The fill and the handle are moved by their anchors, within
+/// their parents.
+/// </summary>
 public sealed class Slider : Control, IPotentialDrag, IDrag
 {
     float min, max = 1, value;
@@ -38,7 +41,7 @@ public sealed class Slider : Control, IPotentialDrag, IDrag
     {
         base.OnPointerDown(e);
         if (!IsInteractable) return;
-        // Taken by its handle, the value stays; elsewhere it jumps to the finger.
+        // Pressing the handle itself doesn't change the value. If another place is pressed, the handle jumps there.
         grip = 0;
         if (handle && handle.ContainsScreenPoint(e.Position) && handle.ScreenToLocal(e.Position, out var inHandle))
             grip = inHandle.X - handle.Area.Center.X;

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Vantor.UI;
 
-/// <summary>A text with a caret and a selection, whatever shows it. Steps over whole characters as people see them.</summary>
+/// <summary>A text with a caret and a selection, which can be shown by any class. The caret moves by whole visible characters.</summary>
 sealed class TextEdit
 {
     public string Text { get; private set; } = "";
     public int Caret { get; private set; }
-    /// <summary>The selection's other end.</summary>
+    /// <summary>The end of the selection that is opposite the caret.</summary>
     public int Anchor { get; private set; }
 
     public int Start => Math.Min(Caret, Anchor);
@@ -15,7 +15,7 @@ sealed class TextEdit
     public bool HasSelection => Caret != Anchor;
     public string Selection => Text[Start..End];
 
-    /// <summary>Replaces everything and keeps the caret where it can stay.</summary>
+    /// <summary>Replaces the whole text. The caret keeps its position if the new text is long enough.</summary>
     public void Set(string text)
     {
         Text = text;
@@ -31,7 +31,7 @@ sealed class TextEdit
         Caret = Anchor = at + text.Length;
     }
 
-    /// <summary>Deletes the selection, or the character on one side of the caret.</summary>
+    /// <summary>Deletes the selection. If there is none, deletes the character after or before the caret.</summary>
     public void Delete(bool forward)
     {
         if (!HasSelection) Anchor = forward ? Next(Caret) : Previous(Caret);
@@ -45,7 +45,8 @@ sealed class TextEdit
     }
 
     /// <summary>
-    /// Moves the caret by a character or a word. Unless it selects, a present selection is left at its end in that direction.
+    /// Moves the caret by a character or a word. If there is a selection, and <paramref name="select"/> is false, the caret moves to the
+    /// selection's end in that direction.
     /// </summary>
     public void Step(bool forward, bool byWord, bool select)
     {

@@ -5,19 +5,20 @@ using Vantor.Text;
 namespace Vantor.UI;
 
 /// <summary>
-/// Text in the UI. Tags: b, i, color, size, style, sprite, link, br. A text of digits set from a buffer allocates nothing.
+/// A text in the UI. It can contain the tags b, i, color, size, style, sprite, link and br. If it consists of digits and is set from a
+/// buffer, nothing is allocated.
 /// </summary>
 public class TextLabel : Graphic, ILayoutElement
 {
     static readonly TextLayout Measuring = new();
 
     TextLayout layout = new();
-    /// <summary>Layouts kept for texts that come again, with the style and box that they were made for.</summary>
+    /// <summary>Cached layouts of texts that are shown repeatedly, with the style and box that they were made for.</summary>
     List<(string Text, TextStyle Style, TextBox Box, TextLayout Layout)>? kept;
     readonly TextBuffer text = new();
     bool isStale = true, hasSprites;
     Vector2 laidOutFor;
-    // The last two answers: layout asks for the width without a limit, and for the height with one.
+    // The last two measured sizes: a layout needs the width without a limit, and the height for a given width.
     (float MaxWidth, Vector2 Size) measured = (float.NaN, default), measuredBefore = (float.NaN, default);
 
     static TextLabel() => GlyphAtlas.BeganAnew += static () =>
@@ -35,13 +36,15 @@ public class TextLabel : Graphic, ILayoutElement
 
     [Authored] public Font? Font { get; set => Change(ref field, value); }
     [Authored] public float FontSize { get; set => Change(ref field, value); } = 36;
-    /// <summary>Shrinks the text until it fits, down to the smallest size.</summary>
+    /// <summary>Whether the text is shrunk until it fits, down to the smallest size.</summary>
     [Authored] public bool AutoSize { get; set => Change(ref field, value); }
     [Authored] public float MinFontSize { get; set => Change(ref field, value); } = 12;
-    /// <summary>0 takes <see cref="FontSize"/>.</summary>
+    /// <summary>The largest size for <see cref="AutoSize"/>. If it is 0, <see cref="FontSize"/> is used.</summary>
     [Authored] public float MaxFontSize { get; set => Change(ref field, value); }
     [Authored] public bool Wrap { get; set => Change(ref field, value); } = true;
-    /// <summary>When it is centred, its lines even out if the last would have one word, or less than half of the longest.</summary>
+    /// <summary>
+    /// Whether words are moved to the last line of a centred text if that line would otherwise be short, or a single word.
+    /// </summary>
     [Authored] public bool Balanced { get; set => Change(ref field, value); } = true;
     [Authored] public bool RichText { get; set => Change(ref field, value); } = true;
     [Authored] public bool Bold { get; set => Change(ref field, value); }
@@ -50,7 +53,9 @@ public class TextLabel : Graphic, ILayoutElement
     [Authored] public TextVerticalAlign VerticalAlign { get; set => Change(ref field, value); } = TextVerticalAlign.Middle;
     [Authored] public TextOverflow Overflow { get; set => Change(ref field, value); }
     [Authored] public Color OutlineColor { get; set => Change(ref field, value); }
-    /// <summary>In fractions of the font size, as are the other widths and spacings.</summary>
+    /// <summary>
+    /// The width of the outline, in fractions of the font size. The width of the glow and both spacings have the same unit.
+    /// </summary>
     [Authored] public float OutlineWidth { get; set => Change(ref field, value); }
     [Authored] public Color GlowColor { get; set => Change(ref field, value); }
     [Authored] public float GlowWidth { get; set => Change(ref field, value); }
@@ -69,9 +74,9 @@ public class TextLabel : Graphic, ILayoutElement
     } = int.MaxValue;
 
     public int LineCount => GetLayout().LineCount;
-    /// <summary>Whether there was no room for some of the text.</summary>
+    /// <summary>Whether a part of the text didn't fit.</summary>
     public bool IsTruncated => GetLayout().IsTruncated;
-    /// <summary>The size that it is drawn at, after shrinking.</summary>
+    /// <summary>The font size after the text was shrunk.</summary>
     public float DrawnFontSize => GetLayout().FontSize;
 
     public override Texture? MainTexture => GlyphAtlas.Texture;
@@ -103,14 +108,14 @@ public class TextLabel : Graphic, ILayoutElement
         if (hasSprites || RichText && text.Span.Contains("<sprite", StringComparison.OrdinalIgnoreCase)) PlaceSprites();
     }
 
-    /// <summary>Pictures in the text are objects of their own below the label, since they lie in other textures.</summary>
+    /// <summary>Places the sprites in the text. They are separate child objects, since they are in other textures.</summary>
     void PlaceSprites()
     {
         var layout = GetLayout();
         var sprites = layout.Sprites;
         hasSprites = sprites.Count > 0;
 
-        // A copied label already has objects for its sprites.
+        // Existing objects are used again for the new sprites. Even a new label has some if it is a copy.
         var images = Object.GetAllInChildren<InlineSprite>(true);
         var topLeft = Rect.Area.Min + Rect.Area.Size * new Vector2(0, 1);
         var corner = GetTopLeft(layout.Size.Y) - topLeft;
@@ -142,7 +147,8 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     /// <summary>
-    /// Lays the present text out and keeps that, so that showing it again costs nothing: for words that a play will show.
+    /// Lays out the current text and caches the result, so that showing the text again costs nothing. Used for words that are shown during
+    /// a song.
     /// </summary>
     public void KeepLayout()
     {
@@ -150,7 +156,7 @@ public class TextLabel : Graphic, ILayoutElement
         kept ??= [];
         if (!kept.Exists(entry => ReferenceEquals(entry.Layout, layout)))
             kept.Add((Text, Style with { Color = default }, Box, layout));
-        // The mesh gets its room now, and the letters their places in the atlas.
+        // The mesh is built now, which allocates its memory and adds the letters to the atlas.
         Mesh.Clear();
         Populate(Mesh);
         MarkMesh();
@@ -174,7 +180,7 @@ public class TextLabel : Graphic, ILayoutElement
             return true;
         }
 
-        // The next text mustn't overwrite a layout that is kept.
+        // The current layout is cached, so the next text mustn't overwrite it.
         if (isKept) layout = new();
         return false;
     }
@@ -227,7 +233,7 @@ public class TextLabel : Graphic, ILayoutElement
     public float FlexibleSize(int axis) => 0;
     public int LayoutPriority => 0;
 
-    /// <summary>The id of the link at a point, or null.</summary>
+    /// <summary>Returns the id of the link at a point on the screen, or null.</summary>
     public string? LinkAt(Vector2 screen)
     {
         if (!Rect.ScreenToLocal(screen, out var at)) return null;
@@ -237,10 +243,10 @@ public class TextLabel : Graphic, ILayoutElement
         return null;
     }
 
-    /// <summary>How many links the text has. One that goes on in another line counts again there.</summary>
+    /// <summary>The number of links in the text. If a link continues in another line, it counts again there.</summary>
     public int LinkCount => GetLayout().Links.Count;
 
-    /// <summary>The link's area on the screen, in pixels.</summary>
+    /// <summary>Returns the link's area on the screen, in pixels.</summary>
     public Rect GetLinkArea(int index)
     {
         var layout = GetLayout();
@@ -250,7 +256,7 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     /// <summary>
-    /// Where a caret stands before this character, in local units: no width, as high as the line. For texts without tags.
+    /// Returns the caret's area before this character, in local units: it has no width, and is as high as the line. For texts without tags.
     /// </summary>
     public Rect CaretAt(int index)
     {
@@ -259,7 +265,7 @@ public class TextLabel : Graphic, ILayoutElement
         return caret with { X = caret.X + corner.X, Y = caret.Y + corner.Y };
     }
 
-    /// <summary>The character before which a touch here puts the caret. For texts without tags.</summary>
+    /// <summary>Returns the index of the character before which a touch here puts the caret. For texts without tags.</summary>
     public int IndexAt(Vector2 screen) =>
         Rect.ScreenToLocal(screen, out var at)
             ? Measuring.GetIndex(text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : text.Span.Length;

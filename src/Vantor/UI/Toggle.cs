@@ -7,7 +7,7 @@ public class Toggle : Control, IPointerClick, ISubmit
     ToggleGroup? group;
 
     [Authored] public bool IsOn { get => isOn; set => Switch(value); }
-    /// <summary>Shown while it is on.</summary>
+    /// <summary>The graphic that is shown while the toggle is on.</summary>
     [Authored] public Graphic? Mark { get => mark; set { mark = value; ShowMark(); } }
 
     [Authored]
@@ -55,7 +55,7 @@ public class Toggle : Control, IPointerClick, ISubmit
         Changed?.Invoke(on);
     }
 
-    /// <summary>Switches off, since another toggle of the group was switched on.</summary>
+    /// <summary>Switches the toggle off, since another one of its group was switched on.</summary>
     internal void GiveWay()
     {
         if (!isOn) return;

@@ -1,12 +1,12 @@
 namespace Vantor.UI;
 
-/// <summary>At most one of its toggles is on.</summary>
+/// <summary>A group of toggles of which at most one is on.</summary>
 public sealed class ToggleGroup : Component
 {
     /// <summary>The group's active toggles.</summary>
     readonly List<Toggle> toggles = [];
 
-    /// <summary>Whether the toggle that is on can be switched off, so that none is.</summary>
+    /// <summary>Whether the toggle that is on can be switched off, so that none is on.</summary>
     [Authored] public bool AllowNone { get; set; }
 
     internal void Add(Toggle toggle)

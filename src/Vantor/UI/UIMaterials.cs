@@ -10,6 +10,6 @@ static class UIMaterials
     static UIMaterials() => Engine.Resetting += static () => mask = null;
 
     public static Material Plain => Material.Plain;
-    /// <summary>Leaves a trace in the stencil and none in the picture.</summary>
+    /// <summary>The material for masks, which draws only into the stencil, and not into the picture.</summary>
     public static Material Mask => mask ? mask : mask = new(Assets.Load<Shader>("mask"));
 }

@@ -3,10 +3,12 @@ using Vantor.Graphics;
 namespace Vantor.UI;
 
 /// <summary>
-/// An object's rectangle in the UI, given relative to its parent's: anchors are fractions of the parent, offsets are from the anchors.
+/// An object's rectangle in the UI, relative to that of its parent. Anchors are fractions of the parent's size, and offsets are distances
+/// from the anchors.
 /// </summary>
 /// <remarks>
-/// Placed at once when anything changes, so that sizes are always valid. Children are placed again only if their parent's size has changed.
+/// The rectangle is placed again at each change, so that its size is always valid. Its children are placed again only if the size has
+/// changed.
 /// </remarks>
 public sealed class UIRect : Component, IPlacement
 {
@@ -19,20 +21,27 @@ public sealed class UIRect : Component, IPlacement
     internal CanvasRenderer? Renderer;
     /// <summary>The graphic on this object, or null.</summary>
     internal Graphic? Drawn;
-    /// <summary>Whether everything below has meshes of its own, so that moving this rectangle costs nothing.</summary>
+    /// <summary>
+    /// Whether this object and its descendants must have meshes of their own, so that moving the rectangle costs nothing. Set for the
+    /// content of scroll views.
+    /// </summary>
     internal bool MovesAsOne;
-    /// <summary>Whether nothing above this object shares a mesh with what lies below it.</summary>
+    /// <summary>
+    /// Whether this object and its descendants have meshes of their own. This applies to canvases and to the content of scroll views.
+    /// </summary>
     internal bool IsFrame;
     internal bool LayoutWaits;
-    /// <summary>The <see cref="Layouts.Version"/> at which this was last the root of a layout.</summary>
+    /// <summary>The <see cref="Layouts.Version"/> at which this rectangle was last the root of a layout.</summary>
     internal int LaidOut;
 
     [Authored] public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
     [Authored] public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
     [Authored] public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
-    /// <summary>Position of the pivot, relative to the point at the same fractions of the anchors' area.</summary>
+    /// <summary>
+    /// The pivot's offset from the corresponding point of the anchors' area. If the pivot is 0.5, this point is the area's middle.
+    /// </summary>
     [Authored] public Vector2 AnchoredPosition { get => position; set => Set(ref position, value); }
-    /// <summary>How much larger than the anchors' area it is.</summary>
+    /// <summary>The rectangle's size, minus that of the anchors' area.</summary>
     [Authored] public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
 
     public Vector2 OffsetMin
@@ -57,7 +66,7 @@ public sealed class UIRect : Component, IPlacement
         }
     }
 
-    /// <summary>Around the pivot, in local units. Valid at any time, also before the first layout.</summary>
+    /// <summary>The rectangle around the pivot, in local units. It is always valid, even before the first layout.</summary>
     public Rect Area
     {
         get
@@ -70,7 +79,7 @@ public sealed class UIRect : Component, IPlacement
     public float Width { get => Area.Width; set => SetSize(0, value); }
     public float Height { get => Area.Height; set => SetSize(1, value); }
 
-    /// <summary>Keeps the anchors and makes the rectangle this long along an axis (0 is x).</summary>
+    /// <summary>Sets the length along an axis (0 is x) without changing the anchors.</summary>
     public void SetSize(int axis, float length)
     {
         var delta = sizeDelta;
@@ -78,7 +87,7 @@ public sealed class UIRect : Component, IPlacement
         SizeDelta = delta;
     }
 
-    /// <summary>Stretches over the parent with these distances.</summary>
+    /// <summary>Stretches the rectangle over its parent, with these distances from the parent's edges.</summary>
     public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
         anchorMin = Vector2.Zero;
@@ -90,7 +99,7 @@ public sealed class UIRect : Component, IPlacement
 
     public Canvas? Canvas => Object.GetInParents<Canvas>(true);
 
-    /// <summary>Bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Writes the corners' positions: bottom left, top left, top right, bottom right.</summary>
     public void GetWorldCorners(Span<Vector3> corners) => GetWorldCorners(Area, corners);
 
     /// <summary>The rectangle on the screen, in pixels.</summary>
@@ -111,10 +120,10 @@ public sealed class UIRect : Component, IPlacement
         return true;
     }
 
-    /// <summary>Where a point in local units is seen, in pixels.</summary>
+    /// <summary>Converts a point in local units to pixels of the screen.</summary>
     public Vector2 LocalToScreen(Vector2 point) => ToScreen(new(point.X, point.Y, 0, 0)).Min;
 
-    /// <summary>Places the rectangle from the parent's top left corner, at a distance and with a length along one axis.</summary>
+    /// <summary>Places the rectangle along one axis, at a distance from the parent's top left corner, and with a length.</summary>
     internal void PutInLayout(int axis, float at, float length)
     {
         var top = axis;
@@ -126,7 +135,7 @@ public sealed class UIRect : Component, IPlacement
         Place();
     }
 
-    /// <summary>Bounds on the screen of an area in local units.</summary>
+    /// <summary>Returns the bounds on the screen of an area in local units.</summary>
     internal Rect ToScreen(Rect area)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -160,7 +169,7 @@ public sealed class UIRect : Component, IPlacement
         }
     }
 
-    // The object's position follows from the anchors, and moving the object moves the rectangle.
+    // The object's position is calculated from the anchors. Moving the object moves the rectangle.
     Vector3 IPlacement.LocalPosition
     {
         get

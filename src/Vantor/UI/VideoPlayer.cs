@@ -4,8 +4,7 @@ using Vantor.Graphics;
 namespace Vantor.UI;
 
 /// <summary>
-/// Plays a film without sound, an animated WebP, on a texture. Each of its pictures is decoded on another thread while the one before it
-/// is seen.
+/// Plays a film without sound (an animated WebP) on a texture. Each picture is decoded on another thread while the previous one is shown.
 /// </summary>
 public sealed class VideoPlayer : Component
 {
@@ -14,14 +13,14 @@ public sealed class VideoPlayer : Component
     double changesAt;
     int next;
 
-    /// <summary>A file of the shipped content; others come by <see cref="Open"/>.</summary>
+    /// <summary>The path of a shipped film. Other films are opened with <see cref="Open"/>.</summary>
     [Authored] public string Clip { get; set; } = "";
     [Authored] public bool PlaysAtStart { get; set; }
 
     public Texture? Texture { get; private set; }
     public bool IsPrepared => film != null;
     public bool IsPlaying { get; private set; }
-    /// <summary>In seconds.</summary>
+    /// <summary>The film's length in seconds.</summary>
     public float Length => film?.Length ?? 0;
 
     protected override void OnStarted()
@@ -30,11 +29,12 @@ public sealed class VideoPlayer : Component
         if (PlaysAtStart) Play();
     }
 
-    /// <summary>Shows its first picture. False when there is no film in the file.</summary>
+    /// <summary>Opens a film, and shows its first picture. False if the file contains no film.</summary>
     /// <param name="scale">
-    /// Fraction of the film's size at which it's drawn. A smaller one costs less, since each picture is sent to the graphics card.
+    /// The fraction of the film's size at which it is drawn. Smaller pictures take less time, since each of them is sent to the graphics
+    /// card.
     /// </param>
-    /// <param name="room">Width in pixels beyond which no more detail could be seen.</param>
+    /// <param name="room">The width in pixels at which the film is shown. Larger pictures would show no more detail.</param>
     public bool Open(ReadOnlySpan<byte> file, float scale = 1, float room = float.MaxValue)
     {
         Close();
@@ -67,7 +67,7 @@ public sealed class VideoPlayer : Component
     {
         if (!IsPlaying || Time.Now < changesAt || decoding is not { IsCompleted: true }) return;
         Texture!.SetPixels(film!.Picture);
-        // After a long frame, the film goes on from here rather than catching up.
+        // After a long frame, the film continues from here, and doesn't catch up.
         changesAt = Math.Max(changesAt, Time.Now - 0.1) + film.GetSeconds(next);
         DecodeNext();
     }
@@ -85,11 +85,11 @@ public sealed class VideoPlayer : Component
         IsPlaying = false;
     }
 
-    /// <summary>Decodes the pictures of a film, each of which builds on the one before it.</summary>
+    /// <summary>Decodes the pictures of a film. Each of them depends on the previous one.</summary>
     sealed class FrameDecoder(SKCodec codec, SKBitmap canvas, SKBitmap shown) : IDisposable
     {
         const int MostPixels = 8 << 20;
-        /// <summary>Films that name no time, or hardly any, are shown as browsers show them.</summary>
+        /// <summary>Used if the file specifies no duration for a picture, or one of at most 10 ms. Browsers use the same value.</summary>
         const int UsualMilliseconds = 100;
 
         readonly SKCodecFrameInfo[] frames = codec.FrameInfo;
@@ -99,7 +99,7 @@ public sealed class VideoPlayer : Component
         public int Height => shown.Height;
         public int Count => frames.Length;
         public float Length => Enumerable.Range(0, Count).Sum(GetSeconds);
-        /// <summary>Pixels of the decoded picture, with its rows from the bottom up.</summary>
+        /// <summary>The pixels of the decoded picture, with the rows from the bottom up.</summary>
         public byte[] Picture { get; } = new byte[shown.ByteCount];
 
         public static FrameDecoder? Read(ReadOnlySpan<byte> file, float scale, float room)

@@ -45,7 +45,7 @@ public sealed class ClipTests : EngineTest
     }
 
     [Fact]
-    public void Playing_raises_events_once_and_ends_in_the_last_pose()
+    public void A_played_clip_raises_each_event_once_and_ends_in_its_last_pose()
     {
         Assert.True(player.Play("swing"));
         Frames(59);
@@ -59,7 +59,7 @@ public sealed class ClipTests : EngineTest
     }
 
     [Fact]
-    public void A_clip_can_play_backwards_be_held_and_loop()
+    public void A_clip_can_run_backwards_or_stand_still_or_loop()
     {
         player.Speed = -1;
         player.Play();
@@ -77,7 +77,7 @@ public sealed class ClipTests : EngineTest
     }
 
     [Fact]
-    public void Fading_mixes_the_old_pose_with_the_new()
+    public void The_old_pose_is_mixed_with_the_new_one_during_a_fade()
     {
         var shut = Clip.Parse("shut", ". angles.y 0,0 1,0");
         player.Play();
@@ -95,6 +95,6 @@ public sealed class ClipTests : EngineTest
     [InlineData("length 1\n. colour 0,0 1,1", "x(2)")]
     [InlineData(". alpha 0,0 zero", "x(1)")]
     [InlineData("nonsense", "x(1)")]
-    public void Mistakes_name_their_line(string text, string place) =>
+    public void The_error_message_for_an_invalid_clip_contains_the_line(string text, string place) =>
         Assert.StartsWith(place, Assert.Throws<FormatException>(() => Clip.Parse("x", text)).Message);
 }

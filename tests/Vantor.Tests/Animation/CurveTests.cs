@@ -11,7 +11,7 @@ public class CurveTests
     [InlineData(CurveWrap.Loop, -0.5f, 3)]
     [InlineData(CurveWrap.PingPong, 2.5f, 3)]
     [InlineData(CurveWrap.PingPong, -0.5f, 1)]
-    public void Beyond_its_keys_a_curve_wraps(CurveWrap wrap, float time, float expected)
+    public void A_curve_is_clamped_or_repeated_outside_its_keys(CurveWrap wrap, float time, float expected)
     {
         var curve = Curve.Linear(0, 0, 2, 4);
         curve.Before = curve.After = wrap;
@@ -30,7 +30,7 @@ public class CurveTests
     }
 
     [Fact]
-    public void An_infinite_tangent_steps()
+    public void A_curve_keeps_its_value_until_the_next_key_if_the_tangent_is_infinite()
     {
         var curve = new Curve(new(0, 1, 0, float.PositiveInfinity), new CurveKey(1, 5));
         Assert.Equal(1, curve.Evaluate(0.99f));
@@ -53,7 +53,7 @@ public class CurveTests
     }
 
     [Fact]
-    public void A_gradient_blends_colours_and_alphas_apart()
+    public void A_gradient_blends_colours_and_alphas_separately()
     {
         var gradient = new Gradient([new(new(0, 0, 0), 0), new(new(1, 0, 0), 0.5f)], [new(1, 0), new(0, 1)]);
         Assert.Equal(new Color(0.5f, 0, 0, 0.75f), gradient.Evaluate(0.25f));

@@ -25,13 +25,13 @@ public class TweenTests : EngineTest
     Action Note(string what) => () => heard.Add(what);
 
     [Fact]
-    public void A_tween_waits_runs_completes_and_dies()
+    public void A_tween_runs_after_its_delay_and_is_killed_when_it_is_complete()
     {
         var tween = X(10, 1).SetDelay(0.5f).OnStart(Note("start")).OnComplete(Note("complete"));
         x = 2;
         Run(0.25f);
         Assert.Equal(2, x);
-        x = 4; // what it starts from is read when it begins
+        x = 4; // the start value is read when the tween begins
         Run(0.75f);
         Assert.Equal(7, x);
         Run(0.5f);
@@ -45,7 +45,7 @@ public class TweenTests : EngineTest
     [InlineData(LoopMode.Yoyo, 1.25f, 7.5f)]
     [InlineData(LoopMode.Yoyo, 3, 10)]
     [InlineData(LoopMode.Incremental, 2.25f, 22.5f)]
-    public void The_value_of_a_tween_depends_only_on_its_position(LoopMode mode, float position, float expected)
+    public void A_jump_to_a_position_gives_a_tween_the_same_value_as_playing_to_it(LoopMode mode, float position, float expected)
     {
         var seen = new List<float>();
         foreach (var nested in new[] { false, true })
@@ -71,7 +71,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_kept_sequence_runs_again_and_its_full_position_counts_the_delay()
+    public void A_sequence_that_is_not_killed_can_be_restarted_and_played_backwards()
     {
         var sequence = Tweens.Sequence();
         sequence.PrependCallback(() => heard.Add("prepare " + sequence.CompletedLoops));
@@ -107,7 +107,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Seeking_raises_no_callbacks_but_completing_does()
+    public void The_callbacks_of_a_sequence_are_called_by_Complete_but_not_by_a_jump_to_its_end()
     {
         var sequence = Tweens.Sequence().Append(X(8, 1)).AppendCallback(Note("end"));
         sequence.OnComplete(Note("complete"));
@@ -125,7 +125,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Tweens_of_one_value_follow_each_other_in_a_sequence()
+    public void Several_tweens_of_the_same_value_run_one_after_another_in_a_sequence()
     {
         var second = X(0, 1);
         var sequence = Tweens.Sequence().Append(X(-4, 1)).Append(X(4, 1)).Append(second).AppendDelay(1).Insert(2, X(6, 1));
@@ -150,7 +150,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_step_without_duration_switches_at_its_time_and_back()
+    public void A_tween_without_duration_is_undone_when_its_sequence_seeks_back()
     {
         var sequence = Tweens.Sequence().Insert(0.001f, X(5, 0));
         sequence.KillAtEnd = false;
@@ -162,7 +162,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Callbacks_may_restart_kill_and_add()
+    public void A_callback_can_restart_or_kill_tweens_and_add_new_ones()
     {
         var runs = 0;
         Tween? tween = null;
@@ -184,7 +184,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Delayed_calls_ignore_the_time_scale_unless_told_otherwise()
+    public void Delayed_calls_ignore_the_time_scale_by_default()
     {
         Tweens.Delay(1, Note("real"));
         Tweens.Delay(1, Note("game"), unscaled: false);
@@ -197,7 +197,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_punch_and_a_path_end_where_they_should()
+    public void A_punch_tween_returns_to_its_start_and_a_path_tween_stops_at_its_last_point()
     {
         Vector3 at = Vector3.One, farthest = at;
         Tweens.Punch(() => at, v => farthest = Vector3.Max(farthest, at = v), new(10, 0, 0), 1);
@@ -213,7 +213,7 @@ public class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_frame_of_tweens_allocates_nothing()
+    public void Running_tweens_allocate_nothing()
     {
         for (var i = 0; i < 500; i++) X(i, 100).SetLoops(-1, LoopMode.Yoyo);
         Run(1);

@@ -8,7 +8,7 @@ public sealed class AssetReuseTests : EngineTest
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory();
 
     [Fact]
-    public void Without_drawing_the_next_game_reuses_templates_whose_parts_are_unchanged()
+    public void The_next_game_reuses_unchanged_templates_if_nothing_is_drawn()
     {
         Directory.CreateDirectory(Path.Combine(folder.FullName, "templates"));
         Write("inner", """<Object name="Shipped"/>""");

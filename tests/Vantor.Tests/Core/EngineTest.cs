@@ -2,7 +2,7 @@ using Vantor.Platforms;
 
 namespace Vantor.Tests.Core;
 
-/// <summary>Runs each test in a fresh headless engine whose frames last 1/60 s; fails when something reached the log as an error.</summary>
+/// <summary>Runs each test in a new headless engine whose frames last 1/60 s. A test fails if an error was logged.</summary>
 public abstract class EngineTest : IDisposable
 {
     protected readonly HeadlessPlatform Platform = new();
@@ -25,7 +25,7 @@ public abstract class EngineTest : IDisposable
 
     protected static void FramesUntil(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
-    /// <summary>Takes the errors that the test expected out of the log.</summary>
+    /// <summary>Returns the logged errors, which the test expects, and removes them from the log.</summary>
     protected List<EngineLogEntry> TakeErrors()
     {
         lock (Logged)

@@ -19,7 +19,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void A_frame_keeps_its_order()
+    public void The_phases_of_a_frame_run_in_a_fixed_order()
     {
         var worker = new SceneObject().Add<Worker>(w => w.Say = heard.Add);
         Engine.AfterLateUpdate += () => heard.Add("sound");
@@ -41,7 +41,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public async Task Awaits_resume_on_the_main_thread()
+    public async Task The_code_after_an_await_runs_on_the_main_thread()
     {
         var main = Environment.CurrentManagedThreadId;
         var resumed = 0;
@@ -57,7 +57,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void Stepped_time_stands_while_a_job_runs()
+    public void Simulated_time_stops_while_a_background_job_runs()
     {
         using var release = new ManualResetEventSlim();
         var job = Background.Run(release.Wait);
@@ -74,7 +74,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void Quitting_pauses_first_and_saves()
+    public void The_game_is_paused_and_its_preferences_are_saved_before_it_quits()
     {
         new SceneObject().Add<Worker>(w => w.Say = heard.Add);
         Prefs.SetInt("a", 1);
@@ -87,7 +87,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void A_quiet_frame_allocates_nothing()
+    public void A_frame_without_new_input_allocates_nothing()
     {
         for (var i = 0; i < 50; i++)
         {
@@ -117,7 +117,7 @@ public sealed class FrameTests : EngineTest
     // Input
 
     [Fact]
-    public void A_finger_that_came_and_went_within_a_frame_is_seen()
+    public void A_touch_that_begins_and_ends_within_a_frame_is_reported()
     {
         Platform.Send(new(PlatformEventKind.TouchMoved, 0, 0, new(5, 5))); // a mouse that only hovers
         Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(10, 10)));
@@ -133,7 +133,7 @@ public sealed class FrameTests : EngineTest
     [Theory]
     [InlineData(PlatformEventKind.TouchBegan), InlineData(PlatformEventKind.KeyDown), InlineData(PlatformEventKind.Wheel)]
     [InlineData(PlatformEventKind.FocusGained), InlineData(PlatformEventKind.Restored)]
-    public void Any_input_or_return_to_the_window_ends_the_idle_state(PlatformEventKind what)
+    public void The_game_is_no_longer_idle_after_any_input_or_a_switch_to_its_window(PlatformEventKind what)
     {
         Platform.Send(new(what, 0, 0, new(1, 1), Key: Key.Down));
         Frames();
@@ -146,7 +146,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void Losing_focus_releases_touches_and_keys_once()
+    public void Touches_and_keys_are_released_only_once_if_the_window_loses_the_focus()
     {
         Platform.Send(new(PlatformEventKind.TouchBegan, 0, 3, new(10, 10)));
         Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.Space));
@@ -161,7 +161,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void A_listener_that_fails_costs_no_other_input()
+    public void Later_input_is_still_handled_after_an_exception_in_a_key_listener()
     {
         Input.KeyEvent += (_, _, _) => throw new InvalidOperationException("broken");
         Display.Resized += () => throw new InvalidOperationException("broken too");
@@ -174,7 +174,7 @@ public sealed class FrameTests : EngineTest
     }
 
     [Fact]
-    public void A_touch_injected_by_a_key_listener_comes_in_the_same_frame()
+    public void A_touch_injected_by_a_key_listener_is_reported_in_the_same_frame()
     {
         Input.KeyEvent += (_, down, time) => Input.Inject(7, down ? TouchPhase.Began : TouchPhase.Ended, new(1, 2), time);
         Input.Inject(Key.F, true, 0.25);

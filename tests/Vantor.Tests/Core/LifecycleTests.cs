@@ -60,7 +60,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void All_of_a_tree_are_created_before_any_is_enabled()
+    public void All_components_of_a_tree_are_created_before_any_is_enabled()
     {
         var root = new SceneObject("root", active: false);
         root.Add<Recorder>();
@@ -71,7 +71,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Only_created_components_hear_of_their_end_but_every_object_raises_Destroyed()
+    public void An_object_that_was_never_active_raises_Destroyed_but_does_not_notify_its_components()
     {
         var o = new SceneObject("o", active: false);
         o.Add<Recorder>();
@@ -85,7 +85,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Updates_follow_the_order_of_creation_whatever_changes_meanwhile()
+    public void Components_are_updated_in_the_order_in_which_they_were_created()
     {
         var o = new SceneObject();
         var a = o.Add<Recorder>();
@@ -93,7 +93,7 @@ public sealed class LifecycleTests : EngineTest
         var c = o.Add<Recorder>(r => r.Label = "c");
         Frames();
         a.Enabled = false;
-        a.Enabled = true; // keeps its place
+        a.Enabled = true; // the component keeps its place in the order
         Heard.Clear();
         a.Updating = () =>
         {
@@ -110,7 +110,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void An_exception_in_one_callback_stops_no_other()
+    public void An_exception_in_one_callback_does_not_stop_other_callbacks()
     {
         var o = new SceneObject();
         o.Add<Recorder>().Updating = () => throw new InvalidOperationException("no");
@@ -121,7 +121,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Copies_take_authored_fields_with_references_inside_the_tree_remapped()
+    public void The_parts_of_a_copy_refer_to_each_other_and_not_to_the_original()
     {
         var outside = new SceneObject("outside").Add<Recorder>();
         var root = new SceneObject("root");
@@ -147,7 +147,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void Components_are_found_by_interface_and_activity()
+    public void Inactive_components_are_found_only_on_request()
     {
         var root = new SceneObject("root");
         var hidden = new SceneObject("hidden", root, active: false);
@@ -163,7 +163,7 @@ public sealed class LifecycleTests : EngineTest
     }
 
     [Fact]
-    public void A_new_parent_keeps_the_place_in_the_world()
+    public void An_object_keeps_its_position_in_the_world_when_its_parent_changes()
     {
         var parent = new SceneObject("parent") { LocalPosition = new(5, 0, 0), LocalAngles = new(0, 90, 0), LocalScale = new(2) };
         var o = new SceneObject("o") { LocalPosition = new(1, 2, 3) };
@@ -183,14 +183,14 @@ public sealed class LifecycleTests : EngineTest
     [InlineData(300, 200, 100)]
     [InlineData(90, 45, 0)]
     [InlineData(270, 45, 0)]
-    public void Angles_come_back_as_set(float x, float y, float z)
+    public void Angles_are_returned_as_they_were_set(float x, float y, float z)
     {
         var o = new SceneObject { LocalAngles = new(x, y, z) };
         Near(new(x, y, z), o.LocalAngles, 0.05f);
     }
 
     [Fact]
-    public void Looking_somewhere_turns_forward_there()
+    public void A_look_rotation_makes_the_object_face_the_given_direction()
     {
         var forward = Vector3.Normalize(new(1, 2, -3));
         var o = new SceneObject { LocalRotation = Angles.Look(forward, Vector3.UnitY) };

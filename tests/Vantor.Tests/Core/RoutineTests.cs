@@ -59,7 +59,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void A_routine_can_wait_for_game_time_tasks_and_drawing()
+    public void A_routine_can_wait_for_seconds_or_for_a_task_or_until_a_frame_is_drawn()
     {
         var task = new TaskCompletionSource();
         IEnumerator Steps()
@@ -82,7 +82,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void The_resources_of_a_routine_are_disposed_however_it_is_stopped()
+    public void Every_way_to_stop_a_routine_disposes_its_resources()
     {
         var closed = 0;
         IEnumerator Inner()
@@ -101,7 +101,7 @@ public sealed class RoutineTests : EngineTest
         runner.StopRoutine(runner.StartRoutine(Outer()));
         Assert.Equal(2, closed);
         runner.StartRoutine(Outer());
-        runner.Enabled = false; // only the object's activity counts
+        runner.Enabled = false; // this doesn't end the routines: only the object's activity counts
         Assert.Equal(2, closed);
         runner.StopAllRoutines();
         Assert.Equal(4, closed);
@@ -117,7 +117,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void An_exception_ends_that_routine_alone_and_reaches_the_log()
+    public void An_exception_ends_only_its_routine_and_is_logged()
     {
         IEnumerator Failing()
         {
@@ -155,7 +155,7 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
-    public void Current_is_read_once_a_step()
+    public void Each_step_of_a_routine_reads_the_iterators_Current_once()
     {
         var steps = new Counting();
         Routine.Start(steps);

@@ -14,7 +14,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void Preferences_keep_their_types_and_belong_to_their_user()
+    public void Preferences_keep_their_types_and_cannot_be_read_by_other_users()
     {
         Prefs.SetInt("int", 5);
         Prefs.SetFloat("float", 2);
@@ -31,7 +31,7 @@ public sealed class StorageTests : EngineTest
     [Theory]
     [InlineData("{ \"a\":")]
     [InlineData("{ \"a\": \"\u00e9\" }")]
-    public void A_damaged_file_is_set_aside_and_the_one_before_serves(string damaged)
+    public void A_damaged_file_is_renamed_and_its_previous_version_is_used(string damaged)
     {
         Prefs.SetInt("a", 1);
         Prefs.Save();
@@ -44,7 +44,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void A_changed_byte_restores_the_previous_file_but_an_edited_file_counts()
+    public void A_file_can_be_used_without_a_checksum_but_not_with_a_wrong_one()
     {
         Prefs.SetInt("a", 1);
         Prefs.Save();
@@ -59,7 +59,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void A_file_that_others_use_is_waited_for_and_never_overwritten()
+    public void The_game_waits_for_a_locked_file_and_never_overwrites_it()
     {
         Prefs.SetInt("a", 1);
         Restart();
@@ -78,7 +78,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void Folders_in_the_place_of_the_files_are_set_aside()
+    public void A_folder_in_the_place_of_a_file_is_renamed()
     {
         foreach (var name in (string[])["", ".new", ".previous"]) Directory.CreateDirectory(PrefsFile + name);
         File.WriteAllText(Path.Combine(PrefsFile, "mine.txt"), "kept");
@@ -109,7 +109,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void Every_load_answers_even_if_the_asset_is_broken_or_missing()
+    public void Every_request_for_an_asset_is_answered_even_if_the_asset_is_broken_or_missing()
     {
         UseContent(("texts/hello.txt", "hi"), ("templates/broken.xml", "<Template>"));
         Assert.Equal("hi", Assets.Load<TextAsset>("hello")!.Text);
@@ -163,7 +163,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void What_was_still_loading_at_a_restart_does_not_reach_the_next_game()
+    public void A_download_that_continues_during_a_restart_does_not_affect_the_next_game()
     {
         UseContent(("texts/hello.txt", "hi"));
         using SlowDownload download = new();
@@ -179,7 +179,7 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
-    public void A_scene_replaces_all_but_the_persistent()
+    public void Loading_a_scene_removes_all_objects_except_persistent_ones()
     {
         UseContent(("templates/scenes/menu.xml", "<Template><Object name='Inside'/></Template>"));
         var old = new SceneObject("old");

@@ -16,7 +16,7 @@ public sealed class TemplateTests : EngineTest
         [Authored] public string Family = "";
     }
 
-    // Names are unlike any of the engine's, since templates find classes by name.
+    // These classes have other names than the engine's, since templates find classes by name.
     class PanelPart : AnyPart, IPart
     {
         [Authored] string title = "";
@@ -106,7 +106,7 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
-    public void A_whole_dialog_comes_out_as_written()
+    public void A_dialog_is_built_as_its_template_says()
     {
         Parse("controls/button", """
             <Template id="controls/button" size="400 120">
@@ -141,7 +141,7 @@ public sealed class TemplateTests : EngineTest
         Assert.Equal(("Hello, you", Sides.Left | Sides.Right, new Vector3(1, 2, 3)), (main.Title, main.Sides, main.Offset));
         Assert.Equal(0.502f, main.Tint.A, 0.001f);
         Assert.Equal(1, main.Shape!.Evaluate(1));
-        Assert.Equal([4, 5, 2], main.Numbers); // the last one by validation
+        Assert.Equal([4, 5, 2], main.Numbers); // OnValidate has added the last number
         Assert.Same(ok, main.Part);
         Assert.Equal([ok, last], main.Others);
         Assert.Equal((0.5f, 3, true), (main.Settings.Delay, main.Settings.Loops.Count, main.Settings.Loops.Enabled));
@@ -171,7 +171,7 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
-    public void A_variant_changes_what_it_names()
+    public void A_variant_changes_only_the_objects_that_it_names()
     {
         Parse("base", """<Template at="center" size="100 50"><PanelPart title="a"/><Object name="In" size="10"><PanelPart id="deep" title="b"/></Object></Template>""");
         var o = Parse("variant", """
@@ -216,7 +216,7 @@ public sealed class TemplateTests : EngineTest
     [InlineData("<PanelPart><On event='Finished' call='#.Hide'/></PanelPart>", "nothing called \"Hide\"")]
     [InlineData("<Object at='above'/>", "\"above\" is no place")]
     [InlineData("<Object>", "")]
-    public void Mistakes_name_file_and_line(string line, string message)
+    public void The_error_for_an_invalid_template_names_its_file_and_line(string line, string message)
     {
         var e = Assert.Throws<TemplateException>(() => Parse("wrong", $"<Template>\n\n  {line}\n</Template>"));
         Assert.Contains(message, e.Message);

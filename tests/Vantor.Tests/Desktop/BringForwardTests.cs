@@ -4,7 +4,9 @@ using static SDL.SDL3;
 
 namespace Vantor.Tests.Desktop;
 
-/// <summary>Uses SDL's dummy screen of 1024 by 768. Unlike the offscreen one, on which other tests draw, it moves windows.</summary>
+/// <summary>
+/// Uses SDL's dummy video driver, with a screen of 1024 by 768. The offscreen driver, which other tests use, can't move windows.
+/// </summary>
 public sealed unsafe class BringForwardTests : IDisposable
 {
     readonly SDL_Window* window;
@@ -27,7 +29,7 @@ public sealed unsafe class BringForwardTests : IDisposable
     [InlineData(3000, 100, 412, 184)]
     [InlineData(1000, 100, 412, 184)]
     [InlineData(-100, 600, -100, 600)]
-    public void A_window_off_the_screen_is_moved_back_and_others_stay(int x, int y, int newX, int newY)
+    public void A_window_is_moved_back_to_the_screen_only_if_it_is_hardly_visible(int x, int y, int newX, int newY)
     {
         SDL_SetWindowPosition(window, x, y);
         DesktopPlatform.BringForward(window);

@@ -18,7 +18,7 @@ public sealed class DuplicateClicksTests
     bool FromPointer(int kind, nuint time) => clicks.IsNew(kind, time, isFromMouse: false);
 
     [Fact]
-    public void A_click_counts_once_however_late_the_window_manager_lets_it_through()
+    public void A_click_counts_only_once_even_if_it_is_reported_again_much_later()
     {
         Assert.True(FromMouse(Press, 100) && FromMouse(Release, 100) && FromMouse(Press, 250));
         Assert.False(FromPointer(Press, 100) || FromPointer(Release, 100) || FromPointer(Press, 250));
@@ -27,7 +27,7 @@ public sealed class DuplicateClicksTests
     }
 
     [Fact]
-    public void A_click_ignored_from_the_mouse_is_taken_from_the_pointer()
+    public void The_second_report_of_a_click_counts_if_SDL_has_ignored_the_first()
     {
         FromMouse(Press, 100);
         FromMouse(Release, 102);

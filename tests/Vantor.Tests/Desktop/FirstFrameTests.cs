@@ -8,7 +8,7 @@ public sealed class FirstFrameTests
 {
     /// <summary>The first frame reuses textures and shader programs with which OpenGLDevice.WarmUp has drawn.</summary>
     [Fact]
-    public void The_first_frame_looks_like_those_after_it()
+    public void The_first_frame_looks_like_later_frames()
     {
         FirstThread.SkipWhereNeeded();
         var folder = Directory.CreateTempSubdirectory("kestrine-");

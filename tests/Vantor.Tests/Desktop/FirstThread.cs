@@ -1,6 +1,8 @@
 namespace Vantor.Tests.Desktop;
 
-/// <summary>Tests run on other threads, and macOS ends a program that opens a window on one of those.</summary>
+/// <summary>
+/// Skips tests that open a window on systems where only the process's first thread may do that, such as macOS. Tests run on other threads.
+/// </summary>
 static class FirstThread
 {
     public static bool IsNeeded => OperatingSystem.IsMacOS();

@@ -27,7 +27,7 @@ public sealed unsafe class UsualDataFolderTests : IDisposable
     [InlineData(null, ".local/share")]
     [InlineData("", ".local/share")]
     [InlineData("mine", "mine")]
-    public void The_data_folder_follows_XDG_DATA_HOME_unless_that_is_empty(string? wish, string place)
+    public void The_data_folder_is_in_XDG_DATA_HOME_unless_that_is_empty(string? wish, string place)
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Other systems ask for no such wish.");
         Set("HOME", folder);

@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Vantor.Tests.Desktop;
 
-/// <summary>Sends events as the window system does, to a window twice as wide as its picture may be.</summary>
+/// <summary>Sends the window system's events to a window that is twice as wide as its picture may be.</summary>
 public sealed unsafe class WindowEventsTests : IDisposable
 {
     readonly DesktopPlatform platform;
@@ -42,7 +42,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void Fingers_get_small_ids_picture_coordinates_and_the_time_of_their_event()
+    public void Touches_have_small_finger_ids_and_positions_relative_to_the_picture()
     {
         Assert.Equal((100, 100), platform.Size);
         Assert.Equal(0.5f, platform.RoomBeside);
@@ -57,7 +57,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void The_aspect_limit_of_the_picture_holds_when_the_window_is_resized()
+    public void The_aspect_limit_of_the_picture_applies_when_the_window_is_resized()
     {
         platform.LimitAspect(AspectRange.Of(1, 1));
         Resize(100, 400);
@@ -68,7 +68,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void The_picture_keeps_its_size_through_a_frame_and_then_follows_its_window()
+    public void The_picture_gets_the_new_size_of_the_window_only_in_the_next_frame()
     {
         SDL_SetWindowSize(SDL_GetWindows()![0], 50, 100);
         SDL_Event changed = default;
@@ -90,7 +90,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void Releases_after_the_window_lost_the_focus_are_ignored()
+    public void A_lifted_finger_is_ignored_after_the_window_has_lost_the_focus()
     {
         SDL_Event press = default, release = default, leave = default;
         press.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;

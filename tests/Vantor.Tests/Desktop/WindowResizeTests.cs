@@ -10,9 +10,9 @@ public sealed unsafe class WindowResizeTests
     static readonly ManualResetEventSlim Held = new(), LetGo = new();
     static bool wentOn;
 
-    /// <summary>Windows and macOS keep the window's thread for as long as that takes.</summary>
+    /// <summary>Windows and macOS block the window's thread while the player drags the window's edge.</summary>
     [Fact]
-    public void The_game_goes_on_while_somebody_drags_the_windows_edge()
+    public void The_game_continues_while_the_edge_of_its_window_is_dragged()
     {
         FirstThread.SkipWhereNeeded();
         DesktopPlatform.Run(new() { Offscreen = true, Width = 144, Height = 256, DataFolder = Path.GetTempPath() }, static platform =>

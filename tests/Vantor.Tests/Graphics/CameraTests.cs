@@ -9,7 +9,7 @@ public sealed class CameraTests : EngineTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Places_in_the_world_and_on_the_screen_match(bool orthographic)
+    public void World_positions_can_be_converted_to_the_screen_and_back(bool orthographic)
     {
         var camera = new SceneObject { LocalPosition = new(1, 2, 3), LocalAngles = new(20, 40, 0) }.Add<Camera>();
         (camera.Orthographic, camera.Viewport) = (orthographic, new(0.25f, 0, 0.5f, 1));
@@ -25,7 +25,7 @@ public sealed class CameraTests : EngineTest
         var ray = camera.ScreenToRay(new(200, 1000));
         Close(corner, camera.WorldToScreen(ray.At((7 - camera.Near) / Vector3.Dot(ray.Direction, camera.Object.Forward))));
 
-        // What is drawn stands where the conversions say.
+        // Objects are drawn at the positions that the conversions return.
         var clip = Vector4.Transform(new Vector4(camera.ViewportToWorld(new(0.9f, 0.2f, 7)), 1), camera.ViewProjection);
         Assert.Equal((0.8f, -0.6f), (MathF.Round(clip.X / clip.W, 3), MathF.Round(clip.Y / clip.W, 3)));
         Assert.InRange(clip.Z / clip.W, -1, 1);

@@ -5,7 +5,7 @@ namespace Vantor.Tests.Graphics;
 public sealed class DebugLinesTests : DrawingTest
 {
     [Fact]
-    public void Lines_lie_over_everything_until_their_time_is_over_and_only_while_they_are_shown()
+    public void Debug_lines_are_drawn_over_everything_until_their_time_has_passed()
     {
         AddSquare(new(0, 0, -5), 40, Color.White);
         void Draw() => DebugLines.Add(new(-20, 0, 0), new(20, 0, 0), new(1, 0, 0), seconds: 0.02f);

@@ -26,7 +26,7 @@ public sealed class DrawSourceTests : DrawingTest, IDrawSource
     [Theory]
     [InlineData(1)]
     [InlineData(0.5f)]
-    public void Items_lie_over_everything_in_pixels_and_within_their_clip(float renderScale)
+    public void UI_items_are_drawn_over_the_scene_but_only_within_their_clip_area(float renderScale)
     {
         Drawing.Add(this);
         Drawing.RenderScale = renderScale;
@@ -41,7 +41,7 @@ public sealed class DrawSourceTests : DrawingTest, IDrawSource
     }
 
     [Fact]
-    public void A_mask_lets_through_only_what_it_covers()
+    public void Masked_items_are_drawn_only_where_the_mask_covers_them()
     {
         Drawing.Add(this);
         Add(Color.Clear, null, new(0, 255, 255, StencilTest.Equal, StencilAction.Increase), size: 10);

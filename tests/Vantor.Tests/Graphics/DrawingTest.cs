@@ -36,7 +36,7 @@ public abstract class DrawingTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A square around a place; one unit is one pixel, and 0, 0 the picture's middle.</summary>
+    /// <summary>Adds a square around a position. One unit is one pixel, and the middle of the picture is at 0, 0.</summary>
     protected static MeshRenderer AddSquare(Vector3 at, float size, Color color, Material? material = null)
     {
         var mesh = new Mesh();

@@ -6,7 +6,7 @@ namespace Vantor.Tests.Graphics;
 public sealed class MeshTests
 {
     [Fact]
-    public void A_ray_meets_the_nearest_triangle()
+    public void A_ray_hits_the_nearest_triangle()
     {
         var mesh = new Mesh();
         foreach (var z in (ReadOnlySpan<float>)[5, 2])

@@ -8,7 +8,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     static readonly Color Red = new(1, 0, 0), Green = new(0, 1, 0);
 
     [Fact]
-    public void Far_things_are_drawn_first_unless_their_order_or_queue_says_otherwise()
+    public void Distant_objects_are_drawn_first_unless_their_order_or_queue_differs()
     {
         var near = AddSquare(new(0, 0, 0), 20, Red);
         var far = AddSquare(new(0, 0, 5), 20, Green);
@@ -24,7 +24,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     [InlineData(BlendMode.Alpha, "C04040")]
     [InlineData(BlendMode.Additive, "FF8080")]
     [InlineData(BlendMode.Multiply, "804040")]
-    public void Half_transparent_red_is_blended_over_grey_by_each_mode(BlendMode blend, string expected)
+    public void Half_transparent_red_over_grey_gets_the_right_colour_in_each_blend_mode(BlendMode blend, string expected)
     {
         AddSquare(new(0, 0, 5), 20, new(0.5f, 0.5f, 0.5f));
         AddSquare(default, 20, Red.WithAlpha(0.5f), new(Material.Plain) { Blend = blend });
@@ -33,7 +33,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     }
 
     [Fact]
-    public void Values_come_from_the_renderer_then_its_material_then_all_shaders()
+    public void A_renderers_shader_values_override_those_of_its_material_and_the_global_ones()
     {
         var shader = new Shader("values", """
             #include "common.glsl"
@@ -57,7 +57,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     }
 
     [Fact]
-    public void The_back_of_a_triangle_is_hidden_where_the_material_hides_it()
+    public void Backs_of_triangles_are_hidden_if_the_material_culls_them()
     {
         var square = AddSquare(default, 20, Red, new(Material.Plain) { Cull = CullMode.Back });
         Assert.Equal("FF0000", ColorAt(0, 0));
@@ -66,7 +66,7 @@ public sealed class OrderAndBlendTests : DrawingTest
     }
 
     [Fact]
-    public void Smooth_edges_of_a_picture_keep_its_colour()
+    public void The_smoothed_edge_of_a_picture_is_not_darker_than_the_picture()
     {
         // A white pixel and a transparent black one. Scaled up over a white background, the transition between them must not get darker.
         byte[] rgba = [255, 255, 255, 255, 0, 0, 0, 0];

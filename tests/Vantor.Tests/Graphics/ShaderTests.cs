@@ -20,7 +20,7 @@ public sealed class ShaderTests : DrawingTest
         """;
 
     [Fact]
-    public void A_mistake_shows_magenta_and_names_its_line()
+    public void A_broken_shader_is_drawn_in_magenta_and_its_line_is_logged()
     {
         AddSquare(default, 20, Color.White, new(new Shader("wrong", Text.Replace("vec4(0, 0, 1, 1)", "vec4(0, 0, nothing)"))));
         Assert.Equal("FF00FF", ColorAt(0, 0));
@@ -28,7 +28,7 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
-    public void Keywords_choose_between_variants()
+    public void A_keyword_selects_the_variant_of_a_shader()
     {
         AddSquare(default, 20, Color.White, new(new Shader("warmth", Text)));
         Assert.Equal("0000FF", ColorAt(0, 0));
@@ -39,7 +39,7 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_materials_keywords_are_its_own()
+    public void The_keywords_of_a_material_do_not_affect_other_materials()
     {
         Shader shader = new("warmth", Text);
         Material plain = new(shader), warm = new(shader) { Keywords = ["WARM"] };
@@ -64,7 +64,7 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
-    public void What_was_freed_is_compiled_again_when_it_is_needed()
+    public void Freed_shader_programs_are_compiled_again_when_needed()
     {
         AddSquare(default, 20, Color.White, new(new Shader("brief", Text)));
         Assert.Equal("0000FF", ColorAt(0, 0));
@@ -79,7 +79,7 @@ public sealed class ShaderTests : DrawingTest
         var texts = string.Concat(files.Select(File.ReadAllText));
         foreach (var file in files)
         {
-            // A file that others include is only a part of their shaders.
+            // A file that other shaders include isn't a whole shader.
             if (!texts.Contains($"#include \"{Path.GetFileName(file)}\""))
                 Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
         }

@@ -8,7 +8,7 @@ namespace Vantor.Tests.Graphics;
 public sealed class TextureTests : DrawingTest
 {
     [Fact]
-    public void Png_keeps_rows_colours_and_alpha()
+    public void A_png_keeps_its_rows_colours_and_alpha()
     {
         byte[] rgba = [255, 0, 0, 255, 0, 128, 0, 128, 0, 0, 255, 255, 0, 0, 0, 0];
         Assert.Equal(rgba, Texture.Decode(new Texture(2, 2, rgba).EncodePng())!.ReadPixels());
@@ -16,7 +16,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Decoding_scales_pictures_down_to_a_limit_and_refuses_huge_ones()
+    public void Large_pictures_are_scaled_down_when_decoded_but_huge_ones_are_refused()
     {
         var png = new Texture(300, 30).EncodePng();
         Assert.Equal((100, 10), Texture.Decode(png, 100) is { } small ? (small.Width, small.Height) : default);
@@ -24,7 +24,7 @@ public sealed class TextureTests : DrawingTest
         var jpeg = new Texture(1600, 800).EncodeJpeg(50);
         Assert.InRange(Texture.Decode(jpeg, 200)!.Width, 150, 200);
 
-        // The same few bytes, which now promise a hundred million pixels.
+        // The same small file, whose header now claims a hundred million pixels.
         System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(16), 10_000);
         System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(20), 10_000);
         System.Buffers.Binary.BinaryPrimitives.WriteUInt32BigEndian(png.AsSpan(29), System.IO.Hashing.Crc32.HashToUInt32(png.AsSpan(12, 17)));
@@ -32,7 +32,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Pictures_leave_no_pixels_on_the_heap()
+    public void Pictures_are_encoded_and_copied_without_large_managed_allocations()
     {
         Texture screen = new(540, 960);
         screen.SetPixels(0, 0, 1, 1, [255, 0, 0, 255]);
@@ -45,7 +45,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Sprites_survive_a_restart_but_not_a_shutdown()
+    public void Sprites_stay_loaded_after_a_restart_but_not_after_a_shutdown()
     {
         var sprite = Assets.Load<Sprite>("ui/round")!;
         var before = Copy(sprite.Texture);
@@ -72,7 +72,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Parts_can_be_rewritten_before_and_after_drawing_and_from_another_thread()
+    public void Parts_of_a_texture_can_be_changed_after_drawing_and_by_another_thread()
     {
         var texture = new Texture(4, 4) { Smooth = false };
         texture.SetPixels(0, 0, 1, 4, Fill(4, 255, 0, 0));
@@ -86,11 +86,11 @@ public sealed class TextureTests : DrawingTest
         Assert.Throws<ArgumentException>(() => texture.SetPixels(3, 0, 2, 1, Fill(2, 0, 0, 0)));
     }
 
-    /// <summary>The texture may have been drawn before, and is written to while it is folded up.</summary>
+    /// <summary>Waits until the unused texture's pixels are compressed in memory, and then changes half of them.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Unused_textures_take_less_memory_and_look_the_same_afterwards(bool isDrawn)
+    public void An_unused_texture_is_compressed_in_memory_but_still_looks_the_same(bool isDrawn)
     {
         var texture = new Texture(512, 512, Fill(512 * 512, 255, 0, 0)) { Smooth = false };
         AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = texture });
@@ -105,7 +105,7 @@ public sealed class TextureTests : DrawingTest
         [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 
     [Fact]
-    public void Reduced_texture_detail_drops_the_finest_level_of_old_and_new_textures()
+    public void Reduced_texture_detail_applies_to_existing_and_new_textures()
     {
         Add(-16);
         Assert.Equal(["FFFFFF", "000000"], Colors(new(-16, 0), new(-15, 0)));
@@ -117,7 +117,7 @@ public sealed class TextureTests : DrawingTest
         Drawing.SetTextureDetail(0, anisotropic: true);
         Assert.Equal(["FFFFFF", "000000"], Colors(new(16, 0), new(17, 0)));
 
-        // Columns of white and black, each as wide as a pixel of the picture.
+        // The columns are white and black, and each is as wide as one pixel of the screen.
         static void Add(int x)
         {
             byte[] columns = [.. Enumerable.Repeat<byte[]>([255, 255, 255, 255, 0, 0, 0, 255], 16 * 8).SelectMany(static pixels => pixels)];
@@ -125,11 +125,11 @@ public sealed class TextureTests : DrawingTest
         }
     }
 
-    /// <summary>Also for sizes that can't be halved evenly.</summary>
+    /// <summary>The second size becomes odd after being halved twice.</summary>
     [Theory]
     [InlineData(32, 32)]
     [InlineData(36, 20)]
-    public void A_picture_drawn_small_shows_the_mean_of_its_pixels(int width, int height)
+    public void A_shrunk_texture_shows_the_average_of_its_pixels(int width, int height)
     {
         byte[] even = [200, 0, 0, 255, 0, 100, 0, 255], odd = [0, 0, 40, 255, 0, 0, 0, 255];
         byte[] pixels = [.. Enumerable.Range(0, height).SelectMany(y => Enumerable.Repeat(y % 2 == 0 ? even : odd, width / 2))
@@ -151,7 +151,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Cameras_draw_into_textures()
+    public void Cameras_can_draw_into_textures()
     {
         var target = new RenderTexture(16, 16);
         var camera = new SceneObject("Other") { LocalPosition = new(100, 0, -10) }.Add<Camera>(
@@ -164,7 +164,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void A_camera_can_draw_all_with_one_shader_and_hand_its_picture_on()
+    public void A_camera_can_draw_everything_with_one_shader_into_a_texture()
     {
         var target = new RenderTexture(16, 16);
         var camera = new SceneObject("Shadows") { LocalPosition = new(0, 0, -10) }.Add<Camera>(c => (c.Target, c.Order) = (target, -1));
@@ -207,13 +207,13 @@ public sealed class TextureTests : DrawingTest
         Assert.Equal(isArt, art != null);
     }
 
-    /// <summary>One column of four is white.</summary>
+    /// <summary>A picture in which every fourth column is white.</summary>
     static readonly string Stripes = $"<svg width='64' height='64'><rect width='64' height='64'/>{string.Concat(Enumerable.Range(0, 16).Select(
         static i => $"<rect x='{i * 4}' width='1' height='64' fill='white'/>"))}</svg>";
     static readonly Vector2[] Row = [new(-4, 0), new(-3, 0), new(-2, 0), new(-1, 0)];
 
     [Fact]
-    public void A_picture_that_is_drawn_small_skips_none_of_its_pixels_and_is_sharp_when_it_grows()
+    public void A_shrunk_image_shows_the_average_of_its_pixels_and_is_sharp_when_it_grows()
     {
         var sprite = LoadSprite(isBaked: false, Stripes);
         var canvas = new SceneObject("Canvas").Add<Canvas>();
@@ -280,7 +280,7 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void A_jpeg_takes_its_transparency_from_the_one_beside_it()
+    public void A_jpeg_gets_its_transparency_from_a_second_file()
     {
         Pictures pictures = new(("art/veil.jpg", Color.White), ("art/veilAlpha.jpeg", new(0.5f, 0.5f, 0.5f, 1)), ("art/solid.jpg", Color.White));
         Assets.Add(pictures);

@@ -21,11 +21,11 @@ public class MusicStressTests
     }
 
     /// <summary>
-    /// Ten minutes of requests at random. Whatever came before, a running song has answered every request within three
-    /// blocks of the device, and from then on its position moves exactly as the device plays.
+    /// Sends random requests for ten simulated minutes. While a song is running, each request must take effect within three of the device's
+    /// blocks. After that, the song's position must advance exactly as fast as the device plays.
     /// </summary>
     [Fact]
-    public void Ten_minutes_of_random_requests_lose_nothing()
+    public void Each_of_many_random_requests_to_the_music_takes_effect()
     {
         var random = new Random(7);
         string[] songs = ["a", "b", "gone"];

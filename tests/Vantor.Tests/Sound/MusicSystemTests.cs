@@ -21,7 +21,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Plays_halts_seeks_and_resumes()
+    public void A_halted_song_resumes_at_the_new_position_after_a_seek()
     {
         Post("play");
         Assert.Empty(heard);
@@ -53,9 +53,9 @@ public class MusicSystemTests
         Assert.Equal(["GAME_START", "SyncPoint", "SyncPoint"], heard);
     }
 
-    /// <summary>A process can be stopped for minutes, and a machine be busy with something else.</summary>
+    /// <summary>The process may have been stopped for minutes, or the machine may have been busy with something else.</summary>
     [Fact]
-    public void The_song_waits_for_a_game_that_stood_still()
+    public void The_song_pauses_while_the_process_is_stopped()
     {
         Post("play");
         Pass(1.5);
@@ -66,9 +66,11 @@ public class MusicSystemTests
         Assert.Equal(2000, Position);
     }
 
-    /// <summary>Other threads go on asking then where the music is.</summary>
+    /// <summary>
+    /// Other threads still read the clock during a long frame, so the clock can't notice the frame by a long time between two reads.
+    /// </summary>
     [Fact]
-    public void The_silent_clock_stops_when_a_frame_takes_over_a_second()
+    public void The_silent_clock_stops_during_a_frame_that_takes_longer_than_a_second()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);
@@ -105,7 +107,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void A_song_goes_on_after_a_continue_and_starts_anew_otherwise()
+    public void A_song_restarts_unless_the_player_goes_on_after_a_fail()
     {
         Post("play");
         Pass(3);
@@ -123,7 +125,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void A_segment_with_an_end_loops_and_a_switch_changes_the_song()
+    public void The_preview_of_a_song_loops_until_another_song_is_chosen()
     {
         Post("menu");
         Pass(3);
@@ -135,7 +137,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Results_wait_for_the_next_bar()
+    public void The_music_of_the_results_starts_at_the_next_bar()
     {
         Post("play");
         Pass(1.2);
@@ -148,13 +150,13 @@ public class MusicSystemTests
         Assert.Equal(100, Position);
     }
 
-    /// <summary>Two bars of each metre: menus nod to the beats, and the next music may start at a bar.</summary>
+    /// <summary>Each case has two bars of a metre. Menus move to the beats, and the next music may start at a bar.</summary>
     [Theory]
     [InlineData("4/4", "0 500 1000 1500 2000 2500 3000 3500")]
     [InlineData("3/4", "0 500 1000 1500 2000 2500")]
     [InlineData("6/8", "0 750 1500 2250")]
     [InlineData("7/8", "0 500 1000 1750 2250 2750")]
-    public void Beats_and_bars_follow_the_songs_metre(string metre, string beats)
+    public void Beats_and_bars_match_the_songs_metre(string metre, string beats)
     {
         const int Step = 50;
         engine.LoadBank(TestBanks.Song("odd", metre));
@@ -163,7 +165,7 @@ public class MusicSystemTests
         engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.Beat | SoundCallbackType.UserCue,
             (SoundCallbackType type, in MusicSync sync) =>
             {
-                if (type == SoundCallbackType.Beat) nods.Add((int)(now * 4) * 250); // up to a step late
+                if (type == SoundCallbackType.Beat) nods.Add((int)(now * 4) * 250); // rounded down, since a beat is reported a little late
                 else heard.Add(sync.CueName!);
             });
         Choose("odd");
@@ -178,7 +180,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Stopping_ends_everything_and_the_next_start_is_fresh()
+    public void A_stopped_music_system_gets_a_new_id_when_it_is_started_again()
     {
         Post("play");
         engine.Seek(music, 1000);
@@ -194,7 +196,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Unknown_events_emitters_parameters_and_banks_are_refused()
+    public void The_sound_engine_refuses_unknown_names_and_ids()
     {
         Assert.Equal(0u, engine.PostEvent("nothing", TestBanks.Emitter));
         Assert.Equal(0u, engine.PostEvent("tap", 99));
@@ -216,7 +218,7 @@ public class MusicSystemTests
         Assert.Throws<InvalidDataException>(() => TestBanks.Read(description));
 
     [Fact]
-    public void A_bank_can_bring_a_song_that_its_events_play()
+    public void A_bank_can_contain_a_song_and_the_event_that_plays_it()
     {
         engine.LoadBank(TestBanks.Read("""
             <Bank>
@@ -228,7 +230,7 @@ public class MusicSystemTests
         Assert.Equal(2000, Position);
     }
 
-    /// <summary>The decoder may never return from damaged data.</summary>
+    /// <summary>The decoder could hang if the data is damaged.</summary>
     [Fact]
     public void A_damaged_bank_is_refused()
     {
@@ -239,7 +241,7 @@ public class MusicSystemTests
     }
 
     [Fact]
-    public void Frequency_bands_follow_the_music()
+    public void A_frequency_band_is_louder_on_the_beat_than_between_beats()
     {
         Post("play");
         Pass(0.01);

@@ -8,9 +8,9 @@ public sealed class MusicTests
 {
     static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../../content/songs");
 
-    /// <summary>A player who looks through the songs loads one after another.</summary>
+    /// <summary>While players look through the songs, many songs are loaded in a row.</summary>
     [Fact]
-    public void A_loaded_song_leaves_no_file_on_the_heap()
+    public void A_song_is_loaded_without_a_copy_of_its_file_on_the_heap()
     {
         using HeadlessPlatform platform = new();
         Engine.Start(platform);
@@ -22,9 +22,9 @@ public sealed class MusicTests
         Engine.Shutdown();
     }
 
-    /// <summary>The file mixes blocks of two lengths, and its pages end with either.</summary>
+    /// <summary>The song's file has short and long blocks, and both kinds occur at the ends of pages.</summary>
     [Fact]
-    public void Music_decodes_to_the_same_samples_from_any_position()
+    public void Music_has_the_same_samples_no_matter_where_the_decoding_starts()
     {
         var ogg = File.ReadAllBytes(Directory.EnumerateFiles(Content(), "song.ogg", SearchOption.AllDirectories).Order().First());
         var whole = SoundClip.Decode(ogg);

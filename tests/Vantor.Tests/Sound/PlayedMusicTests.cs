@@ -26,7 +26,7 @@ public class PlayedMusicTests
     }
 
     [Fact]
-    public void A_seek_takes_back_what_was_written_ahead()
+    public void A_seek_discards_music_that_was_written_ahead()
     {
         engine.PostEvent("play", TestBanks.Emitter);
         Play(1.2);
@@ -37,7 +37,7 @@ public class PlayedMusicTests
     }
 
     [Fact]
-    public void A_halted_song_loses_nothing()
+    public void A_song_halted_many_times_keeps_its_position()
     {
         engine.PostEvent("play", TestBanks.Emitter);
         var silence = 0;
@@ -65,7 +65,7 @@ public class PlayedMusicTests
         Assert.Equal(2, device.ClipsPlayed);
     }
 
-    /// <summary>Compares each sample with the song's: through a pause with a seek backwards, and past the end.</summary>
+    /// <summary>Compares each sample with the song's, also after a pause with a seek backwards, and after the song's end.</summary>
     [Fact]
     public void The_output_matches_the_samples_of_the_song()
     {
@@ -79,7 +79,7 @@ public class PlayedMusicTests
         Play(0.5);
         var resumed = device.Played.Count;
         engine.PostEvent("resume", TestBanks.Emitter);
-        // It isn't heard yet.
+        // The resumed music isn't heard yet.
         Assert.Equal(1250, Position);
         Play(8);
         AssertSong(resumed, device.Played.Count, 1250 * ISoundOutput.Rate / 1000);
@@ -114,7 +114,7 @@ public class PlayedMusicTests
         }
     }
 
-    /// <summary>The codec smears an onset by less than a millisecond.</summary>
+    /// <summary>Because of the codec, a click can begin up to a millisecond earlier or later.</summary>
     void AssertClicksAt(params int[] expected)
     {
         var clicks = new List<int>();

@@ -11,12 +11,12 @@ public sealed class SdlSoundOutputTests : IDisposable
     SoundEngine? engine;
     uint music;
     int position;
-    /// <summary>After a seek, until its sound is heard.</summary>
+    /// <summary>Whether the position may decrease: after a seek, until its sound is heard.</summary>
     bool mayGoBack;
 
     public void Dispose() => engine?.Dispose();
 
-    /// <summary>Selects SDL's sound driver, even if the environment asks for another one.</summary>
+    /// <summary>Selects SDL's sound driver, even if an environment variable selects another one.</summary>
     static void UseDriver(string driver) =>
         SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", driver, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
 
@@ -31,11 +31,11 @@ public sealed class SdlSoundOutputTests : IDisposable
         engine.PostEvent("play", TestBanks.Emitter);
     }
 
-    /// <summary>SDL's dummy device fetches like a real one; a driver that doesn't exist is a machine without sound.</summary>
+    /// <summary>SDL's dummy device fetches like a real one. A driver that doesn't exist stands for a machine without sound.</summary>
     [Theory]
     [InlineData("dummy", true)]
     [InlineData("none", false)]
-    public void Music_plays_in_time_with_and_without_a_device(string driver, bool hasDevice)
+    public void The_music_advances_at_the_right_speed_with_and_without_a_sound_device(string driver, bool hasDevice)
     {
         List<string> told = [];
         void Listen(EngineLogEntry entry) => told.Add(entry.Message);
@@ -62,10 +62,11 @@ public sealed class SdlSoundOutputTests : IDisposable
     }
 
     /// <summary>
-    /// Without a device, time goes on and seeks are answered. When the device returns, sound continues at the music's current position.
+    /// Without a device, the music's time continues, and each seek still reports its sync point. When the device returns, sound continues
+    /// at the music's current position.
     /// </summary>
     [Fact]
-    public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
+    public void The_position_of_the_music_still_advances_if_the_sound_device_is_lost()
     {
         Play("dummy");
         RunUntil(() => position > 300);
@@ -79,9 +80,9 @@ public sealed class SdlSoundOutputTests : IDisposable
         IsInTime(MeasurePace);
     }
 
-    /// <summary>While a sound server restarts, SDL may go on listing its devices.</summary>
+    /// <summary>While a sound server restarts, SDL may still list its devices.</summary>
     [Fact]
-    public void A_device_comes_back_although_it_could_not_be_opened_at_first()
+    public void The_output_keeps_trying_to_reopen_a_device_that_has_stopped()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
         WriteSoundTo(Path.Combine(folder, "sound"));
@@ -89,7 +90,7 @@ public sealed class SdlSoundOutputTests : IDisposable
         RunUntil(() => output.HasDevice);
         WriteSoundTo(Path.Combine(folder, "later", "sound"));
         StopDevice();
-        // Long enough for a first try.
+        // This is long enough for a first attempt to open the device, which fails.
         RunFor(3000);
         Assert.False(output.HasDevice);
         Directory.CreateDirectory(Path.Combine(folder, "later"));
@@ -100,14 +101,14 @@ public sealed class SdlSoundOutputTests : IDisposable
 
     void StopDevice()
     {
-        // SDL doesn't tell the id of the opened device. Calls with other ids have no effect.
+        // SDL doesn't provide the id of the opened device. Calls with other ids have no effect.
         for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
         RunUntil(() => !output.HasDevice);
     }
 
     /// <summary>The sound thread waits while the music is being changed, and closing the device waits for the sound thread.</summary>
     [Fact]
-    public async Task A_change_that_takes_long_neither_hangs_nor_loses_the_device()
+    public async Task The_sound_device_stays_open_even_if_a_change_of_the_music_takes_over_a_second()
     {
         UseDriver("dummy");
         SdlSoundOutput output = new();
@@ -125,14 +126,15 @@ public sealed class SdlSoundOutputTests : IDisposable
         {
             output.BeginChange();
             Fill();
-            // As long as it takes a busy machine to decode a song's first bars, and longer than a device may be silent.
+            // A busy machine takes this long to decode a song's first bars. A device that fetches nothing for this long usually counts as
+            // stopped.
             Thread.Sleep(1500);
             Fill();
             output.EndChange();
             Fill();
             return output.HasDevice;
         }, TestContext.Current.CancellationToken);
-        // Once it hung for good.
+        // In an earlier version, this change never ended.
         Assert.True(await change.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
         var heard = output.Heard;
         FillFor(0.5);
@@ -141,10 +143,11 @@ public sealed class SdlSoundOutputTests : IDisposable
     }
 
     /// <summary>
-    /// Otherwise the thread that fetches events now and then wrote to a lock that had been freed, and the process aborted.
+    /// When other threads started and ended SDL's sound, the thread that fetches events sometimes wrote to a lock that had been freed, and
+    /// the process aborted.
     /// </summary>
     [Fact]
-    public void Sound_starts_and_ends_on_the_thread_that_fetches_events()
+    public void SDLs_sound_system_is_started_and_stopped_on_the_thread_that_fetches_events()
     {
         UseDriver("dummy");
         static bool IsOn() => SDL.SDL3.SDL_WasInit(SDL.SDL_InitFlags.SDL_INIT_AUDIO) != 0;
@@ -177,7 +180,7 @@ public sealed class SdlSoundOutputTests : IDisposable
         return RunFor(500) - (position - before);
     }
 
-    /// <summary>A busy machine holds the music up for a moment; a fault does it each time.</summary>
+    /// <summary>Measures several times: a busy machine may delay the music once, but a fault delays it each time.</summary>
     static void IsInTime(Func<double> measureError)
     {
         double error = 0;
@@ -189,7 +192,7 @@ public sealed class SdlSoundOutputTests : IDisposable
         Assert.Fail($"The music is {error} ms off.");
     }
 
-    /// <returns>The milliseconds that have really passed.</returns>
+    /// <returns>The real number of milliseconds that have passed.</returns>
     double RunFor(double milliseconds, Func<bool>? until = null)
     {
         var start = Stopwatch.GetTimestamp();

@@ -2,7 +2,7 @@ using Vantor.Sound;
 
 namespace Vantor.Tests.Sound;
 
-/// <summary>Fetches blocks as a device does, when the test says so, and keeps what it fetched.</summary>
+/// <summary>A device that fetches blocks when the test tells it to, and can store their samples.</summary>
 sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
 {
     public const int Block = 1024;

@@ -10,7 +10,7 @@ public sealed class FontRunsTests : EngineTest
     const int Count = 300;
 
     [Fact]
-    public void No_text_leaves_a_font_to_the_finaliser()
+    public void Fonts_used_for_text_layout_are_freed_without_the_finaliser()
     {
         SceneObject canvas = new("Canvas");
         canvas.Add<Canvas>();
@@ -24,7 +24,7 @@ public sealed class FontRunsTests : EngineTest
             label.Text = texts[i % texts.Length] + i;
             Frames();
         });
-        // The layout library alone does leave fonts to the finaliser, which proves that the test would notice them.
+        // Lays out text with the library alone, which leaves its fonts to the finaliser. This proves that the test would notice such fonts.
         var leftByLibrary = CountLeft(static i =>
         {
             TextBlock block = new();

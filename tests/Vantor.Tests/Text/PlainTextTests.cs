@@ -6,7 +6,7 @@ using Vantor.UI;
 
 namespace Vantor.Tests.Text;
 
-/// <summary>Plain texts are laid out without the layout library, and must look the same.</summary>
+/// <summary>Plain texts are laid out without the layout library, and must look the same as with it.</summary>
 public sealed class PlainTextTests : EngineTest
 {
     readonly SceneObject canvas = new("Canvas");
@@ -19,12 +19,12 @@ public sealed class PlainTextTests : EngineTest
     [InlineData("Привет, как дела? Хорошо", 220)]
     [InlineData("double  spaces  here and there", 180)]
     [InlineData("a word that is unbelievablylongandhasnoend", 180)]
-    public void Looks_as_the_library_lays_it_out(string text, float width)
+    public void Plain_text_looks_the_same_without_the_text_library_as_with_it(string text, float width)
     {
         canvas.Add<Canvas>();
         foreach (var align in (TextAlign[])[TextAlign.Left, TextAlign.Center, TextAlign.Right])
         {
-            // A tag that changes nothing needs the library.
+            // A text with a tag is laid out by the library, even if the tag changes nothing.
             var (expected, actual) = (Draw("<b></b>" + text, width, align), Draw(text, width, align));
             Assert.Equal(expected.Length, actual.Length);
             for (var i = 0; i < expected.Length; i++)

@@ -23,9 +23,9 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void Numbers_take_as_much_room_as_shaped_text()
+    public void The_quick_layout_of_numbers_is_as_wide_as_the_full_text_layout()
     {
-        // A letter of no width beside the digits sends them through the shaper, which moves some pairs closer.
+        // A character without width makes the whole text go through the shaper, which moves some pairs of characters closer together.
         var quick = Label("1 234,567.89").PreferredTextSize();
         var shaped = Label("1 234,567.89\u200B").PreferredTextSize();
         Assert.InRange(quick.X, shaped.X * 0.97f, shaped.X * 1.03f);
@@ -52,7 +52,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void A_long_text_wraps_ends_in_an_ellipsis_or_shrinks_to_fit()
+    public void A_long_text_is_wrapped_or_cut_with_an_ellipsis_or_shrunk_to_fit()
     {
         const string text = "Many words that need more room than one line has";
         Assert.Equal(1, Label(text, 2000).LineCount);
@@ -61,7 +61,7 @@ public sealed class TextLabelTests : EngineTest
 
         var cut = Label(text, 300, 45, l => l.Overflow = TextOverflow.Ellipsis);
         Assert.True(cut is { LineCount: 1, IsTruncated: true });
-        // A full stop isn't the first of four dots.
+        // The sentence's full stop is removed, since it would look like the first of four dots.
         var sentence = Label("One two. Three", Label("One two.…", 1000).PreferredTextSize().X + 1, 45, l => l.Overflow = TextOverflow.Ellipsis);
         Assert.Equal(CountGlyphs(Label("One two…", 1000)), CountGlyphs(sentence));
 
@@ -70,10 +70,10 @@ public sealed class TextLabelTests : EngineTest
         Assert.False(shrunk.IsTruncated);
         var filling = Label("Auntie Rocket & Forty Cousins", 224, 46, l => (l.AutoSize, l.Overflow) = (true, TextOverflow.Ellipsis));
         Assert.True(filling is { LineCount: 2, IsTruncated: false });
-        // A long word shrinks rather than break.
+        // A long word is shrunk instead of broken.
         foreach (var longWord in (ReadOnlySpan<string>)["Unbelievable", "Headliner’s"])
             Assert.Equal(1, Label(longWord, 120, 200, l => l.AutoSize = true).LineCount);
-        // Nor may its punctuation wrap to the next line alone.
+        // A word's punctuation must not wrap to the next line alone.
         var word = Label("Unbelievable", 1000).PreferredTextSize().X + 1;
         foreach (var end in (ReadOnlySpan<string>)["!", "\u202F!"])
             Assert.Equal(1, Label("Unbelievable" + end, word, 200, l => l.AutoSize = true).LineCount);
@@ -88,7 +88,7 @@ public sealed class TextLabelTests : EngineTest
     [InlineData("<style=\"Loud\">hey</style>", 3)]
     [InlineData("<b", 2)]
     [InlineData("one\ntwo<br>\u200Bthree", 11)]
-    public void Known_tags_vanish_and_all_else_is_text(string text, int glyphs)
+    public void Known_tags_are_hidden_and_unknown_ones_are_shown_as_text(string text, int glyphs)
     {
         TextTags.Styles["Loud"] = "<b><size=150%>";
         Assert.Equal(glyphs, CountGlyphs(Label(text)));
@@ -98,7 +98,7 @@ public sealed class TextLabelTests : EngineTest
     [InlineData("Collect cards of one kind and <b>win</b> <link=1>a</link> song")]
     [InlineData("اجمع بطاقات من نوع واحد <link=1>واربح</link> أغنية")]
     [InlineData("同じカードを集めると曲が<link=1>もら</link>える")]
-    public void Centred_texts_leave_no_word_alone_in_their_last_line(string text)
+    public void The_last_line_of_a_centred_text_has_more_than_one_word(string text)
     {
         var width = Label(text).PreferredTextSize().X * 0.97f;
         Assert.Equal((2, false), Look(Label(text, width)));
@@ -111,7 +111,7 @@ public sealed class TextLabelTests : EngineTest
     [Theory]
     [InlineData("")]
     [InlineData("\u200B")]
-    public void A_narrow_space_between_digits_can_be_seen(string shaped)
+    public void A_narrow_space_between_digits_is_visible(string shaped)
     {
         var space = Label("4\u202F900" + shaped).PreferredTextSize().X - Label("4900" + shaped).PreferredTextSize().X;
         Assert.InRange(space, 36 * 0.17f, 36 * 0.23f);
@@ -121,11 +121,11 @@ public sealed class TextLabelTests : EngineTest
     [InlineData("News", TextAlign.Start, false)]
     [InlineData("الأخبار", TextAlign.Start, true)]
     [InlineData("الأخبار", TextAlign.Left, false)]
-    public void Start_aligned_text_follows_the_reading_direction_but_left_aligned_does_not(string text, TextAlign align, bool isRight) =>
+    public void Text_aligned_at_its_start_is_on_the_right_if_it_is_read_from_right_to_left(string text, TextAlign align, bool isRight) =>
         Assert.Equal(isRight, Label(text, dress: l => l.Align = align).CaretAt(0).X > 0);
 
     [Fact]
-    public void Visible_characters_count_without_tags()
+    public void Tags_do_not_count_as_visible_characters()
     {
         var label = Label("<b>ab</b> <color=red>cd</color>");
         label.MaxVisibleCharacters = 4;
@@ -148,11 +148,13 @@ public sealed class TextLabelTests : EngineTest
         Assert.True(before > inside);
     }
 
-    /// <summary>Otherwise keyboard navigation would also stop at the space at the line's end.</summary>
+    /// <summary>
+    /// The space at the end of the first line must not get an area of its own, since keyboard navigation would stop there, too.
+    /// </summary>
     [Theory]
     [InlineData("Read <link=1>the terms</link> first")]
     [InlineData("اقرأ <link=1>شروط الخدمة</link> أولا")]
-    public void A_link_over_two_lines_has_one_area_in_each(string text)
+    public void A_link_that_spans_two_lines_has_exactly_one_clickable_area_in_each(string text)
     {
         var label = Label(text, Label(text).PreferredTextSize().X * 0.6f);
         Assert.Equal((2, 2), (label.LineCount, label.LinkCount));
@@ -160,7 +162,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void Sprites_stand_in_the_text_and_leave_with_it()
+    public void Sprites_are_shown_within_the_text_and_removed_with_it()
     {
         TextTags.AddSprite("coin", new Sprite(new Texture(20, 10), new(0, 0, 20, 10), default));
         var plain = Label("Win  now").PreferredTextSize().X;
@@ -175,7 +177,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void A_caret_goes_where_it_was_touched()
+    public void A_touch_moves_the_caret_to_the_touched_character()
     {
         var label = Label("Hello you");
         Frames();
@@ -188,7 +190,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void Every_language_has_its_glyphs()
+    public void The_fonts_have_all_glyphs_of_every_language()
     {
         var body = Assets.Load<Font>("body")!;
         foreach (var c in "AžЖΩệאعไ楽璧乐음") Assert.True(body.Has(c) || body.FindFallback(c) != null, $"{c} has no glyph.");
@@ -199,7 +201,7 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Fact]
-    public void A_broken_font_is_a_warning_and_text_still_shows()
+    public void A_broken_font_logs_a_warning_and_the_text_is_still_shown()
     {
         Assert.Null(Font.FromBytes("broken", [1, 2, 3]));
         var label = Label("Still here", dress: l => l.Font = null);

@@ -20,7 +20,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Neighbours_that_look_alike_share_a_draw_call()
+    public void Neighbouring_images_with_the_same_texture_share_a_draw_call()
     {
         var texture = new Texture(4, 4);
         for (var i = 0; i < 10; i++) Add<Image>("Plain", i * 10, 0, 10, 10);
@@ -35,11 +35,11 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Nothing_behind_an_opaque_page_is_drawn_except_into_textures()
+    public void An_opaque_page_hides_everything_behind_it_except_cameras_that_draw_into_textures()
     {
         var texture = new Texture(4, 4);
         Add<RawImage>("Behind", 0, 0, 10, 10).Texture = texture;
-        // A canvas of its own, which can move without a rebuild of what is drawn.
+        // The page has its own canvas, so it can be moved without rebuilding meshes.
         var page = Add<Canvas>("Page", 0, 0, 720, 1280).Rect;
         var fade = page.Object.Add<CanvasGroup>();
         var ground = Add<Image>("Ground", -10, -10, 740, 1300, page);
@@ -79,7 +79,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Hidden_things_keep_no_mesh_and_look_the_same_when_they_return()
+    public void Hidden_graphics_have_no_mesh_and_look_the_same_when_shown_again()
     {
         Add<Image>("Seen", 0, 0, 10, 10);
         var hidden = Add<Image>("Hidden", 20, 0, 10, 10);
@@ -107,7 +107,7 @@ public class CanvasRendererTests : UIFixture
         Assert.Equal(vertices[0].Position + new Vector3(1, 1, 0), DrawVertices()[0].Position);
     }
 
-    // Apart, so that the test itself holds no mesh.
+    // These are separate methods, so that the test itself keeps no reference to a mesh.
     [MethodImpl(MethodImplOptions.NoInlining)]
     Vertex[] DrawVertices() => Draw()[0].Mesh.Vertices.Span.ToArray();
 
@@ -123,7 +123,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void What_stands_still_costs_nothing_and_scrolling_touches_no_mesh()
+    public void The_meshes_of_a_list_are_not_rebuilt_while_it_is_scrolled()
     {
         var content = Add("Content", 0, 0, 600, 5000);
         content.Object.Add<ScrollView>().Content = content;
@@ -147,7 +147,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void A_steady_frame_allocates_nothing()
+    public void Moving_and_fading_an_image_allocates_nothing()
     {
         var image = Add<Image>("Image", 0, 0, 10, 10);
         var group = image.Object.Add<CanvasGroup>();
@@ -169,7 +169,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Groups_multiply_their_alpha_without_new_meshes()
+    public void The_alphas_of_nested_groups_are_multiplied_without_rebuilding_meshes()
     {
         var outer = Add<CanvasGroup>("Outer", 0, 0, 100, 100);
         var inner = Add<CanvasGroup>("Inner", 0, 0, 100, 100, outer.Rect);
@@ -186,7 +186,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void A_mask_marks_the_stencil_for_its_children_and_clears_up()
+    public void A_mask_sets_the_stencil_for_its_children_and_clears_it_afterwards()
     {
         var mask = Add<Image>("Mask", 0, 0, 100, 100);
         mask.Object.Add<Mask>().ShowGraphic = false;
@@ -198,7 +198,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Rectangular_masks_cut_within_each_other()
+    public void Nested_rectangular_masks_clip_to_their_common_area()
     {
         var outer = Add<RectMask>("Outer", 0, 0, 100, 100);
         var inner = Add<RectMask>("Inner", 50, 50, 100, 100, outer.Rect);
@@ -209,7 +209,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void A_nested_canvas_hides_its_part_while_objects_stay_active()
+    public void Objects_in_a_disabled_nested_canvas_are_hidden_but_stay_active()
     {
         var nested = Add<Canvas>("Screen", 0, 0, 100, 100);
         var image = Add<Image>("Image", 0, 0, 10, 10, nested.Rect);
@@ -225,7 +225,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void Objects_that_go_or_change_places_are_drawn_accordingly()
+    public void Removed_and_reordered_objects_are_drawn_correctly()
     {
         var a = Add<Image>("A", 0, 0, 10, 10);
         var b = Add<Image>("B", 0, 0, 10, 10);
@@ -243,7 +243,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void What_changed_while_hidden_shows_when_it_returns()
+    public void A_change_of_a_hidden_image_is_visible_when_the_image_is_shown_again()
     {
         var image = Add<Image>("Image", 0, 0, 10, 10);
         Draw();
@@ -255,7 +255,7 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
-    public void An_image_changed_while_fewer_items_were_drawn_shows_the_change()
+    public void An_image_keeps_its_new_colour_when_another_image_is_shown_again()
     {
         var (first, last) = (Add<RawImage>("First", 0, 0, 10, 10), Add<RawImage>("Last", 0, 0, 10, 10));
         (first.Texture, last.Texture) = (new Texture(4, 4), new Texture(4, 4));

@@ -10,7 +10,7 @@ public class ControlTests : UIFixture
         Add<Image>(typeof(T).Name, x, y, width, height).Object.Add<T>();
 
     [Fact]
-    public void A_button_shows_its_state_and_clicks_unless_it_or_a_group_is_off()
+    public void A_button_can_be_clicked_unless_its_group_is_disabled()
     {
         var clicks = 0;
         var button = AddControl<Button>(0, 0, 100, 50);
@@ -41,7 +41,7 @@ public class ControlTests : UIFixture
     }
 
     [Fact]
-    public void One_toggle_of_a_group_is_on()
+    public void Only_one_toggle_of_a_group_is_on()
     {
         var group = Canvas.Object.Add<ToggleGroup>();
         var changes = new List<string>();
@@ -63,7 +63,7 @@ public class ControlTests : UIFixture
     }
 
     [Fact]
-    public void A_slider_follows_the_finger_and_keeps_to_its_steps()
+    public void A_slider_moves_in_steps_when_it_is_dragged()
     {
         var slider = AddControl<Slider>(0, 0, 200, 40);
         var handle = Add<Image>("Handle", 0, 0, 20, 40, slider.Rect);
@@ -72,7 +72,7 @@ public class ControlTests : UIFixture
         slider.Max = 10;
         Touch(TouchPhase.Began, 100, 20);
         Assert.Equal(5, slider.Value);
-        // Taken off its middle, the handle doesn't jump.
+        // The handle doesn't jump if it is pressed beside its middle.
         Touch(TouchPhase.Ended, 100, 20);
         Touch(TouchPhase.Began, 105, 20);
         Assert.Equal(5, slider.Value);
@@ -95,7 +95,7 @@ public class ControlTests : UIFixture
     }
 
     [Fact]
-    public void A_list_follows_the_finger_glides_on_and_comes_to_rest_within_its_ends()
+    public void A_list_glides_on_after_a_drag_and_stops_before_its_end()
     {
         var view = AddList(1000);
         var moves = 0;
@@ -119,7 +119,7 @@ public class ControlTests : UIFixture
     }
 
     [Fact]
-    public void A_list_that_one_finger_leaves_follows_the_other()
+    public void A_list_can_be_dragged_with_the_second_finger_after_the_first_is_lifted()
     {
         var view = AddList(3000);
         for (var finger = 1; finger <= 2; finger++)
@@ -138,7 +138,7 @@ public class ControlTests : UIFixture
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void A_short_list_stays_at_the_top_wherever_it_is_put(float position)
+    public void A_list_that_is_shorter_than_its_window_always_stays_at_the_top(float position)
     {
         var view = AddList(100);
         view.NormalizedPosition = new(0, position);
@@ -148,7 +148,7 @@ public class ControlTests : UIFixture
     [Theory]
     [InlineData(1000)]
     [InlineData(100)]
-    public void Beyond_an_end_a_list_stretches_and_springs_back(float height)
+    public void A_list_that_is_pulled_beyond_its_end_springs_back(float height)
     {
         var view = AddList(height);
         Touch(TouchPhase.Began, 100, 390);
@@ -168,7 +168,7 @@ public class ControlTests : UIFixture
     }
 
     [Fact]
-    public void The_wheel_scrolls_what_lies_under_the_pointer()
+    public void The_wheel_scrolls_the_list_under_the_pointer()
     {
         var view = AddList(1000);
         Tap(100, 100);

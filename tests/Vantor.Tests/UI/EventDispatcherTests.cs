@@ -8,7 +8,7 @@ public class EventDispatcherTests : UIFixture
 
     public EventDispatcherTests() => Heard.Clear();
 
-    /// <summary>Writes down all that it hears.</summary>
+    /// <summary>Records all events that it gets.</summary>
     class Press : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
     {
         public void OnPointerEnter(PointerEvent e) => Heard.Add($"{Name} enter");
@@ -54,7 +54,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void The_nearest_handler_gets_the_press_and_parents_only_enter_and_exit()
+    public void The_parents_of_a_touched_element_get_only_enter_and_exit_events()
     {
         var panel = AddArea<Press>("panel", 0, 0, 200);
         var button = AddArea<Press>("button", 50, 50, 50, panel.Rect);
@@ -67,7 +67,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void A_release_elsewhere_is_no_click()
+    public void A_press_is_no_click_if_the_finger_is_lifted_elsewhere()
     {
         AddArea<Press>("a", 0, 0, 50);
         AddArea<Press>("b", 100, 0, 50);
@@ -79,7 +79,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Dragging_past_the_threshold_scrolls_over_a_button()
+    public void A_drag_that_begins_on_a_button_moves_the_list_without_a_click()
     {
         var list = AddArea<Drag>("list", 0, 0, 300);
         AddArea<Press>("button", 0, 0, 300, list.Rect);
@@ -93,7 +93,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Locking_input_in_mid_press_ends_it_without_a_click()
+    public void A_press_ends_without_a_click_if_input_is_locked()
     {
         AddArea<Press>("button", 0, 0, 50);
         Touch(TouchPhase.Began, 10, 10);
@@ -115,7 +115,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void A_double_click_does_not_press_a_button_that_appears_meanwhile()
+    public void The_second_click_of_a_double_click_does_not_press_a_button_that_has_just_appeared()
     {
         AddArea<Press>("offer", 0, 0, 100);
         AddArea<Press>("elsewhere", 400, 0, 100);
@@ -125,7 +125,7 @@ public class EventDispatcherTests : UIFixture
         Tap(10, 10);
         Frames(10);
         Tap(60, 10, finger: 2);
-        // It doesn't look pressed either.
+        // The button mustn't even look pressed: it gets no down event.
         Expect("price enter", "price exit", "price enter", "price exit");
         Tap(410, 10);
         Expect("elsewhere enter", "elsewhere down", "elsewhere up", "elsewhere click 1", "elsewhere exit");
@@ -137,7 +137,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(false, 10, 0.5, 1)]
     [InlineData(true, 10, 1, 1.5)]
     [InlineData(true, 50, 1, 2)]
-    public void Continuous_clicking_reaches_a_new_button_only_after_a_while(
+    public void A_new_button_ignores_continuous_clicking_for_a_while(
         bool isPrice, int framesBetween, double least, double most)
     {
         AddArea<Press>("first", 0, 0, 100);
@@ -150,13 +150,14 @@ public class EventDispatcherTests : UIFixture
     }
 
     /// <summary>
-    /// The price appears while input is locked, or at once, as when a list is refilled. Slow players also hold the button down for a while.
+    /// The price appears while input is locked, or without a lock, as when a list is refilled. Slow players also hold the button down for a
+    /// while.
     /// </summary>
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 0)]
     [InlineData(true, 30)]
-    public void A_new_price_button_under_a_click_ignores_clicks_for_a_second(bool isBehindLock, int framesHeld)
+    public void A_price_button_that_appears_under_a_finger_ignores_clicks_for_a_second(bool isBehindLock, int framesHeld)
     {
         foreach (var (seconds, isHeard) in new[] { (0.3, false), (0.6, false), (0.9, false), (1.1, true) })
         {
@@ -179,7 +180,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void A_price_button_reached_by_scrolling_reacts_at_once_and_repeatedly()
+    public void A_price_button_that_appears_after_a_scroll_accepts_every_click()
     {
         var list = AddArea<Drag>("list", 0, 0, 300);
         AddArea<Press>("button", 0, 0, 100, list.Rect);
@@ -212,7 +213,7 @@ public class EventDispatcherTests : UIFixture
         Frames(60);
         Tap(10, 10);
         Assert.Single(Heard, "offer click 1");
-        // The same holds when the offer appears again, as after a second failed song.
+        // The offer also ignores clicks when it appears again, as after a second failed song.
         Dispatcher.Enabled = false;
         Frames(10);
         Dispatcher.Enabled = true;
@@ -228,7 +229,7 @@ public class EventDispatcherTests : UIFixture
                 if (withTwoThumbs) Tap(410, 10, finger: 2);
                 Frames(framesBetween / 2);
             }
-            // It doesn't look pressed either.
+            // The button mustn't even look pressed: it gets no down event.
             Assert.DoesNotContain(Heard, static heard => heard.Contains("down") || heard.Contains("click"));
         }
     }
@@ -237,7 +238,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(10)]
     [InlineData(40)]
     [InlineData(80)]
-    public void An_offer_tapped_from_the_start_reacts_after_one_to_two_seconds(int framesBetween)
+    public void An_offer_ignores_continued_tapping_for_one_to_two_seconds(int framesBetween)
     {
         Open<Offer>("offer");
         var came = Time.Unscaled;
@@ -246,7 +247,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Quick_clicks_on_the_same_button_and_on_one_cross_after_another_are_all_heard()
+    public void Quick_clicks_are_accepted_by_a_single_button_and_by_successive_close_buttons()
     {
         AddArea<Press>("plus", 0, 0, 100);
         for (var i = 0; i < 3; i++)
@@ -259,7 +260,7 @@ public class EventDispatcherTests : UIFixture
         Frames(30);
         Open<Cross>("language");
         Tap(10, 10);
-        // Clicks that have no effect for a while change nothing, either.
+        // The next clicks hit an object that ignores them. The close button that appears after it must still react at once.
         Open<Drag>("shade");
         for (var i = 0; i < 4; i++)
         {
@@ -276,7 +277,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Fingers_press_and_release_by_themselves()
+    public void Each_finger_presses_and_releases_independently()
     {
         AddArea<Press>("a", 0, 0, 50);
         AddArea<Press>("b", 100, 0, 50);
@@ -291,7 +292,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void A_tap_within_one_frame_clicks_and_quick_ones_are_counted()
+    public void Two_taps_within_one_frame_are_counted_as_two_clicks()
     {
         AddArea<Press>("a", 0, 0, 50);
         for (var i = 0; i < 2; i++)
@@ -304,7 +305,7 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Fact]
-    public void Hits_are_ordered_from_the_top_and_skip_untouchable_elements()
+    public void A_hit_test_returns_the_touchable_elements_from_front_to_back()
     {
         var hits = new List<SceneObject>();
         var back = Add<Image>("back", 0, 0, 100, 100);

@@ -58,7 +58,7 @@ public class InputFieldTests : UIFixture
         Assert.Equal(99, field.Text.Length);
         for (var end = Time.Unscaled + 0.7; Time.Unscaled < end;) Frames(1);
         Assert.InRange(field.Text.Length, 70, 95);
-        // However long a frame takes.
+        // The number of repeats depends on the time, not on the number of frames.
         var before = field.Text.Length;
         Time.Step = 0.35f;
         Frames(1);
@@ -68,7 +68,7 @@ public class InputFieldTests : UIFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Text_typed_just_before_editing_ends_counts(bool byEnter)
+    public void Text_typed_just_before_editing_ends_is_kept(bool byEnter)
     {
         List<string> ended = [];
         field.Ended += ended.Add;
@@ -87,7 +87,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void The_composition_of_an_input_method_is_shown_at_the_caret()
+    public void The_unfinished_text_of_an_input_method_is_shown_at_the_caret()
     {
         Type("ab");
         Strike(Key.Left);
@@ -100,13 +100,13 @@ public class InputFieldTests : UIFixture
         Assert.Equal("a蚊b", field.Label.Text);
     }
 
-    /// <summary>The last syllable of a Korean word isn't done before something else is touched.</summary>
+    /// <summary>The last syllable of a Korean word is still being composed when the player touches something else.</summary>
     [Theory]
     [InlineData("tap")]
     [InlineData("enter")]
     [InlineData("window")]
     [InlineData("caret")]
-    public void A_composition_is_kept_exactly_once_however_it_is_interrupted(string end)
+    public void An_interrupted_input_method_adds_its_unfinished_text_exactly_once(string end)
     {
         Compose("수");
         Type("민");
@@ -116,7 +116,7 @@ public class InputFieldTests : UIFixture
         else Tap(390, 30);
         Frames(1);
         Assert.Equal("민수", field.Text);
-        // Some input methods type it after all.
+        // Some input methods still type the text afterwards, which must be ignored.
         Type("수");
         Assert.Equal(("민수", ""), (field.Text, Input.TypedText));
         field.Focus();
@@ -127,9 +127,9 @@ public class InputFieldTests : UIFixture
         Assert.Equal(("민수수", "민수수"), (field.Text, field.Label!.Text));
     }
 
-    /// <summary>Some input methods let the key through first.</summary>
+    /// <summary>Some input methods pass the Escape key to the game before they cancel the composition.</summary>
     [Fact]
-    public void Escape_leaves_nothing_of_a_composition()
+    public void Escape_removes_the_unfinished_text_of_an_input_method()
     {
         Input.TextInputAwaited = true;
         Compose("수");
@@ -140,7 +140,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void Selections_go_through_the_clipboard()
+    public void Selected_text_can_be_cut_and_pasted_or_overwritten()
     {
         Type("one two");
         Strike(Key.Left, Key.Shift, Key.Control);
@@ -159,7 +159,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void A_filter_and_a_limit_hold_for_typed_and_pasted_text()
+    public void A_filter_and_a_limit_apply_to_typed_and_pasted_text()
     {
         field.CharacterLimit = 4;
         field.Filter = (_, _, c) => char.IsDigit(c) ? c : '\0';
@@ -179,7 +179,7 @@ public class InputFieldTests : UIFixture
     }
 
     [Fact]
-    public void Editing_ends_by_enter_escape_or_a_touch_elsewhere()
+    public void Editing_ends_after_Enter_or_Escape_or_a_touch_elsewhere()
     {
         var heard = new List<string>();
         field.Submitted += t => heard.Add($"submitted {t}");
@@ -187,7 +187,7 @@ public class InputFieldTests : UIFixture
         Type("a");
         Strike(Key.Enter);
         Assert.False(Platform.IsTextInputOn);
-        // The next one is for something else.
+        // A further Enter doesn't reach the field.
         Strike(Key.Enter);
         Assert.False(Platform.IsTextInputOn);
         Tap(100, 30);

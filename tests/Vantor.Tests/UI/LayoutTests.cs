@@ -15,12 +15,12 @@ public class LayoutTests : UIFixture
     static float[] Widths(UIRect rect) => [.. rect.Object.Children.Select(c => MathF.Round(c.Rect!.Width, 2))];
 
     [Theory]
-    // Less than the least, between least and preferred, and with room to share.
+    // There is space for less than the minimum sizes, for sizes between minimum and preferred, and for more than the preferred ones.
     [InlineData(50, new float[] { 40, 20 })]
     [InlineData(100, new float[] { 60, 30 })]
     [InlineData(130, new float[] { 80, 40 })]
     [InlineData(230, new float[] { 80, 140 })]
-    public void A_row_gives_what_is_needed_then_preferred_then_shares_the_rest(float width, float[] expected)
+    public void A_row_gives_all_elements_their_minimum_size_before_their_preferred_size(float width, float[] expected)
     {
         var group = Add<HorizontalLayoutGroup>("Row", 0, 0, width, 50);
         (group.ControlWidth, group.Spacing) = (true, 10);
@@ -31,7 +31,7 @@ public class LayoutTests : UIFixture
     }
 
     [Fact]
-    public void Children_of_their_own_size_are_aligned_and_padded()
+    public void Children_that_keep_their_own_size_are_aligned_and_padded()
     {
         var group = Add<VerticalLayoutGroup>("Column", 0, 0, 200, 300);
         group.Padding = new(10, 20, 30, 40);
@@ -56,7 +56,7 @@ public class LayoutTests : UIFixture
     }
 
     [Fact]
-    public void A_list_grows_with_its_rows_and_they_with_their_content()
+    public void A_list_grows_with_its_rows_and_rows_grow_with_their_content()
     {
         var list = Add<VerticalLayoutGroup>("List", 0, 0, 200, 10);
         (list.ControlWidth, list.ControlHeight, list.ExpandWidth) = (true, true, true);
@@ -76,7 +76,7 @@ public class LayoutTests : UIFixture
     }
 
     [Fact]
-    public void A_grid_fits_columns_into_its_width()
+    public void A_grid_has_as_many_columns_as_fit_into_its_width()
     {
         var grid = Add<GridLayoutGroup>("Grid", 0, 0, 250, 300);
         (grid.CellSize, grid.Spacing) = (new(75, 40), new(10, 5));
@@ -91,7 +91,7 @@ public class LayoutTests : UIFixture
     }
 
     [Fact]
-    public void A_grids_last_row_is_aligned_as_the_whole_is()
+    public void The_last_row_of_a_grid_is_aligned_like_the_whole_grid()
     {
         var grid = Add<GridLayoutGroup>("Grid", 0, 0, 300, 300);
         (grid.CellSize, grid.Columns, grid.Alignment) = (new(100, 40), 2, ChildAlignment.UpperCenter);

@@ -4,7 +4,7 @@ using Vantor.UI;
 
 namespace Vantor.Tests.UI;
 
-/// <summary>A canvas of 720 by 1280 units, and a finger.</summary>
+/// <summary>Provides a canvas of 720 by 1280 units, and a finger.</summary>
 public abstract class UIFixture : EngineTest
 {
     protected readonly Canvas Canvas;
@@ -17,7 +17,8 @@ public abstract class UIFixture : EngineTest
     }
 
     /// <summary>
-    /// Adds a rectangle. The position is that of its bottom left corner, from the bottom left corner of the parent, or else of the canvas.
+    /// Adds a rectangle. Its position is the distance of its bottom left corner from that of the parent, or of the canvas if there is no
+    /// parent.
     /// </summary>
     protected UIRect Add(string name, float x, float y, float width, float height, UIRect? parent = null)
     {

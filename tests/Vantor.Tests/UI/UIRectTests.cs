@@ -6,7 +6,7 @@ namespace Vantor.Tests.UI;
 public class UIRectTests : UIFixture
 {
     [Fact]
-    public void A_size_holds_before_the_first_frame_and_follows_the_parent()
+    public void A_rectangle_gets_its_new_size_at_once_when_its_parent_is_resized()
     {
         var panel = Add("Panel", 10, 20, 200, 100);
         var child = Add("Child", 0, 0, 0, 0, panel);
@@ -22,7 +22,7 @@ public class UIRectTests : UIFixture
     }
 
     [Fact]
-    public void Offsets_position_and_size_are_views_of_one_rectangle()
+    public void The_offsets_of_a_rectangle_determine_its_position_and_size()
     {
         var rect = Add("Rect", 0, 0, 100, 50);
         rect.Pivot = new(0.25f, 0.5f);
@@ -45,7 +45,7 @@ public class UIRectTests : UIFixture
     }
 
     [Fact]
-    public void Components_hear_of_a_new_size_and_only_of_that()
+    public void Components_are_notified_only_when_their_size_changes()
     {
         var panel = Add("Panel", 0, 0, 200, 100);
         var stretched = Add<Listener>("Stretched", 0, 0, 0, 0, panel);
@@ -60,7 +60,7 @@ public class UIRectTests : UIFixture
     }
 
     [Fact]
-    public void A_copy_stands_where_the_original_did_and_keeps_its_size()
+    public void A_copy_has_the_position_and_size_of_the_original()
     {
         var panel = Add("Panel", 10, 20, 200, 100);
         var child = Add("Child", 1, 2, 30, 40, panel);
@@ -72,7 +72,7 @@ public class UIRectTests : UIFixture
     [Theory]
     [InlineData(1080, 1920, 1)]
     [InlineData(540, 1920, 0.5)]
-    public void A_canvas_measures_its_reference_size_along_the_matched_side(int width, int height, float scale)
+    public void A_canvas_always_has_its_reference_width_if_the_width_determines_the_scale(int width, int height, float scale)
     {
         Canvas.Object.Add<CanvasScaler>();
         Platform.Resize(width, height);

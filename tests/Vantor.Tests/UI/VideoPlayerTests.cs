@@ -7,7 +7,7 @@ namespace Vantor.Tests.UI;
 
 public sealed class VideoPlayerTests : EngineTest
 {
-    /// <summary>An animated WebP with one colour a picture, each a tenth of a second long.</summary>
+    /// <summary>Creates an animated WebP. Each picture has one colour, and is shown for a tenth of a second.</summary>
     static byte[] MakeFilm(params SKColor[] colours)
     {
         List<byte> content = [.. "WEBP"u8, .. Chunk("VP8X", [2, 0, 0, 0, 7, 0, 0, 3, 0, 0]), .. Chunk("ANIM", new byte[6])];
@@ -25,7 +25,7 @@ public sealed class VideoPlayerTests : EngineTest
         [.. Encoding.ASCII.GetBytes(name), .. BitConverter.GetBytes(data.Length), .. data, .. new byte[data.Length % 2]];
 
     [Fact]
-    public void A_film_shows_one_picture_after_another_and_begins_again()
+    public void A_film_shows_all_its_pictures_in_order_and_then_starts_again()
     {
         var player = new SceneObject("Film").Add<VideoPlayer>();
         Assert.False(player.Open([1, 2, 3]));
@@ -47,7 +47,7 @@ public sealed class VideoPlayerTests : EngineTest
     [InlineData(0.25f, 100)]
     [InlineData(1, 2.5f)]
     [InlineData(0.5f, 4)]
-    public void A_film_can_be_drawn_smaller(float scale, float room)
+    public void A_film_can_be_decoded_at_a_smaller_size(float scale, float room)
     {
         var player = new SceneObject("Film").Add<VideoPlayer>();
         Assert.True(player.Open(MakeFilm(SKColors.Red, SKColors.Lime), scale, room));
