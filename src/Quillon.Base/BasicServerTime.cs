@@ -5,7 +5,10 @@ public sealed class BasicServerTime(Func<DateTime>? deviceClock = null) : IServe
 {
     const string CH = "comms";
     const long UnremarkableChangeMs = 1000;
-    /// <summary>The years 2001 and 2286. A value outside isn't a time in milliseconds, and may be out of DateTime's range.</summary>
+    /// <summary>
+    /// The range of possible times in milliseconds, from the year 2001 to 2286. A value outside this range may be in another unit, or too
+    /// large for DateTime.
+    /// </summary>
     const long FirstPossibleMs = 1_000_000_000_000, LastPossibleMs = 10_000_000_000_000;
 
     readonly Func<DateTime> deviceClock = deviceClock ?? (static () => DateTime.UtcNow);

@@ -21,7 +21,7 @@ public static class DateUtils
     public static long ToUnixMs(this DateTime dateTime) => DateTimeToUnixMs(dateTime);
     public static long DateTimeToUnixMs(DateTime dateTime) => (long)(TicksSinceEpoch(dateTime) * 0.0001);
 
-    /// <summary>Seconds, whatever the name says.</summary>
+    /// <summary>Returns seconds, despite its name.</summary>
     public static int DateTimeToUnixMSTimestampSeconds(DateTime dateTime) => DateTimeToUnixSecs(dateTime);
     public static int DateTimeToUnixSecs(DateTime dateTime) => Saturate(ToUnixSecs(dateTime));
     public static int DateTimeToUnixDays(DateTime dateTime) => Saturate(TicksSinceEpoch(dateTime) * 1.1574074074074074e-12);

@@ -1,8 +1,8 @@
 namespace Quillon.Base;
 
 /// <summary>
-/// A seeded random generator that draws the same numbers on every device: two multiply-with-carry generators of 16 bits.
-/// Every float step rounds to single precision; another rounding would change the draws.
+/// A seeded random generator that draws the same numbers on every device: two multiply-with-carry generators of 16 bits. Calculations must
+/// use floats, not doubles: otherwise, some numbers would differ.
 /// </summary>
 public class QLRandom
 {
@@ -11,7 +11,10 @@ public class QLRandom
     int seed;
     int seed2;
 
-    /// <summary>Two numbers continue from a saved <see cref="State"/>, one number is a seed, and none means seed 1.</summary>
+    /// <summary>
+    /// Two arguments are a saved <see cref="State"/> from which the generator continues. A single argument is a seed. Without arguments,
+    /// the seed is 1.
+    /// </summary>
     public QLRandom(params int[] state)
     {
         if (state.Length >= 2)
@@ -65,7 +68,7 @@ public class QLRandom
         return GetFloat() <= probability;
     }
 
-    /// <summary>The value, moved by at most delta either way.</summary>
+    /// <summary>Returns the value plus a random number between -delta and delta.</summary>
     public float Shake(float value, float delta)
     {
         var span = delta + delta;
@@ -74,10 +77,10 @@ public class QLRandom
 
     public T? PickOne<T>(IList<T>? list) => list is { Count: > 0 } ? list[Range(0, list.Count)] : default;
 
-    /// <summary>A fraction made from a seed alone.</summary>
+    /// <summary>Returns a number between 0 and 1 that depends only on the seed.</summary>
     public static float GetFloatFromSeed(int seed) => Fraction(GetNextFromSeed(seed));
 
-    /// <summary>A draw from 0 to 2,147,483,647.</summary>
+    /// <summary>Returns the next random number, from 0 to 2,147,483,647.</summary>
     protected virtual int GetNext()
     {
         int draw;

@@ -1,6 +1,8 @@
 namespace Quillon.Base;
 
-/// <summary>The server's clock: the device's own in UTC, moved by what the server told. "Local" means the device's clock in UTC.</summary>
+/// <summary>
+/// The server's clock, calculated from the device's clock and the time that the server last sent. "Local" means the device's clock in UTC.
+/// </summary>
 public interface IServerTime
 {
     /// <summary>Server clock minus device clock, in milliseconds.</summary>
@@ -12,11 +14,11 @@ public interface IServerTime
     DateTime LocalToServerTime(DateTime localTime);
     DateTime ServerToLocalTime(DateTime serverTime);
     void AddDebugMinutes(int amount);
-    /// <summary>Forgets what the server told; debug minutes stay.</summary>
+    /// <summary>Removes the correction by the server's time. Minutes that were added for debugging stay.</summary>
     void ResetServerOffset();
 }
 
-/// <summary>The process's one server clock. Start-up installs it before other threads read it.</summary>
+/// <summary>The server clock of the whole process. It is set at start-up, before other threads read it.</summary>
 public static class ServerTime
 {
     static IServerTime? instance;

@@ -19,12 +19,13 @@ public static class MathVantorUtils
 
     public static float MedianUnsorted(IEnumerable<float>? unsortedList) => Median([.. (unsortedList ?? []).Order()]);
 
-    /// <summary>The dot product, limited to the range of an arc cosine: rounding errors could exceed it.</summary>
+    /// <summary>
+    /// Returns the dot product, limited to -1 to 1. Rounding errors could exceed that range, and an arc cosine would then be NaN.
+    /// </summary>
     public static float SafeDot(Vector3 a, Vector3 b) => Math.Clamp(Vector3.Dot(a, b), -1, 1);
 
     /// <summary>
-    /// Interpolates from a to b while t goes from x to y. The result stays at a or b outside that range. Either of x and y may be the lower
-    /// one.
+    /// Interpolates from a to b while t goes from x to y. The result stays at a or b outside that range. x may be larger than y.
     /// </summary>
     public static Vector3 Interpclamp(Vector3 a, Vector3 b, float t, float x, float y) =>
         Vector3.Lerp(a, b, x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1));

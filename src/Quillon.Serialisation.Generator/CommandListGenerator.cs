@@ -8,7 +8,7 @@ using Microsoft.CodeAnalysis.Text;
 namespace Quillon.Serialisation.Generator;
 
 /// <summary>
-/// Generates a list of an assembly's commands, each with the message type that it executes, in the class marked with [CommandList].
+/// Generates the other part of the class marked with [CommandList]: a list of the assembly's commands, each with the type of its message.
 /// </summary>
 [Generator]
 public sealed class CommandListGenerator : IIncrementalGenerator

@@ -10,7 +10,7 @@ enum Shape { Single, Array, List }
 
 enum Kind { Number, Enum, Text, Bytes, Guid, Record, Reference, TextReference, Time, Duration }
 
-/// <summary>What a numbered field is, read off its declaration.</summary>
+/// <summary>Describes a numbered field of a record, as it is declared.</summary>
 sealed class FieldInfo
 {
     static readonly SymbolDisplayFormat Qualified = SymbolDisplayFormat.FullyQualifiedFormat
@@ -110,7 +110,7 @@ sealed class FieldInfo
             NumberName = Form(type.SpecialType)!;
     }
 
-    /// <summary>Int, Uint, Long … as the reader's methods are called.</summary>
+    /// <summary>For a numeric field, the name of its type within ProtoInput's method names, such as Int in ReadInt.</summary>
     string NumberName { get; set; } = "";
 
     /// <summary>The struct that encodes and decodes an element of a list.</summary>

@@ -10,8 +10,8 @@ using Microsoft.CodeAnalysis.Text;
 namespace Quillon.Serialisation.Generator;
 
 /// <summary>
-/// Writes the other half of every record class. Each class is rendered by itself, to text that compares by value, so that an
-/// edit renders one class again; what spans classes (subtypes of a family, rows of a table) travels as facts to a last step.
+/// Generates the other part of every partial record class. Each class gets a file of its own, so that an edit changes only one file.
+/// Code that depends on several classes (the subtypes of a family, the rows of a table) is generated in a last step.
 /// </summary>
 [Generator]
 public sealed class RecordGenerator : IIncrementalGenerator
@@ -46,7 +46,7 @@ public sealed class RecordGenerator : IIncrementalGenerator
     static (string Name, string Source, string Facts) Render(GeneratorAttributeSyntaxContext context, string mark, CancellationToken cancel)
     {
         var type = (INamedTypeSymbol)context.TargetSymbol;
-        // The base of a family may be marked as a record too; it is written once.
+        // The base of a family may also be marked as a record. Its code must be generated only once.
         if (mark == "Record" && type.GetAttributes().Any(a => a.AttributeClass?.Name == "FamilyAttribute"))
             return ("", "", "");
         var writer = new RecordWriter(type, mark, context.SemanticModel.Compilation);

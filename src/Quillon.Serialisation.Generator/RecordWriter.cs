@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Quillon.Serialisation.Generator;
 
-/// <summary>Renders the generated half of one record class.</summary>
+/// <summary>Writes the generated part of one record class.</summary>
 sealed class RecordWriter
 {
     const string Runtime = "global::Quillon.Serialisation.";
@@ -19,7 +19,7 @@ sealed class RecordWriter
     readonly string name;
     readonly List<FieldInfo> fields;
     readonly bool rooted;
-    /// <summary>The family's own fields stand within the kind's content, not behind it.</summary>
+    /// <summary>The family's <c>Nests</c>: whether a subtype's encoded content also contains the fields of the base class.</summary>
     readonly bool nests;
     int indent;
 
@@ -108,7 +108,7 @@ sealed class RecordWriter
         Close();
     }
 
-    /// <summary>A resolved member is stored as an id or in milliseconds, beside the property.</summary>
+    /// <summary>Writes the body of a partial property, and the field that stores its milliseconds or ids.</summary>
     void WriteMembers(FieldInfo field)
     {
         if (!field.Resolved) return;
@@ -385,7 +385,7 @@ sealed class RecordWriter
         return plural.EndsWith("s") ? plural.Substring(0, plural.Length - 1) : plural;
     }
 
-    /// <summary>Subtypes that this build doesn't know keep the fields of their base.</summary>
+    /// <summary>Writes the class for subtypes that this build doesn't know. They keep the fields of their base.</summary>
     void WriteUnknown()
     {
         facts.Append(Relations.Family(type.ToDisplayString()));

@@ -4,7 +4,9 @@ using System.Text;
 
 namespace Quillon.Serialisation.Generator;
 
-/// <summary>What spans several classes: which subtype an id stands for, and which table answers references to a row type.</summary>
+/// <summary>
+/// Generates code that depends on several classes: the subtypes with their ids, and the tables in which references to rows are looked up.
+/// </summary>
 static class Relations
 {
     public static string Kind(string family, int id, string type) => $"kind|{family}|{id}|{type}\n";
@@ -30,7 +32,7 @@ static class Relations
 
     static void WriteFamily(StringBuilder text, string family, List<string[]> kinds)
     {
-        // 0 and 1 are the family's own.
+        // The ids 0 and 1 are reserved for the family itself.
         var byId = kinds.Append(["", "", "0", family]).Append(["", "", "1", family]).GroupBy(row => row[2]);
         foreach (var twice in byId.Where(group => group.Count() > 1))
             text.Append($"#error Polymorphic type id conflict {twice.Key}. {twice.First()[3]} vs {twice.Last()[3]}. "

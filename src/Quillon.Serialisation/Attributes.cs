@@ -1,6 +1,6 @@
 namespace Quillon.Serialisation;
 
-/// <summary>A numbered field of a record: a stored value, or (on a partial property) something resolved from one.</summary>
+/// <summary>Marks a numbered field of a record. It can also mark a partial property that returns a time, a duration or rows.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class FAttribute(int number, Wire how = Wire.None) : Attribute
 {
@@ -12,13 +12,13 @@ public sealed class FAttribute(int number, Wire how = Wire.None) : Attribute
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class UnreadAttribute : Attribute;
 
-/// <summary>An id-keyed table of a database.</summary>
+/// <summary>Marks a table of a database, whose rows have ids.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class TableAttribute(int number, Wire how = Wire.None) : Attribute
 {
     public int Number => number;
     public Wire How => how;
-    /// <summary>False where another database answers references to this row type.</summary>
+    /// <summary>Whether references to this row type are looked up in this table. Otherwise, another database has the rows.</summary>
     public bool Serves { get; init; } = true;
 }
 
@@ -26,21 +26,21 @@ public sealed class TableAttribute(int number, Wire how = Wire.None) : Attribute
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RecordAttribute : Attribute;
 
-/// <summary>Marks the base of a polymorphic family; its subtypes carry <see cref="KindAttribute"/>.</summary>
+/// <summary>Marks the base class of a family of record types. Its subtypes are marked with <see cref="KindAttribute"/>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class FamilyAttribute : Attribute
 {
-    /// <summary>On the wire, a subtype's content holds the family's fields as well.</summary>
+    /// <summary>Whether the encoded content of a subtype also contains the family's fields.</summary>
     public bool Nests { get; init; }
 }
 
-/// <summary>Marks a subtype of a family by the number that stands for it on the wire.</summary>
+/// <summary>Marks a subtype of a family, with the number that identifies it in messages.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class KindAttribute(int id) : Attribute
 {
     public int Id => id;
 }
 
-/// <summary>Marks a root record that holds tables and answers references to their rows.</summary>
+/// <summary>Marks a database: a record with tables, in which other records look up the rows that they refer to.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DatabaseAttribute : Attribute;

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Quillon.Serialisation;
 
-/// <summary>The checksum by which the server knows a version of a database.</summary>
+/// <summary>Calculates the checksum by which the server identifies a version of a database.</summary>
 public static class ChecksumCalculator
 {
     public static string Calc(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));

@@ -2,34 +2,36 @@ using System.Text;
 
 namespace Quillon.Serialisation;
 
-/// <summary>Where databases lie: a copy in the build, and perhaps a newer one that was downloaded.</summary>
+/// <summary>Finds the files of databases: a copy in the build, and a newer one if it was downloaded.</summary>
 public static class ConfigFiles
 {
-    /// <summary>The folder of downloaded copies. The program sets it; without one there are none.</summary>
+    /// <summary>The path of the folder for downloaded databases. Set by the program. Without a path, none are kept.</summary>
     public static string CacheFolder { get; set; } = "";
 
     // Without a folder, file names would be relative to the directory in which the program was started.
     static bool HasFolder => CacheFolder != "";
 
-    /// <summary>Reads the build's copy by its name, or gives nothing; the program sets it.</summary>
+    /// <summary>Returns the build's copy of a database by its name, or null. Set by the program.</summary>
     public static Func<string, byte[]?> ReadBaked { get; set; } = static _ => null;
 
     internal static void Warn(string text, Exception? error = null) =>
         Logger.Warn(Logger.Start.WriteValues(error is null ? [text] : [text, error]), "config");
 
-    /// <summary>Replaces a file so that a crash leaves either the old bytes or the new ones.</summary>
+    /// <summary>Replaces a file. After a crash, it contains either the old bytes or the new ones.</summary>
     internal static void Store(string path, byte[] bytes)
     {
         if (!HasFolder) return;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        // Deletes the old checksum first: if the process died before the new one is written, the new file would seem damaged. A file
-        // without a checksum is accepted.
+        // The old checksum is deleted first. If the process died before the new one is written, the new file would otherwise seem damaged.
+        // A file without a checksum is accepted.
         File.Delete(NotePath(path));
         AtomicFile.Write(path, bytes);
         AtomicFile.Write(NotePath(path), Encoding.ASCII.GetBytes(ChecksumCalculator.Calc(bytes)));
     }
 
-    /// <summary>The file's bytes; nothing when it is missing or empty, or when it isn't what was stored: then it is set aside.</summary>
+    /// <summary>
+    /// Returns the file's bytes, or null if it is missing, empty or damaged. If its checksum is wrong, it is also renamed.
+    /// </summary>
     internal static byte[]? Fetch(string path)
     {
         if (!HasFolder || !File.Exists(path)) return null;
@@ -57,7 +59,7 @@ public static class ConfigFiles
 
     internal static void Delete(string path)
     {
-        // Before the first download there isn't even a folder.
+        // Before the first download, the folder doesn't exist.
         if (!HasFolder || !Directory.Exists(Path.GetDirectoryName(path))) return;
         File.Delete(path);
         File.Delete(NotePath(path));

@@ -1,8 +1,8 @@
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// Owns one database: loads it on first use from the downloaded copy, else from the build's, else as an empty one, registers it
-/// in the live root and takes newer versions.
+/// Owns one database. Loads it at its first use (the downloaded copy, otherwise the build's, otherwise an empty one), registers it in the
+/// root, and replaces it with newer versions.
 /// </summary>
 public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : ConfigHandleBase(root, bakedRoot), IConfigHandle<T>
     where T : TesselDatabase, new()
@@ -12,14 +12,14 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     string? cachedChecksum;
     string? bakedChecksum;
 
-    /// <summary>Raised when a requested row doesn't exist, with its table, and the key's name and value.</summary>
+    /// <summary>Raised when a requested row doesn't exist. The arguments are the table, the key's name and the key's value.</summary>
     public event Action<string, string, string>? OnInGameMissingData;
 
     public override string Name => typeof(T).Name;
     public override string Version => Data.GetVersion();
     public override string? Checksum => cachedChecksum ?? bakedChecksum;
     public override bool HasData => data is not null;
-    /// <summary>Whether the last download is only in memory.</summary>
+    /// <summary>Whether the last download couldn't be saved, and is only in memory.</summary>
     protected bool CantBeSaved { get; private set; }
     public override Type GetDataType() => typeof(T);
     public override TesselDatabase GetData() => Data;
@@ -37,7 +37,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public T BakedConfig => baked ??= LoadBaked();
 
-    /// <summary>Replaces the build's copy, also for records that refer to it.</summary>
+    /// <summary>Replaces <see cref="BakedConfig"/>, and registers the new database in <see cref="ConfigHandleBase.BakedRoot"/>.</summary>
     public void SetBaked(T? config)
     {
         baked = config;
@@ -54,7 +54,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public override void Set(byte[] bytes)
     {
-        // Bytes that can't be read leave the previous database where it is.
+        // The bytes are read first: if that fails, the previous database stays.
         var config = Read(bytes, Root);
         cachedChecksum = ChecksumCalculator.Calc(bytes);
         Set(config);
@@ -182,7 +182,7 @@ public interface IConfigHandle<out T>
     T Data { get; }
 }
 
-/// <summary>Holds a database that a tool loaded from a file.</summary>
+/// <summary>Provides a database that a tool has loaded from a file.</summary>
 public sealed class TesselConfigHandle<T>(T data) : IConfigHandle<T>
 {
     public T Data { get; set; } = data;

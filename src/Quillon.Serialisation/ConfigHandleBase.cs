@@ -12,33 +12,33 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
 
     public abstract string Name { get; }
 
-    /// <summary>Loads the database if need be.</summary>
+    /// <summary>The version of the current database, which is loaded if necessary.</summary>
     public abstract string Version { get; }
 
     public virtual string VersionForServer => Version;
 
-    /// <summary>The checksum of the current bytes, as the server calculates it.</summary>
+    /// <summary>The checksum of the current database's bytes, as the server calculates it.</summary>
     public abstract string? Checksum { get; }
 
     public virtual string? PreferredVariant => null;
 
     public abstract bool HasData { get; }
 
-    /// <summary>Keeps downloaded bytes for the next start, unless the disk doesn't take them.</summary>
+    /// <summary>Saves downloaded bytes for the next start. If the file can't be written, they stay in memory.</summary>
     public abstract void Save(byte[] bytes);
 
-    /// <summary>Takes downloaded bytes as the live database.</summary>
+    /// <summary>Replaces the current database with downloaded bytes.</summary>
     public abstract void Set(byte[] bytes);
 
-    /// <summary>What the device holds: the base of a patch.</summary>
+    /// <summary>Returns the bytes of the downloaded copy, or of the build's if there is none. Patches are applied to them.</summary>
     public abstract byte[]? DataBytes();
 
     public abstract void UnloadBaked();
 
-    /// <summary>Drops the database; the next access loads it again.</summary>
+    /// <summary>Removes the database from memory. The next access loads it again.</summary>
     public abstract void Reload();
 
-    /// <summary>Makes the rows look up those of other databases again.</summary>
+    /// <summary>Makes this database's rows look up the rows of other databases again.</summary>
     public abstract void ForgetReferences();
 
     public abstract Type GetDataType();

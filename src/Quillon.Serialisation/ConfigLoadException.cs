@@ -1,4 +1,4 @@
 namespace Quillon.Serialisation;
 
-/// <summary>A configuration file can't be loaded.</summary>
+/// <summary>Thrown if a configuration file can't be loaded.</summary>
 public sealed class ConfigLoadException(string message, Exception? inner = null) : Exception(message, inner);

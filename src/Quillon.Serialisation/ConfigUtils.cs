@@ -2,7 +2,10 @@ namespace Quillon.Serialisation;
 
 public static class ConfigUtils
 {
-    /// <summary>Numbers inside the texts count as numbers: item2 comes before item10. Upper and lower case are alike.</summary>
+    /// <summary>
+    /// Compares texts as people sort them: numbers are compared by their value, so item2 comes before item10, and upper and lower case are
+    /// equal.
+    /// </summary>
     public static int NaturalSortCompare(string a, string b)
     {
         int i = 0, j = 0;
@@ -16,7 +19,7 @@ public static class ConfigUtils
         return j < b.Length ? -1 : i < a.Length ? 1 : 0;
     }
 
-    /// <param name="end">Where the digits end.</param>
+    /// <param name="end">The index after the last digit.</param>
     public static double ParseNumberAtIndex(string text, int start, out int end)
     {
         double number = 0;

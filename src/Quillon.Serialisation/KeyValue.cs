@@ -2,10 +2,10 @@ using static Quillon.Serialisation.Wire;
 
 namespace Quillon.Serialisation;
 
-/// <summary>Says which of a <see cref="KeyValue"/>'s fields to read.</summary>
+/// <summary>The type of a <see cref="KeyValue"/>, which determines the field that contains its value.</summary>
 public enum ValueType : short { String, Int, Float, Bool, Long, Double, DateTime, Duration }
 
-/// <summary>A typed value under a key. It belongs to no root.</summary>
+/// <summary>A value with its type and key. It doesn't belong to a root.</summary>
 [Record]
 public partial class KeyValue : ProtoItem
 {

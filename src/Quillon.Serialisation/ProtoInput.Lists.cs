@@ -6,13 +6,13 @@ using System.Runtime.InteropServices;
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// Lists come packed (one field with every element) or repeated (one field for each). Either way the elements are counted
-/// before they are read, so that a list costs exactly one allocation, and never more than its bytes justify. Numbers are
-/// understood in either form, since other encoders choose for themselves.
+/// Lists are packed (one field with all elements) or repeated (one field for each element). Elements are counted before they are read, so
+/// that a list needs only one allocation, which is never larger than its bytes justify. Lists of numbers are read in both forms, since
+/// other encoders may use either.
 /// </summary>
 public sealed partial class ProtoInput
 {
-    /// <summary>Called before reading a list of numbers that must have a field for each element. Throws if the list is packed.</summary>
+    /// <summary>Throws if the next list is packed. Called for fields that are marked with <see cref="Wire.OnlyRepeated"/>.</summary>
     public ProtoInput RefusePacked() => wireType != WireType.String ? this : throw BadWire();
 
     public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
@@ -168,7 +168,7 @@ public sealed partial class ProtoInput
         }
     }
 
-    /// <summary>How many numbers end in these bytes: the last byte of each lacks the highest bit.</summary>
+    /// <summary>Returns how many numbers end in these bytes: the last byte of each number lacks the highest bit.</summary>
     static int CountEnds(ReadOnlySpan<byte> bytes)
     {
         var ends = 0;
@@ -187,7 +187,7 @@ public sealed partial class ProtoInput
         return ends;
     }
 
-    /// <summary>How many fields with the current number follow each other, the current one included.</summary>
+    /// <summary>Returns the number of successive fields with the current field's number, including the current one.</summary>
     int CountRepeated()
     {
         var start = (position, fieldNumber, wireType);

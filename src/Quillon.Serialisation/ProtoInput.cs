@@ -6,8 +6,8 @@ using System.Text;
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// Decodes records from a byte array. Records read themselves: they ask for one field header after another and read or skip
-/// each field. Bytes may come from anywhere, so lengths are checked before anything is allocated and nesting has a limit.
+/// Decodes records from a byte array. Records read themselves: they request one field header after another, and read or skip each field.
+/// The bytes may be damaged or hostile, so lengths are checked before anything is allocated, and the nesting is limited.
 /// </summary>
 public sealed partial class ProtoInput
 {
@@ -17,8 +17,9 @@ public sealed partial class ProtoInput
     public const int MaxDepth = 100;
 
     /// <summary>
-    /// The memory that a message may take: a fixed amount, and so much for each of its bytes. An empty record is one byte long, but an
-    /// object of hundreds, so a small message could fill the memory. Records with all their fields take up to 29 bytes for each byte.
+    /// Limits the memory for a message's records: a fixed amount, plus 64 bytes for each byte of the message. An empty record takes one
+    /// byte in a message but hundreds in memory, so a small message could use up all memory. Real records take up to 29 bytes of memory for
+    /// each byte.
     /// </summary>
     const int MemoryForEachByte = 64, MemoryForAll = 16 << 20;
 
@@ -76,10 +77,10 @@ public sealed partial class ProtoInput
         return bytes.ToArray();
     }
 
-    /// <summary>Reads one record, and registers nothing.</summary>
+    /// <summary>Reads one record. A database isn't registered in its root.</summary>
     internal static ProtoItem Decode(byte[] bytes, TypeConstructors constructors, TesselRoot? root)
     {
-        // The thread's reader is taken while in use, so that a record may decode another one while it is read.
+        // Each thread keeps a spare reader. It isn't available while a record is read, since that record may decode another one.
         var input = spare ?? new ProtoInput();
         spare = null;
 
@@ -97,7 +98,7 @@ public sealed partial class ProtoInput
         }
     }
 
-    /// <summary>The next field's number, or 0 at the end of the record.</summary>
+    /// <summary>Reads the next field's header. Returns the field's number, or 0 at the end of the record.</summary>
     public int ReadFieldHeader()
     {
         if (position >= blockEnd || wireType == WireType.EndGroup) return 0;
@@ -200,7 +201,7 @@ public sealed partial class ProtoInput
         };
     }
 
-    /// <summary>Reads a nested record into a new one.</summary>
+    /// <summary>Reads a nested record into a new object.</summary>
     public T ReadObject<T>(TypeConstructors<T> constructors) where T : ProtoItem
     {
         var outer = Enter();
@@ -271,8 +272,8 @@ public sealed partial class ProtoInput
     }
 
     /// <summary>
-    /// Passes over the field whose header was read. One that is longer than what is left ends a top-level record without an
-    /// error, with the fields read before it.
+    /// Skips the field whose header was read. If a field of the outermost record is longer than the remaining bytes, the record ends there
+    /// without an error, and keeps the fields that were read before.
     /// </summary>
     public void Skip()
     {
@@ -307,7 +308,7 @@ public sealed partial class ProtoInput
         }
     }
 
-    /// <summary>The subtype id of the record in which the reader stands, before any of its fields is read.</summary>
+    /// <summary>Returns the subtype id of the current record. Must be called before any of its fields is read.</summary>
     internal int PeekKind()
     {
         var start = (position, fieldNumber, wireType);
@@ -352,8 +353,8 @@ public sealed partial class ProtoInput
     }
 
     /// <summary>
-    /// Reads a number of one to four bytes, as most ids and amounts are, all at once: a branch for each byte would be guessed wrong too
-    /// often.
+    /// Reads a number of one to four bytes, the usual length of ids and amounts, without a branch for each byte: the processor would
+    /// predict these branches wrongly too often.
     /// </summary>
     bool TryReadShortVarUint(out uint value)
     {
@@ -364,7 +365,7 @@ public sealed partial class ProtoInput
         return length > 0;
     }
 
-    /// <summary>The number at the start of these bytes, and how many of them it takes: none when it is longer.</summary>
+    /// <summary>Reads the number at the start of these bytes, and returns how many bytes it takes; 0 if it continues after them.</summary>
     static int ReadShort(uint bytes, out uint value)
     {
         var ends = ~bytes & 0x80808080;
@@ -373,14 +374,14 @@ public sealed partial class ProtoInput
         return ends == 0 ? 0 : (BitOperations.TrailingZeroCount(ends) >> 3) + 1;
     }
 
-    /// <summary>Reads numbers for as long as they are short, and returns how many there were.</summary>
+    /// <summary>Reads numbers of up to four bytes. Stops at a longer one or near the buffer's end. Returns how many were read.</summary>
     int FillShort(Span<uint> items)
     {
         var bytes = buffer;
         var at = position;
         var count = 0;
 
-        // Two at a time: where the next one begins is what the processor waits for.
+        // Reads two numbers at a time: otherwise the processor would wait for each number's length before it can read the next one.
         while (count < items.Length - 1 && at <= bytes.Length - 8)
         {
             var eight = BinaryPrimitives.ReadUInt64LittleEndian(bytes.AsSpan(at));

@@ -1,11 +1,11 @@
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// A record that reads and writes itself field by field. Its other half is generated; see <see cref="RecordAttribute"/>.
+/// A record that reads and writes itself field by field. The code for this is generated; see <see cref="RecordAttribute"/>.
 /// </summary>
 public abstract class ProtoItem
 {
-    /// <summary>The generated entry that creates records of this one's type.</summary>
+    /// <summary>Returns the generated object that creates records of this type.</summary>
     protected abstract TypeConstructors GetConstructors();
 
     public virtual void Read(ProtoInput input)
@@ -14,13 +14,13 @@ public abstract class ProtoItem
             ReadKey(field, input);
     }
 
-    /// <summary>Consumes the whole field: reads it as what it is, or skips it.</summary>
+    /// <summary>Reads the field's value, or skips it if the field is unknown.</summary>
     protected abstract void ReadKey(int field, ProtoInput input);
 
-    /// <summary>Writes the fields in ascending order, and nothing for the record itself: whoever nests it adds tag and length.</summary>
+    /// <summary>Writes the fields in ascending order. The record's own tag and length are written by the record that contains it.</summary>
     public abstract void Write(ProtoOutput output);
 
-    /// <summary>Returns a copy of all fields that are encoded.</summary>
+    /// <summary>Returns a copy of the record, with all fields that are encoded.</summary>
     public virtual ProtoItem DeepCopy() => ProtoInput.Decode(ToBytes(), GetConstructors(), null);
 
     public byte[] ToBytes() => ProtoOutput.ToBytes(this);

@@ -4,7 +4,9 @@ using System.Text;
 
 namespace Quillon.Serialisation;
 
-/// <summary>Encodes records into one growing buffer. A nested record's length is put in front once its content is there.</summary>
+/// <summary>
+/// Encodes records into one growing buffer. When a nested record is complete, its length is inserted before its content.
+/// </summary>
 public sealed class ProtoOutput
 {
     [ThreadStatic] static ProtoOutput? spare;
@@ -12,10 +14,10 @@ public sealed class ProtoOutput
     byte[] buffer = new byte[5120];
     int position;
 
-    /// <summary>Whether fields are written too that only tools fill (<see cref="Wire.Never"/>).</summary>
+    /// <summary>Whether fields that are marked as <see cref="Wire.Never"/> are written as well, for tools.</summary>
     public bool WriteAll { get; init; }
 
-    /// <summary>What ends every negative 32-bit number, since it travels as a 64-bit one.</summary>
+    /// <summary>The last bytes of every negative 32-bit number, since these are encoded with 64 bits.</summary>
     public static ReadOnlySpan<byte> NegativeVarIntSuffix => [0xFF, 0xFF, 0xFF, 0xFF, 0x01];
 
     /// <summary>Empties the writer for the next record, but keeps its buffer.</summary>
@@ -29,7 +31,7 @@ public sealed class ProtoOutput
 
     static T Encode<T>(ProtoItem item, Func<ProtoOutput, T> result)
     {
-        // The thread's writer is taken while in use, so that a record may encode another one while it is written.
+        // Each thread keeps a spare writer. It isn't available while a record is written, since that record may encode another one.
         var output = spare ?? new ProtoOutput();
         spare = null;
         try
@@ -101,7 +103,7 @@ public sealed class ProtoOutput
         WritePayload(value, format);
     }
 
-    /// <summary>An empty array is written, an absent one isn't.</summary>
+    /// <summary>Writes an array, even an empty one. Null is left out.</summary>
     public void Write(int field, byte[]? value)
     {
         if (value is null) return;
@@ -112,7 +114,7 @@ public sealed class ProtoOutput
 
     public void Write(int field, TimeSpan value) => Write(field, value.Ticks / TimeSpan.TicksPerMillisecond);
 
-    /// <summary>A nested record; an absent one is written as an empty one.</summary>
+    /// <summary>Writes a nested record. Null is written as an empty record.</summary>
     public void Write(int field, ProtoItem? item)
     {
         var start = Begin(field);
@@ -135,7 +137,7 @@ public sealed class ProtoOutput
         End(start);
     }
 
-    /// <summary>One field for each element; absent strings are left out.</summary>
+    /// <summary>Writes a field for each element, except null strings.</summary>
     public void WriteRepeated<TForm, T>(int field, T[]? items) where TForm : struct, IWireForm<T> =>
         WriteRepeated<TForm, T>(field, items.AsSpan());
 
@@ -184,7 +186,9 @@ public sealed class ProtoOutput
         return position;
     }
 
-    /// <summary>One byte was kept for the length. Longer content, which is rarer, moves to make room.</summary>
+    /// <summary>
+    /// Writes a nested record's length, for which one byte was reserved. If more are needed, which is rare, the content is moved.
+    /// </summary>
     public void End(int start)
     {
         var length = position - start;
@@ -275,7 +279,7 @@ public sealed class ProtoOutput
 
     void WriteTag(int field, WireType type) => WriteVarUint((uint)field << 3 | (uint)type);
 
-    /// <summary>Takes the next bytes.</summary>
+    /// <summary>Returns the next bytes of the buffer, and moves the position behind them.</summary>
     Span<byte> Room(int size)
     {
         var room = Reserve(size)[..size];
@@ -283,7 +287,7 @@ public sealed class ProtoOutput
         return room;
     }
 
-    /// <summary>Makes sure that there is space, and takes none of it.</summary>
+    /// <summary>Ensures that the buffer has this much space, without moving the position.</summary>
     Span<byte> Reserve(int size)
     {
         if (buffer.Length - position < size)

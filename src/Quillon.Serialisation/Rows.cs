@@ -1,21 +1,21 @@
 namespace Quillon.Serialisation;
 
-/// <summary>A row of a table; generated beside the table that holds it.</summary>
+/// <summary>A row of a table. The row classes' implementations are generated.</summary>
 public interface IRow<out TId>
 {
     TId RowId { get; }
 }
 
-/// <summary>A row that others refer to by its id.</summary>
+/// <summary>A row to which other records can refer by its id.</summary>
 public interface IRow<TSelf, TId> : IRow<TId>
 {
-    /// <summary>Asks the database that serves this type, in the root of the record that refers to the row.</summary>
+    /// <summary>Finds a row by its id, in the root of the record that refers to it.</summary>
     static abstract TSelf? Find(TesselItem from, TId id);
 }
 
 /// <summary>
-/// The id index of one table. It is built on the first look-up, and again once the table is another array. A server's players look things
-/// up side by side, so an index is seen only when it is complete.
+/// An index of one table's rows by id. It is built at the first look-up, and again when the table's array has been replaced. Threads of a
+/// server look up rows at the same time, so an index only becomes visible when it is complete.
 /// </summary>
 public sealed class ArrayByIdCache<TId, TRow> where TId : notnull where TRow : class, IRow<TId>
 {
@@ -23,7 +23,7 @@ public sealed class ArrayByIdCache<TId, TRow> where TId : notnull where TRow : c
 
     public bool IsValidFor(TRow[] array) => ReferenceEquals(index?.Table, array);
 
-    /// <summary>Of two rows with one id the later is found.</summary>
+    /// <summary>Builds the index. If two rows have the same id, the later one is found.</summary>
     public void Load(TRow[] array) => index = CreateIndex(array);
 
     public TRow? Find(TRow[] array, TId? id)

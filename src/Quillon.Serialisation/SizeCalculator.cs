@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Quillon.Serialisation;
 
-/// <summary>How many bytes a number takes.</summary>
+/// <summary>Calculates how many bytes a number takes in a message.</summary>
 public static class SizeCalculator
 {
     public static int ComputeRawVarint32Size(uint value) => ComputeRawVarint64Size((ulong)value);
 
-    /// <summary>Negative numbers travel as 64-bit ones.</summary>
+    /// <summary>Returns the number's encoded size. Negative numbers are encoded with 64 bits.</summary>
     public static int ComputeRawVarint32Size(int value) => ComputeRawVarint64Size((ulong)value);
 
     public static int ComputeRawVarint64Size(long value) => ComputeRawVarint64Size((ulong)value);

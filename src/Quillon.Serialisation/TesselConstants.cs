@@ -2,7 +2,7 @@ namespace Quillon.Serialisation;
 
 public static class TesselConstants
 {
-    /// <summary>Origin of every time that is stored in milliseconds.</summary>
+    /// <summary>The time from which all stored times are counted, in milliseconds.</summary>
     public static readonly DateTime Epoch = DateTime.UnixEpoch;
 
     static readonly long firstMs = -Epoch.Ticks / TimeSpan.TicksPerMillisecond;
@@ -21,6 +21,6 @@ public static class TesselConstants
     public const int ReservedFieldNumberPolymorphicContent = 2;
     public const int ReservedBaseClassTagUnknown = 0;
     public const int ReservedBaseClassTagDefault = 1;
-    /// <summary>By this constant each subtype declares its id.</summary>
+    /// <summary>The name of the constant in which each subtype declares its id.</summary>
     public const string PolymorphicIdKey = "_PolymorphicId";
 }

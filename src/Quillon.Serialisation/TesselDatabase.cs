@@ -1,11 +1,15 @@
 namespace Quillon.Serialisation;
 
-/// <summary>A record whose tables hold the rows that other records refer to. One made by itself gets a root of its own.</summary>
+/// <summary>
+/// A record whose tables contain the rows to which other records refer. A database that is created without a root gets one of its own.
+/// </summary>
 public abstract class TesselDatabase : TesselItem
 {
     protected TesselDatabase() : this(new TesselRoot(), true) { }
 
-    /// <param name="register">Whether it enters the root at once; one that is being read does so when it is complete.</param>
+    /// <param name="register">
+    /// Whether the database is registered in the root at once. A database that is read from bytes is registered only afterwards.
+    /// </param>
     protected TesselDatabase(TesselRoot? root, bool register) : base(root)
     {
         if (register)
@@ -34,7 +38,7 @@ public abstract class TesselDatabase : TesselItem
         OnAfterRead();
     }
 
-    /// <summary>For databases that read themselves in their own way.</summary>
+    /// <summary>Reads the fields in the usual way, for databases that override <see cref="Read"/>.</summary>
     protected void BaseRead(ProtoInput input) => base.Read(input);
 
     protected virtual void OnAfterRead() { }
@@ -48,7 +52,7 @@ public abstract class TesselDatabase : TesselItem
     }
 }
 
-/// <summary>A tool that changes databases once they are loaded.</summary>
+/// <summary>Changes databases after they were loaded. Used by tools.</summary>
 public interface ITesselDatabaseProcessor
 {
     void Process(TesselDatabase? database);

@@ -19,7 +19,7 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         ? new(BinaryPrimitives.ReadUInt64BigEndian(bytes), BinaryPrimitives.ReadUInt64BigEndian(bytes[8..]))
         : throw new ArgumentException("Raw bytes must have 16 available for guid");
 
-    /// <summary>Takes the first 32 hexadecimal digits and passes over everything else.</summary>
+    /// <summary>Reads the first 32 hexadecimal digits, and skips all other characters.</summary>
     public static TesselGuid FromHexString(string? text, int offset = 0)
     {
         if (string.IsNullOrEmpty(text)) return Empty;
@@ -34,7 +34,7 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         throw new ArgumentException($"String '{text}' didn't contain enough hex");
     }
 
-    /// <summary>The same for ASCII bytes; missing digits are no error. The first 16 make the first half, however many follow.</summary>
+    /// <summary>Reads up to 32 hexadecimal digits in ASCII. The first 16 form the upper half, even if others are missing.</summary>
     public static TesselGuid FromHexStringBytes(ReadOnlySpan<byte> bytes)
     {
         var digits = 0;
@@ -69,7 +69,7 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         return $"{digits[..8]}-{digits[8..12]}-{digits[12..16]}-{digits[16..20]}-{digits[20..]}";
     }
 
-    /// <summary>Appends the 32 digits, for the empty one too.</summary>
+    /// <summary>Appends the 32 digits, even if all are 0.</summary>
     public void ToHexStringBytes(List<byte> output) => output.AddRange(Encoding.ASCII.GetBytes($"{High64:x16}{Low64:x16}"));
 
     public void ToHexStringBytesWithHypens(List<byte> output) => output.AddRange(Encoding.ASCII.GetBytes(ToHyphenatedString()));

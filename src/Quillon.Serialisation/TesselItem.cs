@@ -1,11 +1,11 @@
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// A record that may refer to rows of databases. It keeps their ids, and asks its root for the rows when they are read first.
+/// A record that may refer to rows of databases. It stores their ids, and looks up the rows in its root when they are first read.
 /// </summary>
 public abstract class TesselItem(TesselRoot? root) : ProtoItem
 {
-    /// <summary>The live configuration, to which records belong that were made without a root.</summary>
+    /// <summary>The root of the live configuration. Records that are created without a root belong to it.</summary>
     public static TesselRoot DefaultRoot { get; } = new();
 
     public TesselRoot Root { get; private protected set; } = root ?? DefaultRoot;
@@ -18,11 +18,11 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
 
     public override ProtoItem DeepCopy() => ProtoInput.Decode(ToBytes(), GetConstructors(), Root);
 
-    /// <summary>The root's database of that type; without one, references into it can't be read.</summary>
+    /// <summary>Returns the root's database of that type. Throws if there is none.</summary>
     public T GetDb<T>() where T : TesselDatabase => Root.GetDb<T>() ?? throw new NoTableException(
         $"Database '{typeof(T).FullName}' not found in TesselRoot[{Root.GetHashCode()}], ensure database is registered to root for {this}");
 
-    /// <summary>Moves the record and everything nested in it to another root.</summary>
+    /// <summary>Moves the record and all its nested records to another root.</summary>
     public TesselItem SetRoot(TesselRoot? root)
     {
         if (root is not null)
@@ -53,8 +53,8 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
     }
 
     /// <summary>
-    /// Returns the rows with these ids. Missing rows are null, so that the positions are the same. Other threads may read the same record:
-    /// they see all rows or none.
+    /// Returns the rows with these ids, in the same order, with null for each missing row. Other threads may read the record meanwhile, so
+    /// <paramref name="rows"/> is set only when the list is complete.
     /// </summary>
     protected T[] _Resolve<T, TId>(ref T[]? rows, TId[] ids) where T : class, IRow<T, TId>
     {
@@ -74,14 +74,15 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
         return rows = found;
     }
 
-    /// <summary>Numbers of absent rows are left out of an array, and stand as 0 in a list.</summary>
+    /// <summary>Returns the rows' ids, without null rows.</summary>
     protected static uint[] _GetListIds<T>(T[]? rows) where T : class, IRow<T, uint> =>
         rows is null ? [] : [.. rows.Where(row => row is not null).Select(row => row.RowId)];
 
+    /// <summary>Returns the rows' ids, with 0 for each null row.</summary>
     protected static List<uint> _GetListIds<T>(List<T>? rows) where T : class, IRow<T, uint> =>
         rows is null ? [] : [.. rows.Select(row => row?.RowId ?? 0)];
 
-    /// <summary>Absent rows stand as empty texts.</summary>
+    /// <summary>Returns the rows' ids, with an empty text for each null row.</summary>
     protected static string[] _GetListTexts<T>(T[]? rows) where T : class, IRow<T, string> =>
         rows is null ? [] : [.. rows.Select(row => row?.RowId ?? "")];
 
@@ -89,5 +90,5 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
         rows is null ? [] : [.. rows.Select(row => row?.RowId ?? "")];
 }
 
-/// <summary>A referenced database isn't in the record's root.</summary>
+/// <summary>Thrown if a referenced database isn't in the record's root.</summary>
 public sealed class NoTableException(string message) : Exception(message);

@@ -9,8 +9,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Quillon.Serialisation;
 
 /// <summary>
-/// Records as text that people can read: for logs, comparisons and tools. Subtypes of a family carry their type's name, and
-/// only records of that family are accepted under it.
+/// Converts records to and from text that people can read, for logs, comparisons and tools. Subtypes of a family are written with their
+/// type's name. When they are read, the named type must belong to the family.
 /// </summary>
 public static class TesselJson
 {
@@ -32,7 +32,7 @@ public static class TesselJson
 
     public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), options);
 
-    /// <param name="settings">How the text is laid out; what a record is made of is always the same.</param>
+    /// <param name="settings">Layout of the text. It doesn't change which fields are written.</param>
     public static string Serialize(object? obj, JsonWriterOptions settings)
     {
         using MemoryStream text = new();
@@ -48,7 +48,9 @@ public static class TesselJson
         (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
 
     /// <param name="root">The root of all records that are read, including nested ones.</param>
-    /// <param name="resolveOneOfs">When a family is asked for: whether the type's name in the text decides which subtype is made.</param>
+    /// <param name="resolveOneOfs">
+    /// For the base type of a family: whether the type's name in the text determines which subtype is created.
+    /// </param>
     public static object? Deserialize(string text, Type type, TesselRoot? root, bool resolveOneOfs)
     {
         var outer = currentRoot;
@@ -70,9 +72,7 @@ public static class TesselJson
     public static T Copy<T>(T obj) where T : notnull =>
         (T)Deserialize(Serialize(obj), obj.GetType(), (obj as TesselItem)?.Root, true)!;
 
-    /// <summary>
-    /// Returns the type whose name is written. Subtypes that only a newer build knows have no name here, so the family's is written.
-    /// </summary>
+    /// <summary>Returns the type whose name is written. If the subtype is unknown to this build, that is the family's base type.</summary>
     static Type KnownTypeOf(object? obj)
     {
         var type = obj?.GetType() ?? typeof(object);
@@ -83,7 +83,7 @@ public static class TesselJson
     {
         if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object) return;
 
-        // Only what is stored: properties resolve references, and would pull in half of the configuration.
+        // Only stored fields are written. Properties resolve references, and would add half of the configuration to the text.
         for (var i = info.Properties.Count - 1; i >= 0; i--)
             if (info.Properties[i].AttributeProvider is not FieldInfo)
                 info.Properties.RemoveAt(i);

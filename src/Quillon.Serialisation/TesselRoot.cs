@@ -1,6 +1,6 @@
 namespace Quillon.Serialisation;
 
-/// <summary>One configuration world: at most one database of each type, to which the records in it refer.</summary>
+/// <summary>A set of databases, at most one of each type, in which records look up the rows that they refer to.</summary>
 public sealed class TesselRoot
 {
     readonly List<TesselDatabase> databases = [];
@@ -9,7 +9,7 @@ public sealed class TesselRoot
 
     public static event Action<TesselRoot>? CreatedInstance;
 
-    /// <summary>Asked to load and register a database that isn't here yet.</summary>
+    /// <summary>Called to load and register a database when it is requested for the first time.</summary>
     public Action<Type>? LazyLoadCallback { get; set; }
 
     public void Register(TesselDatabase? database, bool replaceExisting)
@@ -30,7 +30,7 @@ public sealed class TesselRoot
 
     public void Unregister(Type type) => databases.RemoveAll(known => known.GetType() == type);
 
-    /// <summary>The database of exactly that type, loaded if need be.</summary>
+    /// <summary>Returns the database of exactly that type. Loads it if necessary.</summary>
     public T? GetDb<T>() where T : TesselDatabase => (T?)GetDb(typeof(T));
 
     public TesselDatabase? GetDb(Type type)
@@ -41,7 +41,7 @@ public sealed class TesselRoot
         return Find(type);
     }
 
-    /// <summary>All databases that are here, in the order in which they came.</summary>
+    /// <summary>Returns all registered databases, in the order of their registration.</summary>
     public IReadOnlyList<TesselDatabase> GetDbs() => databases;
 
     TesselDatabase? Find(Type type)

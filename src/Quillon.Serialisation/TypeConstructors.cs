@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Quillon.Serialisation;
 
-/// <summary>Creates records of one type for code that knows the type only as a value.</summary>
+/// <summary>Creates records of one type, for code that only gets the type at run time.</summary>
 public abstract class TypeConstructors
 {
     static readonly ConcurrentDictionary<Type, TypeConstructors> cache = new();
@@ -17,7 +17,7 @@ public abstract class TypeConstructors
     /// <summary>Creates a record of the type, or of the subtype that the reader's current message names.</summary>
     internal abstract ProtoItem CreateFor(ProtoInput input);
 
-    /// <summary>The entry that was generated with the type. The one look-up by reflection is remembered.</summary>
+    /// <summary>Returns the constructors that were generated for the type. They are found by reflection once, then cached.</summary>
     public static TypeConstructors Get(Type type) => cache.GetOrAdd(type, static type =>
     {
         const BindingFlags Declared = BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly;
@@ -26,8 +26,8 @@ public abstract class TypeConstructors
     });
 }
 
-/// <param name="create">Makes a record that belongs to a root.</param>
-/// <param name="createKind">On the base of a family: makes the subtype with an id.</param>
+/// <param name="create">Creates a record that belongs to a root.</param>
+/// <param name="createKind">For the base of a family: creates the subtype with an id.</param>
 public sealed class TypeConstructors<T>(Func<TesselRoot?, T> create, Func<int, TesselRoot?, T>? createKind = null) : TypeConstructors
     where T : ProtoItem
 {
@@ -35,12 +35,12 @@ public sealed class TypeConstructors<T>(Func<TesselRoot?, T> create, Func<int, T
 
     public override T Create(TesselRoot? root) => create(root);
 
-    /// <summary>An array to fill; the empty one is shared.</summary>
+    /// <summary>Creates an array to fill. Empty arrays are shared.</summary>
     public override T[] CreateArray(int length) => length == 0 ? [] : new T[length];
 
     internal override T CreateFor(ProtoInput input) =>
         createKind is null ? create(input.Root) : createKind(input.PeekKind(), input.Root);
 }
 
-/// <summary>Marks the records of a family: what is declared as the base may be one of its subtypes.</summary>
+/// <summary>Marks the records of a family. A field that is declared with the base type may contain one of its subtypes.</summary>
 public interface DerivedTesselItem;

@@ -1,24 +1,24 @@
 namespace Quillon.Serialisation;
 
-/// <summary>How a numbered field is written, where the usual form for its type doesn't hold.</summary>
+/// <summary>Determines how a numbered field is written if this differs from the usual form for its type.</summary>
 [System.Flags]
 public enum Wire
 {
     None = 0,
-    /// <summary>Written even when it holds its default.</summary>
+    /// <summary>The field is written even if it has its default value.</summary>
     Always = 1,
-    /// <summary>Read, never written.</summary>
+    /// <summary>The field is read, but never written.</summary>
     Never = 2,
-    /// <summary>One field per element, instead of one packed field for the list.</summary>
+    /// <summary>A list is written as one field per element, instead of one packed field.</summary>
     Repeated = 4,
     ZigZag = 8,
     /// <summary>
-    /// The nested record is created with its owner, and never null. In a database, it is created only when the database is registered:
-    /// until then, it may be missing.
+    /// The nested record is created together with the record that contains it, so the field is never null. In a database, it may be null
+    /// until the database is registered.
     /// </summary>
     Created = 16,
-    /// <summary>Repeated, and a packed list is refused. Other lists of numbers are read in either form.</summary>
+    /// <summary>Like <see cref="Repeated"/>, but a packed list is refused. Other lists of numbers are read in either form.</summary>
     OnlyRepeated = Repeated | 32,
-    /// <summary>Repeated, without the texts in it that are empty.</summary>
+    /// <summary>Like <see cref="Repeated"/>, but empty texts are left out.</summary>
     RepeatedUnlessEmpty = Repeated | 64,
 }

@@ -90,7 +90,7 @@ public readonly struct GuidForm : IWireForm<TesselGuid>
     public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, null);
 }
 
-/// <summary>32 digits.</summary>
+/// <summary>Writes an identifier as 32 digits.</summary>
 public readonly struct GuidDigitsForm : IWireForm<TesselGuid>
 {
     public static WireType Wire => WireType.String;
@@ -98,7 +98,7 @@ public readonly struct GuidDigitsForm : IWireForm<TesselGuid>
     public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, "N");
 }
 
-/// <summary>Digits in groups, with hyphens between them.</summary>
+/// <summary>Writes an identifier as digits in groups, with hyphens between them.</summary>
 public readonly struct GuidHyphensForm : IWireForm<TesselGuid>
 {
     public static WireType Wire => WireType.String;
@@ -106,7 +106,7 @@ public readonly struct GuidHyphensForm : IWireForm<TesselGuid>
     public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, "D");
 }
 
-/// <summary>An enumeration travels as an unsigned number and is cut to its own width when read.</summary>
+/// <summary>Encodes an enumeration as an unsigned number, which is cut to the enumeration's own size when it is read.</summary>
 public readonly struct EnumForm<T> : IWireForm<T> where T : unmanaged, Enum
 {
     public static WireType Wire => WireType.Varint;

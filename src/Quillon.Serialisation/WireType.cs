@@ -1,6 +1,6 @@
 namespace Quillon.Serialisation;
 
-/// <summary>What follows a field's tag; the tag's lowest three bits.</summary>
+/// <summary>The form of a field's value. It is stored in the lowest three bits of the tag before the value.</summary>
 public enum WireType : sbyte
 {
     /// <summary>No field header has been read yet.</summary>

@@ -5,20 +5,20 @@ public readonly record struct RectOffset(
 
 public enum ScreenOrientation { Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 }
 
-/// <summary>How the UI fits the screen in certain orientations.</summary>
+/// <summary>Determines how the UI fits the screen in certain orientations.</summary>
 public sealed class QLUIScreenConfig
 {
     [Authored] public ScreenOrientation[] ScreenOrientations = [];
-    /// <summary>What stays free at each side, in units of the canvas.</summary>
+    /// <summary>The space that is left free at each side, in units of the canvas.</summary>
     [Authored] public RectOffset Offset;
     [Authored] public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
 
-    /// <summary>The orientation by the window's shape, since a window can't be turned.</summary>
+    /// <summary>Landscape if the window is wider than high, otherwise portrait.</summary>
     public static ScreenOrientation CurrentOrientation =>
         Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
 }
 
-/// <summary>Has a place among its siblings, whatever the order they came in.</summary>
+/// <summary>An object with a fixed order among its siblings, in whatever order they are added.</summary>
 public interface QLUIOrderable
 {
     int UISortOrder { get; }
@@ -28,7 +28,7 @@ public sealed class QLUIOrdering : Component, QLUIOrderable
 {
     [Authored] public int UISortOrder { get; set; }
 
-    /// <summary>Children without an order count as 0; equal ones stay as they are.</summary>
+    /// <summary>Sorts the children by their order, which is 0 if a child has none. Children with the same order aren't swapped.</summary>
     public static void ApplyOrdering(SceneObject parent)
     {
         var sorted = parent.Children.OrderBy(
@@ -50,10 +50,10 @@ public sealed class QLUISafeRegionConstrain : Component
     }
 }
 
-/// <summary>Stays on its layer when a scene goes.</summary>
+/// <summary>Marks an object that stays on its layer when the scene is unloaded.</summary>
 public class QLUISceneLoadPersisted : Component;
 
-/// <summary>Marks the controls below it: <see cref="QLRootUI.HasInputActivity"/> can ignore them.</summary>
+/// <summary>Marks the controls among its object's descendants, so that <see cref="QLRootUI.HasInputActivity"/> can ignore them.</summary>
 public sealed class QLUITouchPassthrough : Component;
 
 public static class QLUIExtensions

@@ -1,9 +1,9 @@
 namespace Quillon.UI;
 
-/// <summary>What every dialog has: it comes, can wait beneath another one, and closes once.</summary>
+/// <summary>The base of all dialogs. A dialog can be hidden while another one is open, and is closed only once.</summary>
 public class QLBaseDialog : Component
 {
-    /// <summary>What a dialog does to the one shown when it opens.</summary>
+    /// <summary>Determines what happens to the current dialog when this one is opened.</summary>
     public enum QueueBehaviours { QueueHideCurrent = 0, QueueShowCurrent = 1, ForceCloseCurrent = 2 }
 
     [Authored] public QueueBehaviours QueueBehaviour { get; set; }
@@ -17,7 +17,7 @@ public class QLBaseDialog : Component
         if (!IsClosed && Input.WentUp(Key.Escape)) CloseFromEscKey();
     }
 
-    /// <summary>Whether it is on its way in or out.</summary>
+    /// <summary>Whether the dialog is just appearing or disappearing.</summary>
     public virtual bool IsTransitionActive() => false;
 
     public virtual void DialogShown()
@@ -25,7 +25,7 @@ public class QLBaseDialog : Component
         if (Object) TransitionDialogIn();
     }
 
-    /// <summary>Called when another dialog has opened above this one.</summary>
+    /// <summary>Called when another dialog has been opened above this one.</summary>
     public virtual void MovedToDialogQueue(bool playTransition)
     {
         if (Object && playTransition) TransitionDialogOut();
@@ -38,7 +38,7 @@ public class QLBaseDialog : Component
 
     protected virtual void TransitionDialogIn() => Object.Active = true;
 
-    /// <summary>Destroys the dialog if it is closed; otherwise hides it until it comes back.</summary>
+    /// <summary>Destroys the dialog if it was closed. Otherwise, hides it until the dialog above it is closed.</summary>
     protected virtual void TransitionDialogOut()
     {
         if (IsClosed) Object.Destroy();

@@ -1,6 +1,6 @@
 namespace Quillon.UI;
 
-/// <summary>Creates the objects on a layer from templates. Replaced if they need dependency injection.</summary>
+/// <summary>Creates objects on a layer from templates. A game can replace the factory, for example to inject dependencies.</summary>
 public interface IUIFactory
 {
     SceneObject Instantiate(SceneObject template, SceneObject parent);
@@ -12,7 +12,7 @@ public sealed class DefaultUIFactory : IUIFactory
 }
 
 /// <summary>
-/// Lies on a canvas and gives it layers for huds, dialogs and transitions. It outlives scenes; what lies on its layers doesn't.
+/// Adds layers for huds, dialogs and transitions to its canvas. It stays when the scene changes, but objects on its layers are removed.
 /// </summary>
 public class QLRootUI : Component
 {
@@ -85,7 +85,7 @@ public class QLRootUI : Component
     public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) => AddPrefabToLayer(template, layer, UIFactory);
     public static SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer, IUIFactory factory) =>
         template ? factory.Instantiate(template, layer.Object) : null;
-    /// <summary>Returns the component of that type on the copy.</summary>
+    /// <summary>Adds a copy of a template to a layer, and returns the copy's component of that type.</summary>
     public virtual T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;
     public static T? AddPrefabToLayer<T>(T? template, UIRect layer, IUIFactory factory) where T : Component =>
@@ -93,7 +93,7 @@ public class QLRootUI : Component
     public virtual SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
     public virtual T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
 
-    /// <summary>Removes what lies on the layers together with the scene, except objects that are marked to stay.</summary>
+    /// <summary>Clears the layers when a scene is unloaded, except for objects that are marked to stay.</summary>
     protected virtual void OnSceneUnloaded(Scene scene) => RemoveLayerElements(keepScenePersisted: true);
 
     public virtual void RemoveLayerElements(bool keepScenePersisted)
@@ -125,7 +125,7 @@ public class QLRootUI : Component
 
     public virtual void SetDebugVisible(bool visible) => Canvas.Enabled = visible;
 
-    /// <summary>Relative to the canvas's middle.</summary>
+    /// <summary>Converts fractions of the screen to a position relative to the canvas's middle.</summary>
     public Vector2 ViewportToAnchorPosition(Vector2 viewport) => (viewport - new Vector2(0.5f)) * CanvasRect.Area.Size;
 
     public Vector2 WorldToScreenAnchor(Vector3 worldPoint, Camera? camera)
@@ -136,14 +136,14 @@ public class QLRootUI : Component
     }
 
     public static Vector3 WorldToScreenPoint(Vector3 worldPoint, Camera camera) => camera.WorldToScreen(worldPoint);
-    /// <summary>No camera draws the UI: its world is the screen, in pixels.</summary>
+    /// <summary>Converts a point on the screen to the UI's space, which is the same: no camera draws the UI.</summary>
     public static Vector3 ScreenToUIWorldPosition(Vector2 screenPoint) => new(screenPoint, 0);
 
     // Input
 
     public QLLocker InteractionLocker { get; private set; } = null!;
     public bool InteractionLocked => !InteractionLocker.Unlocked;
-    /// <summary>Nothing answers to touches until every token is released.</summary>
+    /// <summary>Blocks all touches. They are accepted again when all tokens that this method has returned are released.</summary>
     public QLLocker.LockToken LockInteraction() => InteractionLocker.Retain();
 
     public virtual bool HasInputActivity(bool ignorePassthrough)

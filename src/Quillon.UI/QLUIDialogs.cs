@@ -1,9 +1,9 @@
 namespace Quillon.UI;
 
-/// <summary>Shows one dialog at a time and brings back the one before when it closes. All share a background.</summary>
+/// <summary>Shows one dialog at a time. When it is closed, the previous one is shown again. All dialogs have the same background.</summary>
 public class QLUIDialogs : Component
 {
-    /// <summary>The dialogs beneath the current one. The last is the next to come back.</summary>
+    /// <summary>The hidden dialogs below the current one. They are shown again from last to first.</summary>
     readonly List<QLBaseDialog> queuedDialogs = [];
     [Authored] Button? backgroundBtn;
     [Authored] CanvasGroup? background;
@@ -26,7 +26,7 @@ public class QLUIDialogs : Component
         background.Active = false;
         if (background.Parent == dialogLayer.Parent)
         {
-            // Directly beneath the layer. The index depends on the side from which the background is moved.
+            // The background is placed directly behind the dialogs' layer. Its new index depends on the side from which it is moved.
             var own = background.SiblingIndex;
             var layer = dialogLayer.SiblingIndex;
             background.SiblingIndex = own < layer ? layer - 1 : layer;
@@ -97,7 +97,7 @@ public class QLUIDialogs : Component
 
     protected virtual void PromoteQueuedDialog()
     {
-        // A listener may have opened a dialog meanwhile.
+        // A listener may have opened a new dialog meanwhile.
         while (!CurrentDialog && queuedDialogs.Count > 0)
         {
             var dialog = queuedDialogs[^1];
@@ -124,7 +124,7 @@ public class QLUIDialogs : Component
         CurrentDialog && test(CurrentDialog) || queuedDialogs.Exists(dialog => dialog && test(dialog));
 
     protected virtual void ShowBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, true);
-    /// <summary>Called when another dialog has come back to the top, for backgrounds that differ between dialogs.</summary>
+    /// <summary>Called when another dialog has become the current one, for backgrounds that differ between dialogs.</summary>
     protected virtual void UpdateBackground() { }
     protected virtual void HideBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, false);
 

@@ -10,7 +10,7 @@ public class QLUIWorldTracker : Component
     [Authored] public SceneObject? TrackingTransform { get; set; }
     [Authored] public Vector3? TrackingWorldPosition { get; set; }
     [Authored] public QLRootUI? Root { get; set; }
-    /// <summary>Null for the main camera.</summary>
+    /// <summary>The camera that sees the target. Null for the main camera.</summary>
     [Authored] public Camera? Cam { get; set; }
     [Authored] public Vector3 WorldOffset { get; set; }
     [Authored] public Vector2 ScreenOffset { get; set; }

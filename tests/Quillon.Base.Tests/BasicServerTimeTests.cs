@@ -12,14 +12,14 @@ public sealed class BasicServerTimeTests : IDisposable
     [InlineData(long.MaxValue)]
     [InlineData(long.MinValue)]
     [InlineData(0)]
-    public void A_time_that_makes_no_sense_is_left_alone(long time)
+    public void An_impossible_server_time_is_ignored(long time)
     {
         clock.SetCurrentTime(time);
         Assert.Equal(0, clock.serverTimeMsOffset);
     }
 
     [Fact]
-    public void Follows_the_server_and_debug_minutes()
+    public void The_clock_applies_the_servers_time_offset_and_added_debug_minutes()
     {
         var ahead = DateUtils.DateTimeToUnixMs(DateTime.UtcNow) + 3_600_000;
         clock.SetCurrentTime(ahead);

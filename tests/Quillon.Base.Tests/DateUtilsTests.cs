@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests;
 public sealed class DateUtilsTests
 {
     [Fact]
-    public void Rounds_towards_zero_and_saturates()
+    public void Timestamps_are_rounded_towards_zero_and_limited_to_32_bits()
     {
         var epoch = DateUtils.UnixMsToDateTime(0);
         Assert.Equal(DateTimeKind.Utc, epoch.Kind);

@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests;
 public sealed class QLRandomTests
 {
     [Fact]
-    public void Draws_the_same_numbers_on_every_device()
+    public void A_seed_gives_the_same_random_numbers_on_every_device()
     {
         foreach (var random in new QLRandom[] { new(), new(0), new(1) })
         {
@@ -17,7 +17,7 @@ public sealed class QLRandomTests
     }
 
     [Fact]
-    public void Chances_of_0_or_1_and_empty_lists_draw_no_random_number()
+    public void A_chance_of_0_or_1_and_a_choice_from_an_empty_list_use_up_no_random_number()
     {
         QLRandom random = new(1);
         var start = random.State;

@@ -5,7 +5,7 @@ namespace Quillon.Hosting.Tests;
 public sealed class MathVantorUtilsTests
 {
     [Fact]
-    public void Computes_average_median_and_standard_deviation()
+    public void The_average_and_the_median_and_the_standard_deviation_are_calculated()
     {
         Assert.Equal((0, 0, 0), (MathVantorUtils.Average([]), MathVantorUtils.StandardDeviation([]), MathVantorUtils.Median([])));
         Assert.Equal(2, MathVantorUtils.StandardDeviation([2, 4, 4, 4, 5, 5, 7, 9]));
@@ -23,7 +23,7 @@ public sealed class MathVantorUtilsTests
     [InlineData(25, 30, 20, 10, 0, 5)]
     [InlineData(15, 30, 20, 10, 0, 15)]
     [InlineData(5, 30, 20, 10, 0, 25)]
-    public void Interpolates_between_points_at_rising_or_falling_thresholds(float t, float w, float x, float y, float z, float expected)
+    public void Values_are_interpolated_between_rising_or_falling_thresholds(float t, float w, float x, float y, float z, float expected)
     {
         Vector2 a = new(0, 1), b = new(10, 1), c = new(20, 1), d = new(30, 1);
         Assert.Equal(new(expected, 1), MathVantorUtils.Interpclamp(a, b, c, d, t, w, x, y, z));

@@ -26,7 +26,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public void Events_record_frames_until_stopped_even_if_one_writer_fails()
+    public void A_performance_report_is_written_to_its_file_even_if_another_writer_fails()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
         try
@@ -51,7 +51,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public async Task Frames_are_counted_by_their_rate()
+    public async Task Frames_are_counted_in_buckets_by_frame_rate()
     {
         FrameBucket bucket = new("song", null);
         bucket.Frames.AddRange(Enumerable.Repeat(1 / 60f, 61));
@@ -65,7 +65,7 @@ public sealed class PerformanceTests : EngineTest
     }
 
     [Fact]
-    public void Counts_are_kept_by_name_and_an_unstarted_timer_measures_nothing()
+    public void Counts_with_the_same_name_are_added_up_and_a_timer_that_never_started_measures_0()
     {
         CountRecorder counts = new();
         counts.SetCount("a", 5, null);
@@ -98,10 +98,10 @@ public sealed class PerformanceTests : EngineTest
         Assert.Equal(["mode"], data.Keys);
         var followed = (CameraBucket)camera.Events[0];
         Assert.Equal("Eye", followed.CustomEventData!["camera"]);
-        // The midpoint between the first frame and the thirtieth, and the last frame by itself.
+        // The first 30 frames are reduced to their midpoint. The last frame is alone in its group.
         Assert.Equal([14.5f, 0, 0, 30, 0, 0], CameraWriterTools.AggregatePositions(followed));
         Assert.Equal([0, 0, 1, 0, 0, 1], CameraWriterTools.AggregateForwards(followed));
-        // An interval must be over, not just reached.
+        // A sample is taken in every third frame: two frames take exactly as long as the interval, which isn't enough.
         Assert.Equal(10, ((BatteryLevelBucket)battery.Events[0]).BatteryLevels.Count);
     }
 

@@ -19,7 +19,7 @@ public sealed class ProfilerHelperTests
     }
 
     [Fact]
-    public void Profilers_see_where_work_with_a_name_begins_and_ends()
+    public void A_profiler_is_notified_when_a_named_section_starts_and_stops()
     {
         using Profiler profiler = new();
         using (new ProfilerHelper("offers")) profiler.Heard.Add("work");

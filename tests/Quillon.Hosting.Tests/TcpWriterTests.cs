@@ -18,7 +18,7 @@ public sealed class TcpWriterTests : IDisposable
     int Port => ((IPEndPoint)collector.LocalEndpoint).Port;
 
     [Fact]
-    public async Task Each_report_has_a_connection_of_its_own()
+    public async Task Each_report_is_sent_over_its_own_connection()
     {
         var ended = 0;
         for (var i = 0; i < 2; i++)
@@ -36,7 +36,7 @@ public sealed class TcpWriterTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task An_unreachable_collector_costs_only_the_report(bool refuses)
+    public async Task A_report_that_cannot_be_sent_is_dropped_without_an_exception(bool refuses)
     {
         var port = refuses ? Port : -5;
         collector.Stop();

@@ -17,7 +17,7 @@ public sealed class ConfigHandleTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void The_builds_copy_is_used_until_another_is_stored()
+    public void The_configuration_in_the_build_is_used_until_another_one_is_stored()
     {
         var handle = new ConfigHandle<Music>(root);
         Assert.False(handle.HasData);
@@ -81,7 +81,7 @@ public sealed class ConfigHandleTests : IDisposable
     [Theory]
     [InlineData(true)] // cut between two rows, it still reads as a smaller database
     [InlineData(false)]
-    public void A_damaged_file_is_set_aside(bool cut)
+    public void A_damaged_file_is_renamed(bool cut)
     {
         var handle = new ConfigHandle<Music>(root);
         handle.Save(Music("new"));
@@ -93,7 +93,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_file_that_cannot_be_set_aside_is_passed_over()
+    public void A_damaged_file_that_cannot_be_renamed_is_ignored()
     {
         File.WriteAllBytes(CachePath, [1, 2, 3]);
         Directory.CreateDirectory(CachePath + ".damaged");
@@ -101,7 +101,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void Unreadable_bytes_leave_the_database_in_place()
+    public void Invalid_bytes_do_not_replace_the_database()
     {
         var handle = new ConfigHandle<Music>(root);
         var before = handle.Data;
@@ -111,7 +111,7 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
-    public void A_loaded_config_has_settings_even_if_its_file_lacks_them() =>
+    public void A_loaded_config_has_a_settings_record_even_if_its_file_lacks_one() =>
         Assert.NotNull(ConfigHandle.Load<Music>(Music("old"), root).Data.settings);
 
     static byte[] Music(string version) => new Music { version = version, songs = [new() { id = 1 }] }.ToBytes();

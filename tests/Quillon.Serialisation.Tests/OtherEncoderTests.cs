@@ -4,7 +4,7 @@ namespace Quillon.Serialisation.Tests;
 
 public enum Colour { Red, Green, Blue }
 
-/// <summary>A record for both encoders. Packed texts and records are left out, since the other encoder doesn't have them.</summary>
+/// <summary>A record that ProtoBuf can encode, too. It has no packed lists of texts or records, which ProtoBuf doesn't support.</summary>
 [Record, ProtoContract]
 public partial class Shared : ProtoItem
 {
@@ -30,7 +30,7 @@ public partial class Shared : ProtoItem
 public class OtherEncoderTests
 {
     [Fact]
-    public void Messages_mean_the_same_to_another_encoder()
+    public void An_independent_encoder_reads_and_writes_the_same_messages()
     {
         var record = new Shared
         {

@@ -14,7 +14,7 @@ public class ReferencesTests
     };
 
     [Fact]
-    public void References_resolve_through_the_root_and_survive_the_wire()
+    public void References_are_resolved_when_a_record_is_decoded_and_can_be_encoded_again()
     {
         var bytes = Library(new()).ToBytes();
         var root = new TesselRoot();
@@ -50,7 +50,7 @@ public class ReferencesTests
     }
 
     [Fact]
-    public void A_missing_row_is_looked_for_again()
+    public void A_reference_to_a_missing_row_is_resolved_as_soon_as_the_row_exists()
     {
         var root = new TesselRoot();
         var music = Library(root);
@@ -71,7 +71,7 @@ public class ReferencesTests
     }
 
     [Fact]
-    public void A_root_holds_one_database_of_each_type()
+    public void A_root_contains_one_database_of_each_type()
     {
         var root = new TesselRoot();
         var first = Library(root);
@@ -80,12 +80,12 @@ public class ReferencesTests
         var second = Library(new());
         second.RegisterToRoot(root, true);
         Assert.Same(second, root.GetDb<Music>());
-        // Everything in it moved along, however deep.
+        // Nested records belong to the new root, too.
         Assert.Same(root, second.songs[1].prize!.Root);
     }
 
     [Fact]
-    public void Json_names_subtypes_and_reads_into_a_root()
+    public void Records_of_a_subtype_can_be_written_to_json_and_read_back()
     {
         var root = new TesselRoot();
         var song = new Song(root) { id = 4, artist_id = "ann", prize = new CoinPrize(root) { coins = 2 } };

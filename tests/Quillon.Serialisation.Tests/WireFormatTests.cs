@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Quillon.Serialisation.Tests;
 
-/// <summary>The bytes themselves: what stored files and peers rely on.</summary>
+/// <summary>Checks the exact bytes, on which stored files and other programs rely.</summary>
 public class WireFormatTests
 {
     static readonly TesselGuid Guid = new(0x0123456789ABCDEF, 0xFEDCBA9876543210);
 
-    /// <summary>The expected bytes of each kind of field, so that a failing test names the kind.</summary>
+    /// <summary>The expected bytes, and the field that is set. There is one entry for each kind of field.</summary>
     public static TheoryData<string, Action<Numbers>> Golden => new()
     {
         { "08 96 01", r => r.a = 150 },
@@ -39,7 +39,7 @@ public class WireFormatTests
 
     [Theory]
     [MemberData(nameof(Golden))]
-    public void Fields_are_written_as_agreed(string expected, Action<Numbers> fill)
+    public void Fields_are_written_in_the_agreed_format(string expected, Action<Numbers> fill)
     {
         var record = new Numbers { point = null! };
         fill(record);
@@ -50,13 +50,13 @@ public class WireFormatTests
     [Theory]
     [InlineData("01234567-89ab-cdef-FEDC-BA9876543210", 0x0123456789ABCDEF, 0xFEDCBA9876543210)]
     [InlineData("0123456789ABCDEF-FEDC", 0x0123456789ABCDEF, 0xFEDC)] // cut short: the first half stays where it is
-    public void Identifiers_may_come_as_digits(string digits, ulong high, ulong low) =>
+    public void A_guid_can_be_read_from_its_text_form(string digits, ulong high, ulong low) =>
         Assert.Equal(
             new(high, low),
             ProtoItem.FromBytes<Numbers>([0xAA, 0x01, (byte)digits.Length, .. Encoding.ASCII.GetBytes(digits)]).guid);
 
     [Fact]
-    public void A_long_nested_record_has_a_length_of_two_bytes()
+    public void The_length_of_a_long_nested_record_takes_two_bytes()
     {
         var bytes = new Numbers { point = null!, inner = new() { point = null!, text = new string('x', 197) } }.ToBytes();
         Assert.StartsWith("F2 01 C8 01 12 C5 01 78", Hex(bytes));
@@ -64,7 +64,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void Subtypes_carry_their_id_and_their_own_fields_apart()
+    public void The_fields_of_a_subtype_are_written_separately_from_those_of_its_base()
     {
         var bytes = new CoinPrize { id = 7, coins = 5 }.ToBytes();
         Assert.Equal("08 02 12 02 10 05 18 07", Hex(bytes));
@@ -79,7 +79,7 @@ public class WireFormatTests
     [InlineData("08 01 18 07", typeof(Prize), "18 07")]
     [InlineData("08 00 12 00 18 07", typeof(UnknownPrize), "08 00 12 00 18 07")]
     [InlineData("08 63 12 02 10 05 18 07", typeof(Prize.UnknownSubType), "18 07")] // from a newer build: the base's fields stay
-    public void A_base_type_reads_the_subtype_that_the_message_names(string message, Type type, string again)
+    public void A_message_is_read_as_the_subtype_that_it_names_even_if_its_base_type_is_requested(string message, Type type, string again)
     {
         var prize = ProtoItem.FromBytes<Prize>(Bytes(message));
         Assert.IsType(type, prize);
@@ -88,7 +88,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void Key_values_write_key_and_type_always()
+    public void Key_value_records_always_contain_their_key_and_type()
     {
         Assert.Equal("0A 00 18 00", Hex(new KeyValue().ToBytes()));
         Assert.Equal(
@@ -104,11 +104,11 @@ public class WireFormatTests
     [InlineData("F8 3F 01 08 05", 5)] // an unknown field before it
     [InlineData("FB 3F 08 01 0B 0C FC 3F 08 05", 5)] // an unknown group with a group inside
     [InlineData("08 05 FA 3F 7F", 5)] // an unknown field that is longer than the rest
-    public void Other_forms_of_a_number_are_understood(string message, int expected) =>
+    public void A_number_is_read_in_any_encoding_and_after_unknown_fields(string message, int expected) =>
         Assert.Equal(expected, ProtoItem.FromBytes<Numbers>(Bytes(message)).a);
 
     [Fact]
-    public void A_nested_record_may_come_as_a_group() =>
+    public void A_nested_record_can_be_read_from_a_group() =>
         Assert.Equal(1, ProtoItem.FromBytes<Numbers>(Bytes("F3 01 08 01 F4 01")).inner!.a);
 
     [Theory]
@@ -136,7 +136,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void Nesting_has_a_limit()
+    public void Too_deeply_nested_messages_are_refused()
     {
         var record = new Numbers();
         for (var depth = 0; depth < ProtoInput.MaxDepth - 1; depth++)
@@ -149,7 +149,7 @@ public class WireFormatTests
 
     /// <summary>Numbers of one to five bytes, in every order, and with an even or odd count.</summary>
     [Fact]
-    public void Packed_numbers_of_all_lengths_may_follow_each_other()
+    public void A_packed_list_can_mix_numbers_of_different_lengths()
     {
         uint[] lengths = [127, 16_383, 2_097_151, 268_435_455, uint.MaxValue];
         foreach (var a in lengths)
@@ -162,9 +162,9 @@ public class WireFormatTests
                     }
     }
 
-    /// <summary>Random and damaged messages end in a record or an error that callers expect, whatever they hold.</summary>
+    /// <summary>Reading a random or damaged message either returns a record or throws an exception that callers expect.</summary>
     [Fact]
-    public void Hostile_bytes_do_no_harm()
+    public void Random_and_damaged_messages_cause_no_unexpected_exception()
     {
         var random = new Random(7);
         var record = Full();
@@ -187,13 +187,13 @@ public class WireFormatTests
             catch (Exception e) when (e is InvalidDataException or EndOfStreamException or OverflowException or InvalidOperationException)
             {
             }
-            // An empty record is one byte long in a packed list, and costs what its class does.
+            // An empty record takes one byte in a packed list, but hundreds in memory. The limit allows for a message full of them.
             Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 50_000 + bytes.Length * 600);
         }
     }
 
     [Fact]
-    public void A_deep_copy_of_a_full_record_is_equal()
+    public void A_deep_copy_is_equal_to_the_original_record()
     {
         var record = Full();
         var copy = (Numbers)record.DeepCopy();
@@ -215,7 +215,10 @@ public class WireFormatTests
 
     static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 
-    /// <summary>Encodes a record that was read, without the points that reading has created: the expected bytes contain none.</summary>
+    /// <summary>
+    /// Encodes a record that was read. Reading always creates <see cref="Numbers.point"/>, so that is removed first: the expected bytes
+    /// don't contain it.
+    /// </summary>
     static byte[] Again(Numbers read)
     {
         foreach (var record in read.records.Append(read))

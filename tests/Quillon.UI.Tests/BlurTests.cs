@@ -36,7 +36,7 @@ public sealed class BlurTests : IDisposable
     string Shown => string.Join(' ', canvas.Children.Where(c => c.Active).Select(c => c.Name));
 
     [Fact]
-    public void Each_dialog_has_a_picture_behind_it_while_free_ones_are_left()
+    public void Each_dialog_has_a_blurred_picture_behind_it_until_the_limit_is_reached()
     {
         var first = Open("a");
         var second = Open("b");
@@ -51,7 +51,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_somebody_hides_still_belongs_to_its_dialog()
+    public void The_hidden_blurred_picture_of_a_dialog_is_not_used_for_another_dialog()
     {
         var hidden = Open("a").Get<FlowBgBlurrer>()!.GetRawImage()!;
         hidden.Object.Active = false;
@@ -59,7 +59,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_shared_picture_lies_behind_its_latest_remaining_user()
+    public void A_shared_picture_is_placed_behind_the_last_object_that_still_uses_it()
     {
         SceneObject a = new("a", canvas), b = new("b", canvas), c = new("c", canvas);
         var blurrer = FlowBgController.GetFree()!;
@@ -74,7 +74,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void Dialogs_come_without_a_picture_while_the_shader_is_missing()
+    public void Dialogs_have_no_blurred_picture_if_the_shader_is_missing()
     {
         var settings = canvas.Get<FlowBgController>()!.Settings;
         Open("a");
@@ -112,7 +112,7 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_picture_is_moved_out_of_the_layer_that_showed_it()
+    public void A_blurred_picture_kept_for_reuse_is_moved_out_of_the_layer_of_its_dialog()
     {
         var layer = new SceneObject("Layer", canvas);
         layer.Add<UIRect>();

@@ -30,7 +30,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void A_dialog_hides_the_one_before_and_brings_it_back()
+    public void A_dialog_hides_the_previous_one_until_it_closes()
     {
         var (a, b) = (Open("a"), Open("b"));
         Assert.False(a.Object.Active);
@@ -44,7 +44,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void A_dialog_that_closed_while_it_waited_is_passed_over()
+    public void A_dialog_closed_while_it_was_hidden_is_not_shown_again()
     {
         var (a, b) = (Open("a"), Open("b", QLBaseDialog.QueueBehaviours.QueueShowCurrent));
         var c = Open("c", QLBaseDialog.QueueBehaviours.QueueShowCurrent);
@@ -61,9 +61,9 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void The_layers_lie_in_order_and_empty_when_their_scene_goes()
+    public void Only_persistent_objects_stay_in_their_UI_layer_when_the_scene_is_unloaded()
     {
-        // The root listens for unloaded scenes once it has started.
+        // The root listens for unloaded scenes only after it has started.
         Frames();
         Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], root.Object.Children.Select(c => c.Name));
         var kept = new SceneObject("Kept", root.HudLayer.Object).Add<QLUISceneLoadPersisted>();
@@ -93,7 +93,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void Releasing_a_transition_in_its_callback_does_not_skip_other_callbacks()
+    public void A_transition_released_in_its_own_callback_does_not_skip_other_callbacks()
     {
         List<int> covered = [];
         var first = root.Transitions.Show();
@@ -129,7 +129,7 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
-    public void A_screen_configuration_insets_the_HUD_and_dialogs_but_not_the_bottom()
+    public void A_screen_configuration_adds_margins_to_the_HUD_and_dialogs_but_not_to_the_bottom_layer()
     {
         var holder = Vantor.Templates.Template.Parse("holder", """
             <Template id="holder">

@@ -6,7 +6,7 @@ namespace Quillon.UI.Tests;
 public sealed class PostEffectsTests
 {
     [Fact]
-    public void Only_the_channels_with_a_curve_change()
+    public void Only_colour_channels_with_a_curve_are_changed()
     {
         var pixels = PostEffects.MakeCurves(null, Curve.Parse("0,1 1,0"), Curve.Parse("0,-1 1,3"));
         Assert.Equal(256 * 4, pixels.Length);

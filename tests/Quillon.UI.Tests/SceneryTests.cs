@@ -7,7 +7,7 @@ using Vantor.Templates;
 
 namespace Quillon.UI.Tests;
 
-/// <summary>Components that give scenes their looks.</summary>
+/// <summary>Tests the components that change how scenes look.</summary>
 public sealed class SceneryTests : EngineTest
 {
     static SceneObject Make(string template) => Template.Parse("scenery", $"<Template id=\"scenery\">{template}</Template>").Instantiate();
@@ -43,7 +43,7 @@ public sealed class SceneryTests : EngineTest
         Engine.Frame();
         Assert.Equal(-1, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
 
-        // Layers that the camera didn't show before stay hidden afterwards.
+        // Switching off the god rays mustn't make the camera show a layer that it didn't show before them.
         second.Object.DestroyNow();
         SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask = 5;
         light = Make("""<GodLightSource imageEffect="@rays"/>""");
@@ -52,7 +52,7 @@ public sealed class SceneryTests : EngineTest
         Assert.Equal(5, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
     }
 
-    /// <summary>A menu may stay open overnight.</summary>
+    /// <summary>Rotators may run for hours, since a menu can stay open overnight.</summary>
     [Fact]
     public void The_rotation_of_a_constant_rotator_stays_normalised()
     {
@@ -67,7 +67,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void The_light_of_probes_is_baked_again_and_again_with_one_result()
+    public void Baking_the_light_repeatedly_gives_the_same_result()
     {
         Make("""<LightProbe ambient="#404040" lightColor="#FFFFFF" towardsLight="0 1 0"/>""");
         Mesh mesh = new();
@@ -88,7 +88,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void Rays_hit_the_objects_to_be_baked_until_their_colliders_are_destroyed()
+    public void Objects_get_temporary_colliders_while_their_light_is_baked()
     {
         Mesh mesh = new();
         mesh.Vertices.AddRange([new(), new() { Position = new(0, 1, 0) }, new() { Position = new(1, 0, 0) }]);
@@ -111,7 +111,7 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
-    public void Clothes_go_with_the_bones_of_whoever_wears_them()
+    public void Clothes_follow_the_bones_of_their_character()
     {
         Mesh mesh = new() { Skin = new([Matrix4x4.Identity, Matrix4x4.Identity], [new(0), new(1)], [new("Wide", [default, Vector3.UnitX])]) };
         mesh.Vertices.AddRange([new(), new()]);
@@ -132,12 +132,12 @@ public sealed class SceneryTests : EngineTest
         clothes.SetBlendShapeWeight(0, 50);
         wearer.LocalPosition = new(0, 4, 0);
         Engine.Frame();
-        // The second vertex has no bone, and stays with the clothes' own object. The blend shape moves it half a unit aside.
+        // The second vertex has no bone, and stays with the clothes' own object. The blend shape moves it half a unit to the side.
         Assert.Equal(new Bounds(new(0.25f, 2, 0), new(0.5f, 4, 0)), clothes.WorldBounds);
     }
 
     [Fact]
-    public void A_head_turns_no_faster_and_no_further_than_it_can()
+    public void A_head_turns_within_its_limits_of_speed_and_angle()
     {
         Time.Step = 0.1;
         SceneObject other = new("Other");
@@ -151,11 +151,11 @@ public sealed class SceneryTests : EngineTest
         looking.LookAtCharacter(other);
         for (var i = 0; i < 10; i++)
         {
-            // Animations set the rotation anew in each frame.
+            // Animations set the rotation again in each frame.
             head.LocalRotation = eye.LocalRotation = Quaternion.Identity;
             Engine.Frame();
         }
-        // About a quarter of the way, and the eyes as much further as they can.
+        // The head turns about a quarter of the way, and the eyes turn further, up to their limit.
         Assert.Equal(21.6f, head.LocalAngles.Y, 1f);
         Assert.Equal(15 + 35 * 0.25f, eye.LocalAngles.Y, 1f);
     }
@@ -165,7 +165,7 @@ public sealed class SceneryTests : EngineTest
     [InlineData(50, 30, 30)]
     [InlineData(350, 30, 350)]
     [InlineData(200, 30, 330)]
-    public void The_limit_of_a_head_turn_holds_in_both_directions(float angle, float limit, float expected) =>
+    public void The_limit_of_a_head_turn_applies_in_both_directions(float angle, float limit, float expected) =>
         Assert.Equal(expected, LookAt.LimitCheck(angle, limit));
 
     [Fact]
@@ -182,12 +182,12 @@ public sealed class SceneryTests : EngineTest
         var made = MeshCombine.Combine(sources, null, 2).Select(static part => part.Get<MeshRenderer>()!.SharedMesh!).ToArray();
         Assert.Equal([40_000, 60_000], made.Select(static mesh => mesh.Vertices.Count));
         Assert.Equal([0, 1, 2, 40_000, 40_001, 40_002], made[1].Indices.Span.ToArray());
-        // Halves go to the even digit.
+        // A half is rounded to the even digit.
         Assert.Equal(0.12f, made[0].Vertices[0].Position.X);
     }
 
     [Fact]
-    public void An_attached_object_follows_the_camera_or_is_destroyed_without_one()
+    public void An_object_can_be_attached_to_the_camera_and_is_destroyed_if_there_is_none()
     {
         var dust = Make("""<AttachToCamera offset="0 0 3"/>""");
         for (var i = 0; i < 10; i++) Engine.Frame();

@@ -13,7 +13,7 @@ public sealed class ShadingTests : EngineTest
     }
 
     [Fact]
-    public void A_debug_view_is_on_from_the_start_where_the_content_names_one()
+    public void The_initial_debug_mode_of_shaders_is_read_from_the_content()
     {
         Defaults files = new();
         Assets.Add(files);

@@ -1,10 +1,10 @@
 namespace Quillon.Base.Async;
 
-/// <summary>The waits between attempts. One wait at a time.</summary>
+/// <summary>Determines the waits between attempts. Only one wait can run at a time.</summary>
 public interface IBackoff
 {
     Task Wait(CancellationToken cancellationToken);
-    /// <summary>Ends the wait in progress, early but normally, and starts over.</summary>
+    /// <summary>Ends the current wait early, without an exception, and resets the delay.</summary>
     void Reset();
 }
 
@@ -32,7 +32,7 @@ public sealed class CancellableDelay
 
     public void Cancel() => internalTokenSource?.Cancel();
 
-    /// <summary>Rounds a wait to whole milliseconds, since a timer would cut off the rest.</summary>
+    /// <summary>Rounds a wait to whole milliseconds, since a timer would ignore the fraction.</summary>
     internal static TimeSpan Round(double milliseconds) =>
         TimeSpan.FromMilliseconds(Math.Round(milliseconds, MidpointRounding.AwayFromZero));
 }
@@ -57,7 +57,7 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
 
     public void Reset()
     {
-        // Reset first, since the waiting code may continue within Cancel, and wait again.
+        // Attempt is reset first: Cancel may run the waiting code at once, which then waits again and counts the next attempt.
         Attempt = 0;
         cancellableDelay.Cancel();
     }
@@ -66,7 +66,7 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
         CancellableDelay.Round(Math.Min(interval.TotalMilliseconds * Math.Pow(2, attempt - 1), maxInterval.TotalMilliseconds));
 }
 
-/// <summary>A random wait above a minimum, so that many devices don't knock at once.</summary>
+/// <summary>Waits for a random time above a minimum, so that many devices don't connect at the same moment.</summary>
 public sealed class JitterDelay(TimeSpan minInterval, TimeSpan randomInterval) : IBackoff
 {
     readonly CancellableDelay cancellableDelay = new();

@@ -23,7 +23,7 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
     readonly ILogger logger = Log.From<BatchLoop>()!;
     CancellationTokenSource? tokenSource;
 
-    /// <summary>True from the start on, also after the end.</summary>
+    /// <summary>Whether the loop has been started. This stays true after it has ended.</summary>
     public bool IsRunning => tokenSource != null;
 
     public void Start()
@@ -36,7 +36,7 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
 
     public void Stop() => tokenSource?.Cancel();
 
-    /// <summary>Cuts the wait short, so that the next batch goes now.</summary>
+    /// <summary>Ends the current wait, so that the next batch is sent now.</summary>
     public void Flush()
     {
         offlineBackoff.Reset();

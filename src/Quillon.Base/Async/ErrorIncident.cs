@@ -1,12 +1,12 @@
 namespace Quillon.Base.Async;
 
-/// <summary>One occurrence of an error, as libraries hand it to error handlers.</summary>
+/// <summary>One occurrence of an error, which a library passes to an error handler.</summary>
 public interface IErrorIncident
 {
     int ErrorCode { get; }
-    /// <summary>For the player.</summary>
+    /// <summary>The message that the player sees.</summary>
     string FriendlyMessage { get; }
-    /// <summary>For developers.</summary>
+    /// <summary>The message for developers.</summary>
     string? DebugMessage { get; }
 }
 

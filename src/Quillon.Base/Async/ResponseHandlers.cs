@@ -1,7 +1,7 @@
 namespace Quillon.Base.Async;
 
-// Handlers for the result of an operation that takes several frames. After an error inside a nested routine, both methods may be called:
-// the first call counts.
+// Handlers for the result of an operation that takes several frames. After an error inside a nested routine, both OnError and OnSuccess may
+// be called: only the first call counts.
 
 public interface IErrorHandler
 {
@@ -18,7 +18,7 @@ public interface IResponseHandler<in T> : IErrorHandler
     void OnSuccess(T result);
 }
 
-/// <summary>Hands an outcome to callbacks, and then on to another handler.</summary>
+/// <summary>Passes a result to callbacks, and then to another handler.</summary>
 public sealed class DelegateResponseHandler(
     Action? onSuccess, Action<IErrorIncident>? onError, IResponseHandler? passThroughSuccess, IErrorHandler? passThroughError)
     : IResponseHandler
@@ -88,7 +88,7 @@ public sealed class ErrorHandler<T>(string logCh, IResponseHandler<T> delegateHa
 public sealed class Response : IResponseHandler
 {
     public bool Finished { get; private set; }
-    /// <summary>Null after a success.</summary>
+    /// <summary>The error that occurred. Null if the operation succeeded, or hasn't finished yet.</summary>
     public IErrorIncident? Error { get; private set; }
 
     public void OnSuccess() => Finished = true;

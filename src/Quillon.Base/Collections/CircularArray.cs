@@ -3,9 +3,9 @@ using System.Collections;
 namespace Quillon.Base.Collections;
 
 /// <summary>
-/// A ring buffer: keeps the newest elements, and overwrites the oldest when it is full. Indices count all elements that were ever added,
-/// but only the last <see cref="Capacity"/> can still be read. As an IList, it contains only these, with indices from 0: code that copies
-/// lists relies on that.
+/// A ring buffer: keeps the newest elements, and overwrites the oldest when it is full. Elements keep their indices when older ones are
+/// overwritten, so only the last <see cref="Capacity"/> indices can be read. As an IList, it contains only the elements that can be read,
+/// with indices from 0: code that copies lists relies on that.
 /// </summary>
 public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 {
@@ -19,11 +19,11 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         ResetIndexes();
     }
 
-    /// <summary>Where the newest element lies.</summary>
+    /// <summary>Position of the newest element in the buffer.</summary>
     public int Head { get; private set; }
-    /// <summary>Where the oldest one lies that is still held.</summary>
+    /// <summary>Position of the oldest element in the buffer.</summary>
     public int Tail { get; private set; }
-    /// <summary>How many were added, less those removed.</summary>
+    /// <summary>The number of elements that were added, minus those that were removed. Overwritten elements still count.</summary>
     public int Count { get; private set; }
     public int Capacity => rawArray.Length;
     public bool IsReadOnly => false;
@@ -68,7 +68,8 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     }
 
     /// <summary>
-    /// Does nothing if the index is out of range, or its element was overwritten. In a full array, the oldest element is dropped.
+    /// Inserts an element before the one with this index. Does nothing if that doesn't exist, or was overwritten. If the array is full, the
+    /// oldest element is dropped.
     /// </summary>
     public void Insert(int index, T item)
     {
@@ -80,9 +81,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         Add(newest);
     }
 
-    /// <summary>
-    /// Returns the position in the buffer of the first equal element (like <see cref="Head"/>, not an index); -1 if there is none.
-    /// </summary>
+    /// <summary>Returns the first equal element's position in the buffer, despite the method's name; -1 if there is none.</summary>
     public int IndexOf(T item) => GetRelativeIndex(FindFullIndex(item));
 
     int FindFullIndex(T item)
@@ -102,7 +101,8 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     }
 
     /// <summary>
-    /// Newer elements move back by one. What was overwritten doesn't return: the oldest place then holds the default value.
+    /// Removes an element, and moves the newer ones back by one. If any elements were overwritten before, the oldest element that can be
+    /// read is then the default value.
     /// </summary>
     public void RemoveAt(int index)
     {
@@ -128,7 +128,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
             destination[startIndex++] = item;
     }
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>Enumerates the elements from the oldest to the newest.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         for (int i = 0, place = Tail, held = Held; i < held; i++, place = (place + 1) % Capacity)

@@ -60,7 +60,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Release() => allocator.Deallocate(ref buffer!);
 
-    /// <summary>What a debugger shows: the elements in their order, not the ring.</summary>
+    /// <summary>Makes debuggers show the elements in their order, instead of the ring buffer.</summary>
     internal sealed class DebugView(Deque<T, A> deque)
     {
         [DebuggerBrowsable(DebuggerBrowsableState.RootHidden)]

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.Base.Collections;
 
-/// <summary>A list that never grows: adding to a full one fails. It allocates once.</summary>
+/// <summary>A list with a fixed capacity. It allocates its memory once, and adding an element to a full list fails.</summary>
 public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
 {
     readonly A allocator = new();
@@ -21,7 +21,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
         set => buffer[index] = value;
     }
 
-    /// <summary>Hands the storage back; the list is of no use afterwards.</summary>
+    /// <summary>Returns the list's array to its allocator. The list can't be used afterwards.</summary>
     public void Release() => allocator.Deallocate(ref buffer!);
 
     public void Add(T value)
@@ -31,7 +31,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
         buffer[Count++] = value;
     }
 
-    /// <summary>An index outside the list appends.</summary>
+    /// <summary>Inserts an element. If the index is outside the list, the element is added at the end.</summary>
     public void Insert(int index, T item)
     {
         if (index < 0 || index >= Count)
@@ -57,7 +57,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
         return index >= 0;
     }
 
-    /// <summary>An index outside the list changes nothing.</summary>
+    /// <summary>Removes an element. Does nothing if the index is outside the list.</summary>
     public void RemoveAt(int index)
     {
         if (index < 0 || index >= Count) return;

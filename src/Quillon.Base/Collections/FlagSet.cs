@@ -1,11 +1,13 @@
 namespace Quillon.Base.Collections;
 
-/// <summary>A set of values of an enumeration in 32 bits. Values that lie 32 apart share a bit.</summary>
+/// <summary>A set of values of an enumeration in 32 bits. Values whose numbers differ by 32 share a bit.</summary>
 public struct FlagSet<TEnum> where TEnum : struct, IComparable, IConvertible, IFormattable
 {
     uint flags;
 
-    /// <summary>Whether every value has a bit of its own. False for numeric types, which the constraint allows, too.</summary>
+    /// <summary>
+    /// Whether the type is an enum with few enough values for one bit each. The type constraint also allows numeric types.
+    /// </summary>
     public static bool IsValidFlagType() => typeof(TEnum).IsEnum && Enum.GetNames(typeof(TEnum)).Length < 32;
 
     public static uint GetMask(TEnum value) => 1u << Convert.ToInt32(value);

@@ -1,16 +1,16 @@
 namespace Quillon.Base.Collections;
 
-/// <summary>Where a collection takes its backing array from, and hands it back.</summary>
+/// <summary>Provides the arrays in which collections store their elements, and takes them back.</summary>
 public interface IAllocator<T>
 {
-    /// <summary>An array of exactly <paramref name="count"/> elements, for the caller's sole use.</summary>
+    /// <summary>Returns an array of exactly <paramref name="count"/> elements, for the caller's sole use.</summary>
     T[] Allocate(int count);
 
     /// <summary>Takes the array back and clears the caller's reference to it.</summary>
     void Deallocate(ref T[]? buffer);
 }
 
-/// <summary>Plain arrays; the garbage collector takes them back.</summary>
+/// <summary>Allocates ordinary arrays, and leaves them to the garbage collector.</summary>
 public sealed class HeapAllocator<T> : IAllocator<T>
 {
     public T[] Allocate(int count) => new T[count];

@@ -18,7 +18,7 @@ public interface IInstancePool
 
 public interface IInstancePools
 {
-    /// <summary>How many objects each pool keeps.</summary>
+    /// <summary>The maximum number of objects that each pool keeps.</summary>
     int MaxInstances { get; set; }
     void Clear();
     void CreatePool<T>(int count) where T : class, new();
@@ -26,7 +26,7 @@ public interface IInstancePools
     void Return(object? pooledObject);
 }
 
-/// <summary>Last in, first out.</summary>
+/// <summary>A pool that first reuses the object that was returned last.</summary>
 public sealed class InstancePool(int initialCapacity) : IInstancePool
 {
     readonly List<object> pooledObjects = new(initialCapacity);
@@ -42,7 +42,10 @@ public sealed class InstancePool(int initialCapacity) : IInstancePool
     }
 }
 
-/// <summary>Reusable objects by their exact type. Lists are cleared on their way in and out. For the main thread.</summary>
+/// <summary>
+/// Keeps reusable objects, in one pool for each exact type. Lists are cleared when they are taken and when they are returned. Only for the
+/// main thread.
+/// </summary>
 public class InstancePools : IInstancePools
 {
     protected static IInstancePools? sharedInstancePools;

@@ -10,7 +10,7 @@ public class ListenerList<T>(int capacity = 5) where T : class
     int calls;
     bool hasGaps;
 
-    /// <summary>False when it wasn't added, as null never is.</summary>
+    /// <summary>Adds a listener. Returns false if it is null.</summary>
     public virtual bool Add(T? listener)
     {
         if (listener == null) return false;
@@ -20,7 +20,7 @@ public class ListenerList<T>(int capacity = 5) where T : class
 
     public bool Contains(T? listener) => listener != null && listeners.Contains(listener);
 
-    /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
+    /// <summary>Removes the first equal listener. False if there is none.</summary>
     public bool Remove(T? listener)
     {
         var index = 0;
@@ -47,7 +47,7 @@ public class ListenerList<T>(int capacity = 5) where T : class
 
     public Call GetEnumerator() => new(this);
 
-    /// <summary>Enumerates the listeners for one call, in a <c>foreach</c>.</summary>
+    /// <summary>Enumerates the listeners in a <c>foreach</c> loop that calls each of them.</summary>
     public struct Call : IDisposable
     {
         readonly ListenerList<T> list;

@@ -1,8 +1,8 @@
 namespace Quillon.Base.Collections;
 
 /// <summary>
-/// A counted lock: locked while at least one of its tokens is held. Callbacks are called for the first token, every change, and the release
-/// of the last one.
+/// A counted lock: locked while at least one of its tokens is held. Has callbacks for the first token that is taken, for every token that
+/// is taken or released, and for the release of the last one.
 /// </summary>
 public class QLLocker<T> where T : QLLocker.LockToken, new()
 {
@@ -35,7 +35,7 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
             FullyReleased?.Invoke();
     }
 
-    /// <summary>Releases all tokens, without notifying them.</summary>
+    /// <summary>Releases all tokens at once. Calls only <see cref="FullyReleased"/>, and the tokens' IsReleased stays false.</summary>
     public virtual void ReleaseAll()
     {
         tokens.Clear();
@@ -67,7 +67,7 @@ public class QLLocker : QLLocker<QLLocker.LockToken>
         FullyReleased = fullyReleased;
     }
 
-    /// <summary>Keeps the lock locked until it is released. A second release does nothing.</summary>
+    /// <summary>A token keeps its lock locked until it is released. Releasing it a second time does nothing.</summary>
     public class LockToken
     {
         Action<LockToken>? releaseCallback;

@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Collections;
 
-// Mutable tuples. Their items can also be read by position, without knowing their types. From three items on, Create infers the types from
-// its arguments, and ignores those of the struct.
+// Mutable tuples. Their items can also be read by position, without knowing their types. For three or more items, Create ignores the type
+// arguments of the tuple: Tuple<int, int, int>.Create("a", "b", "c") returns a tuple of three strings.
 
 public struct Tuple<T1>(T1 item1) : ITuple
 {

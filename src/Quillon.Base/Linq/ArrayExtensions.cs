@@ -22,7 +22,7 @@ public static class ArrayExtensions
     public static bool Contains<T>(this T[] arr, T match) => Array.IndexOf(arr, match) >= 0;
 
     /// <summary>
-    /// Returns a new array without the first equal element. The old one isn't changed, so it can be enumerated meanwhile.
+    /// Returns a new array without the first equal element. The old one isn't changed, so this can be called while it is enumerated.
     /// </summary>
     public static T[] Without<T>(this T[] arr, T item)
     {
@@ -30,7 +30,8 @@ public static class ArrayExtensions
         return index < 0 ? arr : [.. arr.AsSpan(0, index), .. arr.AsSpan(index + 1)];
     }
 
-    // Methods that change the caller's variable. A removal may shift the elements of the old array, which other code may still hold.
+    // These methods store a new array in the caller's variable. Nothing else should use the old array afterwards, since a removal may have
+    // shifted its elements.
 
     public static void ClearArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source)
     {
@@ -52,7 +53,7 @@ public static class ArrayExtensions
             RemoveIndexFromArray(ref source, index);
     }
 
-    /// <summary>Removes one equal element for each entry.</summary>
+    /// <summary>For each entry of <paramref name="toRemove"/>, removes one equal element.</summary>
     public static void RemoveFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, IList<T>? toRemove)
     {
         if (source == null || toRemove.IsNullOrEmpty()) return;
@@ -77,7 +78,7 @@ public static class ArrayExtensions
             source = [.. source, .. added];
     }
 
-    /// <summary>A new array with the object at the position; -1 puts it last.</summary>
+    /// <summary>Returns a new array with the object inserted at the position, or at the end if that is -1.</summary>
     public static Array InsertInArray(this Array array, object? newObject, int position)
     {
         var length = array.GetLength(0);

@@ -1,9 +1,9 @@
 namespace Quillon.Base.Linq;
 
-/// <summary>Compares arrays by what is in them. Order and repetition don't matter.</summary>
+/// <summary>Compares arrays like sets: the order of the elements doesn't matter.</summary>
 public static class Arrays
 {
-    /// <summary>Whether a has every element of b.</summary>
+    /// <summary>Whether a contains every element of b.</summary>
     public static bool ContainsAllFrom<T>(T[] a, T[] b) => Array.TrueForAll(b, a.Contains);
 
     public static bool ContainsAnyFrom<T>(T[] a, T[] b) => Array.Exists(a, b.Contains);
@@ -11,7 +11,7 @@ public static class Arrays
     /// <summary>Returns the intersection, despite its name: all elements of a that b contains, too.</summary>
     public static T[] GetUnionArray<T>(T[] a, T[] b) => Array.FindAll(a, b.Contains);
 
-    /// <summary>Whether a has every element of b, and is as long.</summary>
+    /// <summary>Whether a contains every element of b, and both have the same length.</summary>
     public static bool IsIdenticalTo<T>(T[] a, T[] b) => a.Length == b.Length && ContainsAllFrom(a, b);
 }
 

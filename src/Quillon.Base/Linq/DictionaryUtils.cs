@@ -4,7 +4,7 @@ namespace Quillon.Base.Linq;
 
 public static class DictionaryUtils
 {
-    /// <summary>Counts from 0 where there is no number yet.</summary>
+    /// <summary>Adds the amount to the key's number, which is 0 if the key is missing.</summary>
     public static void Increment<T>(this Dictionary<T, int> dict, T key, int amount) where T : notnull =>
         CollectionsMarshal.GetValueRefOrAddDefault(dict, key, out _) += amount;
 }

@@ -3,10 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Linq;
 
-/// <summary>Picks from any sequence.</summary>
+/// <summary>Selects elements of sequences.</summary>
 public static class EnumerableExtensions
 {
-    /// <summary>The better of the best so far and the next one. It decides ties, too.</summary>
+    /// <summary>
+    /// Returns the better of two elements: the best one so far, and the next one. If both are equally good, it may return either.
+    /// </summary>
     public delegate T Comparer<T>(T obj1, T obj2);
 
     public static void ForEach<T>(this IEnumerable<T> items, Action<T> action)
@@ -21,11 +23,11 @@ public static class EnumerableExtensions
 
     public static T? GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter) => items.FirstOrDefault(filter);
 
-    /// <summary>False when none passes.</summary>
+    /// <summary>Finds the first element that passes the filter. False if none does.</summary>
     public static bool GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter, [MaybeNullWhen(false)] out T foundItem) =>
         items.Where(filter).Take(1).GetBest(static (first, _) => first, out foundItem);
 
-    /// <summary>Finds the best element. False if the sequence is empty: the caller's variable then keeps its value.</summary>
+    /// <summary>Finds the best element. False if the sequence is empty. Then <paramref name="bestItem"/> isn't changed.</summary>
     public static bool GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem)
     {
         using var item = items.GetEnumerator();

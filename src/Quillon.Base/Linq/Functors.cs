@@ -1,6 +1,6 @@
 namespace Quillon.Base.Linq;
 
-// Value types that implement these are passed by value, so that a search makes static calls and allocates nothing.
+// These interfaces are implemented by structs, so that a search calls them directly and allocates nothing.
 
 public interface IFindFunctor<T>
 {
@@ -14,7 +14,7 @@ public interface IForEachFunctor<T>
 
 public interface ICompareFunctor<T>
 {
-    /// <summary>The better of the best so far and the next element.</summary>
+    /// <summary>Returns the better of two elements: the best so far, and the next one.</summary>
     T Compare(T bestItem, T item);
 }
 
@@ -23,7 +23,7 @@ public interface ISelectFunctor<T1, T2>
     T2 Transform(T1 item);
 }
 
-/// <summary>Keeps its own list of the best elements, and judges each element against the best so far.</summary>
+/// <summary>Compares each element with the best ones so far, which it keeps in a list of its own.</summary>
 public interface IAllBestElementFunctor<T>
 {
     IList<T> BestElements { get; }
@@ -35,7 +35,7 @@ public interface IBestSelector<T>
     BestSelectResults BestSelect(T best, T current);
 }
 
-/// <summary>Judges elements against a best value, which it may update.</summary>
+/// <summary>Compares each element with the best value so far, and replaces this value if the element is better.</summary>
 public interface IBestSelectorTuple<T, B>
 {
     BestSelectResults BestSelect(bool bestSet, ref B bestValue, T current);

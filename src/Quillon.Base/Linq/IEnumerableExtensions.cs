@@ -23,7 +23,7 @@ public static class IEnumerableExtensions
         return false;
     }
 
-    /// <summary>The best element that passes; the first of equally good ones.</summary>
+    /// <summary>Returns the best element that passes the predicate. If several are equally good, returns the first of them.</summary>
     public static T? SelectBest<T>(this IEnumerable<T> items, IBestSelector<T> comparer, Predicate<T>? pred = null) where T : class
     {
         T? best = null;
@@ -37,8 +37,8 @@ public static class IEnumerableExtensions
     }
 
     /// <summary>
-    /// Like <see cref="SelectBest"/>, but the comparer keeps a best value, and compares each element with that. It isn't called for the
-    /// first element.
+    /// Returns the best element that passes the predicate. The comparer compares each element with the best value so far, and updates this
+    /// value. The first element is taken without a comparison, so the second one is compared with <paramref name="defaultValue"/>.
     /// </summary>
     public static T? SelectBestTuple<T, B>(
         this IEnumerable<T> items, IBestSelectorTuple<T, B> comparer, B defaultValue, Predicate<T>? pred = null) where T : class

@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Quillon.Base.Linq;
 
 /// <summary>
-/// Searches, selections and changes of indexable lists. "Fast" removals put the last element into the hole, so they don't keep order.
+/// Searches and changes lists. Methods with "Fast" in their name move the last element into the gap after a removal, so they don't keep the
+/// order.
 /// </summary>
 public static class IListExtensions
 {
@@ -125,7 +126,9 @@ public static class IListExtensions
     public static T? MinBy<T>(this IList<T> list) where T : class, IComparable<T> => list.Best(new MinByComparison<T>());
     public static T? MaxBy<T>(this IList<T> list) where T : class, IComparable<T> => list.Best(new MaxByComparison<T>());
 
-    /// <summary>Every element that the functor finds as good as the best. The list belongs to the functor.</summary>
+    /// <summary>
+    /// Returns all elements that are as good as the best one. The list belongs to the functor, and is overwritten by its next use.
+    /// </summary>
     public static IList<T> AllBest<T, F>(this IList<T> list, F functor) where F : struct, IAllBestElementFunctor<T>
     {
         var best = functor.BestElements;
@@ -142,7 +145,7 @@ public static class IListExtensions
         return best;
     }
 
-    /// <summary>The index that the comparer last called better, or -1.</summary>
+    /// <summary>Returns the index of the best element, or -1 if there is none.</summary>
     public static int SelectBestIndex<T, B>(
         this IList<T> items, IBestSelectorTuple<T, B> comparer, B defaultValue, Predicate<T>? pred = null)
     {
@@ -176,7 +179,7 @@ public static class IListExtensions
         return destination;
     }
 
-    /// <summary>Appends what the destination doesn't contain yet.</summary>
+    /// <summary>Appends all elements that the destination doesn't contain yet.</summary>
     public static IList<T> Distinct<T>(this IList<T> source, IList<T> destination)
     {
         var count = source.Count;
@@ -186,7 +189,7 @@ public static class IListExtensions
         return destination;
     }
 
-    /// <summary>Removes repeated values; order is not kept.</summary>
+    /// <summary>Removes repeated values. The order of the others may change.</summary>
     public static void DistinctMutate<T>(this IList<T> source)
     {
         for (var i = source.Count - 1; i > 0; i--)
@@ -236,7 +239,9 @@ public static class IListExtensions
             list.RemoveAtFast(index);
     }
 
-    /// <summary>A negative maximum removes every match.</summary>
+    /// <summary>
+    /// Removes elements that are equal to the item, but only up to a maximum number. If that is negative, removes all of them.
+    /// </summary>
     public static void RemoveFast<T>(this IList<T> list, T item, int maxNumElementsToRemove) =>
         RemoveScan(list, new SimpleFindFunctor<T>(item), whenMatching: true, maxNumElementsToRemove);
 
@@ -261,7 +266,10 @@ public static class IListExtensions
         public static readonly Comparison<T> Ascending = Comparer<T>.Default.Compare;
     }
 
-    /// <summary>Finds the position by a binary search: if there are equal elements, before the first one that the search meets.</summary>
+    /// <summary>
+    /// Inserts the value at its place in a sorted list. If the list contains equal elements, the value is inserted before one of them, but
+    /// not always before the first.
+    /// </summary>
     public static void InsertIntoSortedList<T>(this IList<T> list, T value, Comparison<T> comparison)
     {
         var low = 0;
@@ -304,7 +312,7 @@ public static class IListExtensions
             list.Swap(random.Next(n), n - 1);
     }
 
-    /// <summary>The same order each time.</summary>
+    /// <summary>Shuffles the list. The same seed always gives the same order.</summary>
     public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new Random(seed));
 
     public static T? Random<T>(this IList<T> source, Random? randomNumberGenerator = null) =>

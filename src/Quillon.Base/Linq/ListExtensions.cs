@@ -11,7 +11,7 @@ public static class ListExtensions
 
     public static void ExtendBy<T>(this List<T> list, int additionalCapacity) => list.Extend(list.Capacity + additionalCapacity);
 
-    /// <summary>Makes room for as many more elements as the other list holds.</summary>
+    /// <summary>Reserves capacity for the elements of the other list, in addition to the existing ones.</summary>
     public static void ExtendBy<T, U>(this List<T> list, List<U> extendBy) => list.Extend(list.Count + extendBy.Count);
 
     public static void Select<T1, T2>(this List<T1> source, List<T2> destination, Func<T1, T2> predicate)

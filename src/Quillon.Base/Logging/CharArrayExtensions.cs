@@ -4,14 +4,14 @@ namespace Quillon.Base.Logging;
 
 public static class CharArrayExtensions
 {
-    /// <summary>The time of day to the millisecond: 14:03:07.042.</summary>
+    /// <summary>Writes the time of day with milliseconds: 14:03:07.042.</summary>
     public static CharArray WriteLogTime(this CharArray charArray, DateTime dateTime) => charArray
         .WriteRaw(dateTime.Hour, 2).Write(':')
         .WriteRaw(dateTime.Minute, 2).Write(':')
         .WriteRaw(dateTime.Second, 2).Write('.')
         .WriteRaw(dateTime.Millisecond, 3);
 
-    /// <summary>Where the word begins, in whatever case, or -1. Much faster than comparing one character after the other.</summary>
+    /// <summary>Returns the position of a word, ignoring case, or -1. Much faster than comparing one character after the other.</summary>
     public static int FindSequenceIgnoreCase(this CharArray buffer, string word) =>
         buffer.Span.IndexOf(word, StringComparison.OrdinalIgnoreCase);
 
@@ -29,7 +29,7 @@ public static class CharArrayExtensions
         return charArray;
     }
 
-    /// <summary>Returns a hash that is the same in every run. The text ends at its first '\0'.</summary>
+    /// <summary>Returns a hash that is the same in every run. The first '\0' and everything after it are ignored.</summary>
     public static int GetStableMessageHash(this CharArray message) => GetStableMessageHash(message.Span);
 
     public static int GetStableMessageHash(this CharArray message, int start, int end) => GetStableMessageHash(message.Span[start..end]);

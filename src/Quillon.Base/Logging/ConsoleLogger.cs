@@ -1,7 +1,8 @@
 namespace Quillon.Base.Logging;
 
 /// <summary>
-/// Prints what the game logs: warnings and errors to the error stream, the rest to standard output. The engine prints its own.
+/// Prints the entries that the game has logged: warnings and errors to the error stream, all others to standard output. Entries copied from
+/// the engine's log are skipped, since the engine prints them itself.
 /// </summary>
 public sealed class ConsoleLogger : ILogHandler
 {

@@ -1,6 +1,9 @@
 namespace Quillon.Base.Logging;
 
-/// <summary>Sees every entry of a log ring, on the thread that logged. It must copy what it keeps: the message buffer is reused.</summary>
+/// <summary>
+/// Gets every entry of a log ring, on the thread that logged it. Entries that are kept must be copied, since their message buffers are
+/// reused.
+/// </summary>
 public interface ILogHandler
 {
     void Init();

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quillon.Base.Logging;
 
-/// <summary>Turns what the log still holds into text, for reports.</summary>
+/// <summary>Writes the latest log entries as text, for reports.</summary>
 public static class LogCollator
 {
     public const string DefaultGapString = "...";
@@ -11,7 +11,7 @@ public static class LogCollator
 
     [ThreadStatic] static List<int>? tempUsedIndices;
 
-    /// <summary>How many entries of each level are taken.</summary>
+    /// <summary>The maximum number of entries of each level in a report.</summary>
     public sealed class CollaterConfig
     {
         public int MaxDebug = 20;
@@ -32,7 +32,7 @@ public static class LogCollator
     }
 
     /// <summary>
-    /// A whole report: the message, the newest entries, all errors, all warnings, and one channel's entries when asked for.
+    /// Returns a whole report: the message, the newest entries, all errors, all warnings, and one channel's entries if requested.
     /// </summary>
     public static string Collate(string? messageStr, string? calloutLogChannel = null)
     {
@@ -55,7 +55,7 @@ public static class LogCollator
         return report.ToString();
     }
 
-    /// <summary>Appends the newest entry and up to that many before it, oldest first.</summary>
+    /// <summary>Appends the newest entry and up to <paramref name="numToCollate"/> entries before it, oldest first.</summary>
     public static void CollateLatestMessagesTo(StringBuilder msg, int numToCollate)
     {
         var ring = Logger.Ring;
@@ -68,7 +68,7 @@ public static class LogCollator
     public static void CollateCountedMessages(StringBuilder msg, CollaterConfig maxes, string gapString = DefaultGapString) =>
         CollateCountedMessages(msg, Logger.Ring, maxes, gapString);
 
-    /// <summary>Appends the newest entries of each level in time order, with a line where others were left out.</summary>
+    /// <summary>Appends the newest entries of each level in the order of time. A line marks each gap where entries were left out.</summary>
     public static void CollateCountedMessages(StringBuilder msg, LogRing logRing, CollaterConfig maxes, string gapString = DefaultGapString)
     {
         var latest = logRing.GetLatestIndex();

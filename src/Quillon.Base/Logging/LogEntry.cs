@@ -7,7 +7,7 @@ public enum LogLevel : byte { Debug = 0, Info = 1, Log = 2, Warn = 3, Error = 4 
 public enum LogSource : byte
 {
     Direct = 0,
-    /// <summary>Forwarded from the engine's log.</summary>
+    /// <summary>The entry was copied from the engine's log.</summary>
     VantorLog = 1,
 }
 
@@ -22,7 +22,7 @@ public struct LogEntry
     public LogSource source;
     public string? channel;
     public int errorCode;
-    /// <summary>How often the entry came in a row.</summary>
+    /// <summary>How many times the entry was logged in succession.</summary>
     public uint repetitions;
     public Exception? exception;
     public StackTrace? stackTrace;
@@ -59,7 +59,7 @@ public struct LogEntry
             charArray.Write(char.ToUpperInvariant(c));
     }
 
-    /// <summary>The entry's line in this thread's scratch buffer, which the next call overwrites.</summary>
+    /// <summary>Returns the entry's line in this thread's scratch buffer, which the next call overwrites.</summary>
     public readonly CharArray GetFullMessageTemp()
     {
         tempFull ??= new CharArray(512);
@@ -69,8 +69,8 @@ public struct LogEntry
     }
 
     /// <summary>
-    /// Returns an error code from 900,000,000 on. Errors from the same place have the same code; without a call stack, errors whose
-    /// messages begin alike.
+    /// Returns an error code from 900,000,000 on. Errors with the same call stack get the same code. Without a call stack, errors whose
+    /// messages begin alike get the same code.
     /// </summary>
     public readonly int GetErrorHashCode()
     {
@@ -99,7 +99,7 @@ public struct LogEntry
         && channel == previousLine.channel
         && (message == null ? previousLine.message == null : message.AreContentsEqual(previousLine.message));
 
-    /// <summary>Takes over every field; the text is copied into this entry's own buffer.</summary>
+    /// <summary>Copies all fields. The text is copied into this entry's own buffer.</summary>
     public void CopyFrom(in LogEntry source)
     {
         var own = message;

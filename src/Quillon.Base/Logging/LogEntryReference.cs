@@ -1,9 +1,9 @@
 namespace Quillon.Base.Logging;
 
-/// <summary>Points at an entry of the current ring, which may be overwritten one day.</summary>
+/// <summary>Refers to an entry of the current ring. The reference becomes invalid when the entry is overwritten.</summary>
 public struct LogEntryReference(int logIndex = -1)
 {
-    // Stored one higher, so that a default reference points nowhere.
+    // The index is stored increased by one, so that a default reference refers to no entry.
     int indexPlusOne = logIndex + 1;
 
     public readonly int LogIndex => indexPlusOne - 1;

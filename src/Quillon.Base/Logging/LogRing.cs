@@ -5,21 +5,21 @@ using System.Text;
 namespace Quillon.Base.Logging;
 
 /// <summary>
-/// Keeps the newest entries in a fixed number of slots, folds repeated ones into a count, and shows each to the handlers.
-/// Any thread may log. Handlers run outside the locks, on the logging thread, so they may log themselves.
+/// Keeps the newest entries in a fixed number of slots, combines repeated ones into one entry with a count, and passes each to the
+/// handlers. Any thread may log. Handlers run outside the locks, on the logging thread, so they may log themselves.
 /// </summary>
 public sealed class LogRing : IDisposable
 {
     public const int DefaultMessageCapacity = 256;
     /// <summary>
-    /// Message buffers that are allocated in advance, at most. More would cost time at the start without saving any later.
+    /// The maximum number of message buffers that are allocated in advance. More would cost time at the start without saving any later.
     /// </summary>
     const int MostBuffersBeforehand = 1028;
 
     [ThreadStatic] static List<ILogHandler>? currentLogHandlers;
 
     readonly Lock ringLock = new();
-    // Taken inside the ring lock at times, never the other way round.
+    // This lock may be taken while the ring lock is held. The opposite order could cause a deadlock.
     readonly Lock poolLock = new();
     readonly Stack<CharArray> charArrayPool = new();
     volatile ILogHandler[] logHandlers;
@@ -28,7 +28,7 @@ public sealed class LogRing : IDisposable
 
     public Func<CharArray> CharArrayAllocator = () => new CharArray(DefaultMessageCapacity);
     public Func<LogEntry, bool> ShouldRecordStack = entry => entry.level > LogLevel.Warn;
-    /// <summary>Whether recorded stacks carry file names and line numbers.</summary>
+    /// <summary>Whether recorded call stacks contain file names and line numbers.</summary>
     public bool StackTraceFileLine = true;
 
     public LogRing(ILogHandler[]? newLogHandlers, int logRingSize = 1024)
@@ -41,7 +41,6 @@ public sealed class LogRing : IDisposable
 
     public ILogHandler[] LogHandlers => logHandlers;
 
-    /// <summary>Adds a handler that is needed only for a while.</summary>
     public void AddHandler(ILogHandler handler)
     {
         handler.Init();
@@ -56,7 +55,7 @@ public sealed class LogRing : IDisposable
 
     public int CircularLogLength => circularLog?.Length ?? 0;
 
-    /// <summary>An empty message buffer. Ending the message gives it back.</summary>
+    /// <summary>An empty message buffer from the pool. It returns to the pool when the message is logged.</summary>
     public CharArray Start => GetCharArray;
 
     public CharArray GetCharArray
@@ -89,7 +88,10 @@ public sealed class LogRing : IDisposable
         Exception? exception = null, int skipStackFrames = 0) =>
         EndMessageInternal(message, level, channel, source, errorCode, exception, skipStackFrames + 1);
 
-    /// <summary>Turns the buffer into an entry, with a call stack where wanted and a code for every error.</summary>
+    /// <summary>
+    /// Adds an entry with this message. Also records the call stack if <see cref="ShouldRecordStack"/> returns true, and calculates a code
+    /// for errors that have none.
+    /// </summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     public void EndMessageInternal(
         CharArray message, LogLevel level, string? channel, LogSource source = LogSource.Direct, int errorCode = 0,
@@ -123,7 +125,7 @@ public sealed class LogRing : IDisposable
         int index;
         lock (ringLock)
         {
-            // Another ring may take over while a thread logs into this one.
+            // The ring may be replaced and disposed while another thread logs into it.
             if (circularLog is not { } slots) return;
             if (latestIndex >= 0 && logEntry.IsDuplicateOf(slots[latestIndex % slots.Length]))
                 logEntry.repetitions = slots[latestIndex % slots.Length].repetitions + 1;
@@ -190,21 +192,23 @@ public sealed class LogRing : IDisposable
             return index >= 0 && index >= GetEarliestIndex() && index <= latestIndex;
     }
 
-    /// <summary>Appends the line of the entry at an index. Under the lock, for another thread may be about to reuse the slot.</summary>
+    /// <summary>
+    /// Appends the line of the entry at an index. The ring is locked meanwhile, since another thread may be about to reuse the slot.
+    /// </summary>
     public void AppendLogLine(StringBuilder text, int index)
     {
         lock (ringLock)
             text.AppendLine(GetLogLine(index).GetFullMessageTemp());
     }
 
-    /// <summary>The entry at an index. Its message buffer belongs to the slot, which other threads reuse: its text may change.</summary>
+    /// <summary>Returns the entry at an index. Its text may change at any time, since other threads reuse the message buffer.</summary>
     public LogEntry GetLogLine(int index)
     {
         lock (ringLock)
             return Slots[index % Slots.Length];
     }
 
-    /// <summary>Copies an entry, text and all, into one that the caller keeps. False when it has left the ring.</summary>
+    /// <summary>Copies an entry and its text into an entry that the caller owns. False if it is no longer in the ring.</summary>
     public bool TryRead(int index, ref LogEntry into)
     {
         lock (ringLock)
@@ -233,7 +237,7 @@ public sealed class LogRing : IDisposable
             }
     }
 
-    /// <summary>The entry that many places before the newest.</summary>
+    /// <summary>Returns an earlier entry, counted backwards from the newest one.</summary>
     public LogEntry GetLogLineReverse(int indexBackwardsFromLatest)
     {
         lock (ringLock)

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Quillon.Base.Logging;
 
 /// <summary>
-/// The process's log. Pass values, which are written with spaces between them; or, where nothing may be allocated, take a buffer
-/// with <see cref="Start"/>, write into it, and end it with the level's method.
+/// The process's log. Usually, callers pass values, which are written with spaces between them. Where nothing may be allocated, callers
+/// write the message into a buffer from <see cref="Start"/>, and pass this buffer instead.
 /// </summary>
 public static class Logger
 {
-    /// <summary>In use while no other ring is installed.</summary>
+    /// <summary>Used while no other ring is installed.</summary>
     public static LogRing FallbackLogRing = new([new ConsoleLogger()], 8);
 
     static LogRing? ring = new([new ConsoleLogger()], 8);
@@ -19,7 +19,7 @@ public static class Logger
         set => ring = value;
     }
 
-    /// <summary>Installs a ring with these handlers. Belongs to start-up, before other threads log.</summary>
+    /// <summary>Installs a ring with these handlers. Must be called at start-up, before other threads log.</summary>
     public static void Init(ILogHandler[] newLogHandlers, int logRingSize = 1024) => SetRing(new LogRing(newLogHandlers, logRingSize));
 
     public static void SetRing(LogRing ringIn)
@@ -43,11 +43,11 @@ public static class Logger
 
     public static void Clear() => Ring.Clear();
 
-    // Never inlined: errors record their call stack, which also determines their codes, and any entry may record its caller.
+    // The methods below are never inlined, since an entry may record its call stack, which also determines an error's code.
 
-    // Messages written by hand
+    // Messages that the caller writes into a buffer
 
-    /// <summary>An empty buffer from the ring's pool. The method that ends the message takes it back.</summary>
+    /// <summary>An empty buffer from the ring's pool. It returns to the pool when the message is logged.</summary>
     public static CharArray Start => Ring.GetCharArray;
 
     [MethodImpl(MethodImplOptions.NoInlining)]
@@ -74,7 +74,7 @@ public static class Logger
     public static void Error(CharArray message, int errorCode, Exception? exception, string? channel = null) =>
         End(message, LogLevel.Error, channel, errorCode, exception);
 
-    // Values
+    // Messages that consist of values
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Debug(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Debug, null);
@@ -89,7 +89,7 @@ public static class Logger
     public static void Error(int errorCode, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Error, null, errorCode);
 
-    // Values on a channel
+    // The same for messages that belong to a channel
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void DebugCh(string? channel, params ReadOnlySpan<object?> values) =>
@@ -116,12 +116,14 @@ public static class Logger
     public static void ErrorCh(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Error, channel, errorCode);
 
-    // Texts
+    // Helpers for texts
 
-    /// <summary>The values' texts with single spaces between them. A null adds nothing but its space.</summary>
+    /// <summary>Returns the values' texts with single spaces between them. For null, only the space is added.</summary>
     public static string GetStringOf(params ReadOnlySpan<object?> objects) => string.Join(' ', objects);
 
-    /// <summary>A code 9AAABBBBB: AAA stands for the first ten characters, BBBBB for the whole text.</summary>
+    /// <summary>
+    /// Returns a code 9AAABBBBB: BBBBB is a hash of the whole text, AAA is a hash of its first ten characters, or 000 if it isn't longer.
+    /// </summary>
     public static int CreateErrorHash(string? logString)
     {
         const int lowest = 900_000_000;

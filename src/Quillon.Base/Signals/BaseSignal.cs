@@ -1,6 +1,6 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>What all signals share: their hooks for debugging.</summary>
+/// <summary>The base of all signals, with callbacks for debugging.</summary>
 public abstract class BaseSignal
 {
     public static Action<BaseSignal>? DebugInstanceCreated;
@@ -15,7 +15,7 @@ public abstract class BaseSignal
     /// <summary>Callbacks are equal when they call the same method of the same object.</summary>
     public virtual bool Contains(Delegate? callback) => callback != null && Array.IndexOf(GetInvocationList(), callback) >= 0;
 
-    /// <summary>Names the callbacks whose object was destroyed.</summary>
+    /// <summary>Calls <paramref name="failedDelegate"/> with each callback whose object was destroyed.</summary>
     public void Validate(Action<Delegate> failedDelegate)
     {
         foreach (var callback in GetInvocationList())
@@ -28,14 +28,14 @@ public abstract class BaseSignal
     protected virtual void OnPreDispatched() => DebugPreDispatch?.Invoke(this);
 }
 
-/// <summary>Everything of a signal except its dispatch, which depends on the number of values.</summary>
+/// <summary>The parts of a signal that don't depend on the number of values: everything except the dispatch.</summary>
 public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TCallback> where TCallback : Delegate
 {
     protected TCallback? callbacks;
 
     /// <summary>
-    /// The callback that does nothing, for <see cref="GetInvocationList"/>. Created only there: the game starts with hundreds of signals,
-    /// and the runtime would have to compile it for nearly each of them.
+    /// The callback that does nothing, for <see cref="GetInvocationList"/>. Created on demand, since compiling it for hundreds of signals
+    /// would delay the game's start.
     /// </summary>
     protected abstract TCallback Nothing { get; }
 
@@ -60,7 +60,7 @@ public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TC
     public SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback) =>
         Contains(callback) ? default : AddWithToken(callback);
 
-    /// <summary>Takes away the latest of equal callbacks.</summary>
+    /// <summary>Removes a callback. If it was added several times, the latest one is removed.</summary>
     public void Remove(TCallback callback) => Change(callback, add: false);
 
     public void RemoveDelegate(Delegate? callback) => Change((TCallback?)callback, add: false);
@@ -76,7 +76,7 @@ public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TC
 
     public void operator -=(TCallback callback) => Remove(callback);
 
-    // Delegates are immutable. If another thread has replaced the list meanwhile, the change is repeated with the new one.
+    // Delegates are immutable. If another thread has replaced the delegate meanwhile, the change is repeated with the new one.
     void Change(TCallback? callback, bool add)
     {
         TCallback? known, changed;

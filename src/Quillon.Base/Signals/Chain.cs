@@ -37,10 +37,12 @@ public interface IChainProducer<in T1, in T2, in T3, in T4>
     void Dispatch(T1 a, T2 b, T3 c, T4 d);
 }
 
-/// <summary>Everything of a chain except its dispatch, which depends on the number of values.</summary>
+/// <summary>The parts of a chain that don't depend on the number of values: everything except the dispatch.</summary>
 public abstract class BaseChain<TCallback> : IBaseChainConsumer<TCallback> where TCallback : Delegate
 {
-    /// <summary>Replaced by every change, so that a dispatch goes on with the callbacks that it began with.</summary>
+    /// <summary>
+    /// The callbacks. Every change replaces the array, so that a running dispatch continues with the callbacks it began with.
+    /// </summary>
     protected TCallback[] callbacks = [];
 
     public void Add(TCallback callback) => callbacks = [.. callbacks, callback];

@@ -7,7 +7,7 @@ public interface IBaseSignalConsumer : IDelegateSource;
 public interface IBaseSignalConsumer<TCallback> : IBaseSignalConsumer, ICallbackSource<TCallback> where TCallback : Delegate
 {
     SignalSubscriptionToken<TCallback> AddWithToken(TCallback callback);
-    /// <summary>The token is empty when the callback was there already.</summary>
+    /// <summary>Adds a callback. If it was already added, does nothing, and returns an empty token.</summary>
     SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback);
 }
 
@@ -43,8 +43,8 @@ public interface ISignalProducer<in T1, in T2, in T3, in T4>
 }
 
 /// <summary>
-/// An event that any part of the system may announce and any other may listen to. A dispatch calls those who listened when it began,
-/// in the order in which they came. Adding and removing is safe on any thread and from inside a callback.
+/// An event with callbacks. A dispatch calls the callbacks that were added before it began, in the order in which they were added. They can
+/// be added and removed on any thread, even during a dispatch.
 /// </summary>
 public class Signal : BaseSignal<Action>, ISignalProducer, ISignalConsumer
 {

@@ -1,6 +1,6 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>Reports two misuses of signals while the game runs. Both checks are off until switched on, and cost time.</summary>
+/// <summary>Reports two kinds of mistakes with signals while the game runs. Both checks take time, and are off by default.</summary>
 public static class SignalValidator
 {
     /// <summary>Logs an error at every dispatch to a listener whose object was destroyed.</summary>

@@ -1,6 +1,6 @@
 namespace Quillon.Base.Storage;
 
-/// <summary>Keeps the values of different server environments apart: each key carries the environment's name.</summary>
+/// <summary>Keeps the values of different server environments apart: each key contains the environment's name.</summary>
 public sealed class EnvironmentPrefsStorage : IPrefsStorage
 {
     const string EnvKey = "EnvironmentPrefs.environment";
@@ -15,7 +15,7 @@ public sealed class EnvironmentPrefsStorage : IPrefsStorage
         Environment = environment;
     }
 
-    /// <summary>Null forgets the name, so that the stored one is read again.</summary>
+    /// <summary>The name of the current environment. If it is set to null, the stored name is read again.</summary>
     [System.Diagnostics.CodeAnalysis.AllowNull]
     public string Environment
     {

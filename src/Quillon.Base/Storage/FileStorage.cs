@@ -1,18 +1,18 @@
 namespace Quillon.Base.Storage;
 
-/// <summary>Files of bytes in one folder, each named by an id.</summary>
+/// <summary>Stores files in one folder, each under an id.</summary>
 public interface IFileStorage
 {
     bool GetExists(string id);
-    /// <summary>The path to load the file from. Asking for it counts as use.</summary>
+    /// <summary>Returns the path to load the file from, and marks the file as used.</summary>
     string GetFilepath(string id);
     void Store(byte[] bytes, string id);
     void Remove(string id);
-    /// <summary>Deletes what was last used before that time.</summary>
+    /// <summary>Deletes the files that haven't been used since this time.</summary>
     void Purge(DateTime notAccessedSinceUtc);
 }
 
-/// <summary>Stores files in a folder, which is created with the first one.</summary>
+/// <summary>Stores files in a folder, which is created when the first file is stored.</summary>
 public sealed class FileStorage(string dir) : IFileStorage
 {
     public bool GetExists(string id) => File.Exists(PathOf(id));
@@ -20,7 +20,7 @@ public sealed class FileStorage(string dir) : IFileStorage
     public string GetFilepath(string id)
     {
         var path = PathOf(id);
-        // Many disks are mounted without access times, and used files must not look old.
+        // Many disks don't update access times by themselves, and files that are still used mustn't seem old.
         if (File.Exists(path))
             File.SetLastAccessTimeUtc(path, DateTime.UtcNow);
         return path;

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Quillon.Base.Text;
 
 /// <summary>
-/// A growable text buffer that numbers and strings are written into without making strings.
-/// Log lines, translations and on-screen counters are built in it. One thread at a time.
+/// A growable text buffer, for log lines, translations and on-screen counters. Numbers are written into it without creating strings. Not
+/// thread-safe.
 /// </summary>
 public class CharArray
 {
@@ -32,7 +32,9 @@ public class CharArray
         chars = allocator.Allocate(capacity);
     }
 
-    /// <summary>The calling thread's scratch buffer, emptied. Use its text before anything else on this thread asks for it.</summary>
+    /// <summary>
+    /// A buffer that all code on this thread shares. Each access empties it, so its text must be used before the next access.
+    /// </summary>
     public static CharArray CleanShared
     {
         get
@@ -53,10 +55,10 @@ public class CharArray
         }
     }
 
-    /// <summary>The storage itself; its first <see cref="Length"/> units are the text.</summary>
+    /// <summary>The buffer's own array. Its first <see cref="Length"/> characters are the text.</summary>
     public char[] Chars => chars;
 
-    /// <summary>The storage with a 0 after the text, unless the buffer is exactly full.</summary>
+    /// <summary>The buffer's own array, with a '\0' after the text unless the array is full.</summary>
     public char[] CharsNullTerminated
     {
         get
@@ -117,7 +119,7 @@ public class CharArray
 
     public CharArray WriteRaw(uint number, int padWithZeroesTo = 0) => WriteRaw((ulong)number, padWithZeroesTo);
 
-    /// <summary>Plain digits, whatever the culture.</summary>
+    /// <summary>Writes plain digits, whatever the culture.</summary>
     public CharArray WriteRaw(ulong number, int padWithZeroesTo = 0)
     {
         var size = Math.Max(1, Math.Max(DigitCount(number), padWithZeroesTo));
@@ -128,7 +130,7 @@ public class CharArray
         return this;
     }
 
-    /// <summary>Digits in groups of three, as the current culture separates them.</summary>
+    /// <summary>Writes the digits in groups of three, with the current culture's separator.</summary>
     public CharArray Write(ulong number)
     {
         var separator = NumberFormatInfo.CurrentInfo.NumberGroupSeparator;
@@ -151,7 +153,7 @@ public class CharArray
         return this;
     }
 
-    // Also used for all smaller types. Without this overload, a long would be converted to float, which keeps only seven digits.
+    // This is also used for all smaller integers. Without this overload, a long would be converted to float, which keeps only seven digits.
     public CharArray Write(long number) => number < 0
         ? Write(NumberFormatInfo.CurrentInfo.NegativeSign).Write(unchecked((ulong)-number))
         : Write((ulong)number);
@@ -172,7 +174,7 @@ public class CharArray
     public static CharArray operator &(CharArray buffer, ulong value) => buffer.Write(value);
     public static CharArray operator &(CharArray buffer, float value) => buffer.Write(value);
 
-    /// <summary>The English ending of an ordinal number: 1st, 22nd, 113th.</summary>
+    /// <summary>Returns the English ending of an ordinal number: 1st, 22nd, 113th.</summary>
     public static string GetOrdinalPostfix(int num)
     {
         if (num % 100 is >= 11 and <= 13) return "th";
@@ -186,7 +188,7 @@ public class CharArray
         length = 0;
     }
 
-    /// <summary>Reverses a range; both ends belong to it.</summary>
+    /// <summary>Reverses a range, which includes both indices.</summary>
     public void Reverse(int startIndex, int endIndex)
     {
         stringCache = null;
@@ -194,7 +196,9 @@ public class CharArray
             Array.Reverse(chars, startIndex, endIndex - startIndex + 1);
     }
 
-    /// <summary>Moves a range (both ends belong to it) up; what it leaves behind keeps its old content.</summary>
+    /// <summary>
+    /// Moves a range, which includes both indices, to higher positions. The positions that it leaves keep their old content.
+    /// </summary>
     public void Shift(int startIndex, int endIndex, int offset)
     {
         Reserve(Math.Max(0, endIndex + offset + 1 - length));
@@ -202,7 +206,7 @@ public class CharArray
         length = Math.Max(length, endIndex + offset + 1);
     }
 
-    /// <summary>Overwrites units within the capacity; the length stays.</summary>
+    /// <summary>Overwrites a range with a character. The text's length doesn't change.</summary>
     public void Fill(int startIndex, int length, char setchar)
     {
         stringCache = null;
@@ -210,7 +214,7 @@ public class CharArray
             chars[i] = setchar;
     }
 
-    /// <summary>Hands the storage back. The buffer must not be written afterwards.</summary>
+    /// <summary>Returns the buffer's array to its allocator. Nothing must be written to the buffer afterwards.</summary>
     public void Release()
     {
         if (chars is not null) allocator.Deallocate(ref chars!);
@@ -220,7 +224,7 @@ public class CharArray
 
     public bool AreContentsEqual(CharArray? charArray) => charArray != null && Span.SequenceEqual(charArray.Span);
 
-    /// <summary>Returns a hash that is the same in every process. The text ends at its last '\0'.</summary>
+    /// <summary>Returns a hash that is the same in every run. The last '\0' and everything after it are ignored.</summary>
     public int GetHashCodeOfContents()
     {
         var zero = Span.LastIndexOf('\0');
@@ -236,7 +240,7 @@ public class CharArray
     public int FindIgnoreCase(string word, int startIndex, int endIndex) =>
         Find(word, startIndex, endIndex, CaseInsensitiveInvariantComparer);
 
-    /// <summary>The first position of the word between the start and the exclusive end, or -1.</summary>
+    /// <summary>Returns the first position of the word between the start and the exclusive end, or -1.</summary>
     public int Find(string word, int startIndex, int endIndex, IEqualityComparer<char> charComparer)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(startIndex);
@@ -270,7 +274,7 @@ public class CharArray
         var digits = Math.Max(1, DigitCount(whole));
         var width = grouped ? digits + (digits - 1) / 3 * NumberFormatInfo.CurrentInfo.NumberGroupSeparator.Length : digits;
 
-        // A float carries about eight significant characters: the rest is noise.
+        // A float has only about eight significant digits. Further ones would be meaningless.
         var fraction = (float)Math.Round((double)(magnitude - whole), Math.Max(0, 8 - width), MidpointRounding.ToEven);
         if (maxDecimalPlaces <= 0 || (fraction <= 0.000001f && minDecimalPlaces <= 0))
             return WriteWhole(whole, grouped);

@@ -2,7 +2,7 @@ namespace Quillon.Base.Text;
 
 public static class CharArrayExtensions
 {
-    /// <summary>A short duration of at most two units: 2d 5h, 12m 5s.</summary>
+    /// <summary>Writes a duration with at most two units: 2d 5h, 12m 5s.</summary>
     public static CharArray Write(this CharArray str, TimeSpan timespan, string? fallbackString = null, bool cutoffSeconds = false)
     {
         if (fallbackString != null && timespan < TimeSpan.Zero) return str.Write(fallbackString);

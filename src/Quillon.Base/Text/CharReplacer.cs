@@ -1,8 +1,8 @@
 namespace Quillon.Base.Text;
 
 /// <summary>
-/// Writes a text with its bracketed placeholders replaced: "Hello [name]" with name bound to Ada gives "Hello Ada". Bind, write, clear;
-/// nothing is allocated once it is warm. One thread at a time.
+/// Writes a text with its bracketed placeholders replaced: "Hello [name]" with name bound to Ada gives "Hello Ada". Bind the values, write
+/// the text, then clear the bindings: after the first few texts, this allocates nothing. Not thread-safe.
 /// </summary>
 public sealed class CharReplacer : IReplacements
 {
@@ -27,7 +27,7 @@ public sealed class CharReplacer : IReplacements
         }
     }
 
-    // The binding made last wins.
+    // If a key is bound twice, the later binding is used.
 
     public CharReplacer Bind(string key, string? value) => Add(new Binding(key) { Text = value });
 
@@ -37,10 +37,10 @@ public sealed class CharReplacer : IReplacements
         Add(new Binding(
             key) { Kind = Kind.Float, Float = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
 
-    /// <summary>Binds a buffer. Its content is read only when the text is written.</summary>
+    /// <summary>Binds a placeholder to a buffer. The buffer is read when the text is written, not now.</summary>
     public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });
 
-    /// <summary>Binds a callback, which writes the value whenever the text is written.</summary>
+    /// <summary>Binds a placeholder to a callback that writes its replacement. The callback gets the last two arguments.</summary>
     public CharReplacer Bind(string key, Func<CharArray, object?, long, CharArray> write, object? source = null, long value = 0) =>
         Add(new Binding(key) { Kind = Kind.Own, Writer = write, Source = source, Integer = value });
 
@@ -55,7 +55,7 @@ public sealed class CharReplacer : IReplacements
 
     public void Clear() => bindings.Clear();
 
-    /// <summary>Appends the text. A placeholder that nothing is bound to stays as it is.</summary>
+    /// <summary>Appends the text with its placeholders replaced. Those without a binding stay as they are.</summary>
     public void WriteReplacedTo(CharArray target, string delimitedString, DelimiterType delimiterType = DelimiterType.SquareBracket) =>
         Write(target, delimitedString, this, delimiterType);
 
@@ -70,7 +70,7 @@ public sealed class CharReplacer : IReplacements
         {
             var close = text.IndexOf(closing, open);
             if (close < 0) break;
-            // In "[a [b]" only the inner one is a placeholder.
+            // In "[a [b]", only [b] is a placeholder.
             open = text.LastIndexOf(opening, close);
             target.Write(text, written, open - written);
             written = replacements.TryWrite(text.AsSpan(open + 1, close - open - 1), target) ? close + 1 : open;
@@ -126,6 +126,6 @@ public sealed class CharReplacer : IReplacements
 
 interface IReplacements
 {
-    /// <summary>Writes what the key stands for; false when it stands for nothing.</summary>
+    /// <summary>Writes the key's value. False if nothing is bound to the key.</summary>
     bool TryWrite(ReadOnlySpan<char> key, CharArray target);
 }

@@ -7,7 +7,7 @@ public static partial class CharUtils
 {
     public static string RemoveUtf16(string text) => Keep(text, ch => !char.IsSurrogate(ch));
 
-    /// <summary>Keeps letters, decimal digits and separators.</summary>
+    /// <summary>Removes everything except letters, decimal digits and separators.</summary>
     public static string RemoveSymbols(string text) => Keep(text, ch => char.IsLetterOrDigit(ch) || char.IsSeparator(ch));
 
     /// <summary>
@@ -34,7 +34,7 @@ public static partial class CharUtils
 
     public static bool IsCharJapanese(char c) => c is >= '\u3040' and <= '\u30FF' or >= '\u4E00' and <= '\u9FBF';
 
-    /// <summary>Whether the text is long enough when each Japanese character counts for several.</summary>
+    /// <summary>Whether the text is long enough. Each Japanese character counts as <paramref name="japaneseVal"/> characters.</summary>
     public static bool StringMeetsLength(string text, int minLength, int japaneseVal)
     {
         var length = 0;
@@ -65,7 +65,7 @@ public static partial class CharUtils
         return output?.ToString() ?? str;
     }
 
-    /// <summary>The name of the character's Unicode block, or null.</summary>
+    /// <summary>Returns the name of the character's Unicode block, or null.</summary>
     public static string? GetCharacterRangeName(char ch)
     {
         foreach (var range in ranges)

@@ -8,7 +8,7 @@ public static class EnumUtils
     /// </summary>
     public static T ParseEnum<T>(string? value) where T : struct, Enum => Enum.Parse<T>(value ?? "", ignoreCase: true);
 
-    /// <summary>Only a member's exact name counts.</summary>
+    /// <summary>Parses a member's exact name. Returns the default for any other text.</summary>
     public static T ParseEnum<T>(string? value, T defaultValue) where T : struct, Enum =>
         value != null && Enum.IsDefined(typeof(T), value) ? Enum.Parse<T>(value) : defaultValue;
 }

@@ -1,21 +1,23 @@
 namespace Quillon.Framework.Bindory;
 
 /// <summary>
-/// Creates the object of a binding. It may call <paramref name="made"/> to have the object injected early: a component needs that before
-/// its OnCreated.
+/// Creates the object of a binding. The factory may pass the object to <paramref name="made"/> to have it injected early: a component must
+/// be injected before its OnCreated.
 /// </summary>
 delegate object? DiFactory(DiContainer container, Type? requestedType, Action<object> made);
 
-/// <summary>One way of getting an object. Registered under several types, it gives them all the same one.</summary>
+/// <summary>
+/// Determines how a container gets an object. If a binding has several types, all of them are resolved to the same object.
+/// </summary>
 sealed class DiBinding(Type type)
 {
-    /// <summary>Made when first asked for, not when the container is initialised.</summary>
+    /// <summary>Whether the object is created at its first request, not when the container is initialised.</summary>
     public bool Lazy;
-    /// <summary>Made anew each time.</summary>
+    /// <summary>Whether each request gets a new object.</summary>
     public bool NotSingle;
-    /// <summary>What to construct; null makes the binding resolve to null.</summary>
+    /// <summary>The type to construct. If it is null, the binding resolves to null.</summary>
     public Type? Type = type;
-    /// <summary>The object needs no injection any more, or never did.</summary>
+    /// <summary>Whether the object was already injected, or needs no injection.</summary>
     public bool Injected;
     public object? Instance;
     public DiFactory? Callback;

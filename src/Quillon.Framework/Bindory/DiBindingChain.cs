@@ -33,14 +33,14 @@ public readonly struct DiBindingChain<T>
         return this;
     }
 
-    /// <summary>Made when first asked for.</summary>
+    /// <summary>Postpones the object's creation until its first request.</summary>
     public DiBindingChain<T> Lazy()
     {
         binding.Lazy = true;
         return this;
     }
 
-    /// <summary>Creates a new object for each request.</summary>
+    /// <summary>Makes the container create a new object for each request.</summary>
     public DiBindingChain<T> NotSingle()
     {
         if (binding.Injected)
@@ -51,7 +51,7 @@ public readonly struct DiBindingChain<T>
         return this;
     }
 
-    /// <summary>The type to construct.</summary>
+    /// <summary>Sets the type to construct.</summary>
     public DiBindingChain<T> From<C>()
     {
         if (binding.Injected)
@@ -93,7 +93,7 @@ public readonly struct DiBindingChain<T>
         return From((resolving, _, _) => callback(resolving), needsInjecting: true);
     }
 
-    /// <summary>Resolves the type to null, so that objects that depend on it can be injected all the same.</summary>
+    /// <summary>Binds the type to null, so that objects that depend on it can still be injected.</summary>
     public DiBindingChain<T> FromNull()
     {
         binding.Type = null;

@@ -1,18 +1,18 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>All that a container has bound for one type.</summary>
+/// <summary>All bindings of a container for one type.</summary>
 sealed class DiBindings(Type type)
 {
     readonly List<(object Id, DiBinding Binding)> ids = [];
 
     public DiBinding? Main { get; private set; }
 
-    /// <summary>The elements of an array of this type.</summary>
+    /// <summary>The bindings whose objects are returned together when an array of the type is resolved.</summary>
     public List<DiBinding> Collections { get; } = [];
 
     public IEnumerable<DiBinding> Singles => (Main == null ? [] : new[] { Main }).Concat(ids.Select(entry => entry.Binding));
 
-    // Called at every resolve, so it allocates no closure.
+    // This is called whenever something is resolved, so it must not allocate a closure.
     public DiBinding? Get(object? id)
     {
         if (id == null) return Main;
@@ -44,7 +44,7 @@ sealed class DiBindings(Type type)
         return found;
     }
 
-    /// <summary>Takes over the other's main binding. Its collection stays there.</summary>
+    /// <summary>Takes over the other container's binding, but not its collection. Bindings with ids aren't supported.</summary>
     public void LinkFrom(DiBindings other, DiLinkBindingConflictStrategy strategy)
     {
         if (other.Main != null)

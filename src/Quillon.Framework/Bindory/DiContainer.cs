@@ -1,10 +1,11 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>What to do when both containers have a main binding for a type.</summary>
+/// <summary>Determines which binding is kept when a container takes over another one's bindings, and both bind the same type.</summary>
 public enum DiLinkBindingConflictStrategy { Throw = 0, KeepOriginal = 1, TakeOther = 2 }
 
 /// <summary>
-/// Creates the objects of an open generic type, and receives the closed type. If it returns null, the parent container is asked.
+/// Creates the objects of an open generic type. <see cref="Create"/> is called with the closed type that was requested. If it returns null,
+/// the parent container resolves this type.
 /// </summary>
 public interface DiObjectFactory
 {
@@ -12,8 +13,8 @@ public interface DiObjectFactory
 }
 
 /// <summary>
-/// Builds services, wires them, and hands them out by type. What it doesn't know, it asks its parent; an object is always made and
-/// injected by the container that binds it. For one thread.
+/// Creates services, injects their dependencies, and returns them by type. Types that aren't bound here are requested from the parent
+/// container. An object is always created and injected by the container that binds it. Not thread-safe.
 /// </summary>
 public class DiContainer
 {
@@ -40,7 +41,7 @@ public class DiContainer
     public bool HasInitialized { get; private set; }
     public bool HasDestroyed { get; private set; }
 
-    /// <summary>For diagnostics.</summary>
+    /// <summary>The bindings by type, for diagnostics.</summary>
     internal IReadOnlyDictionary<Type, DiBindings> Debugging_BindingsByType => bindingsByType;
     internal DiLifecycle Lifecycle => lifecycle;
     internal string DebugName => Name != "" ? Name : $"{GetType().FullName}:{GetHashCode()}";
@@ -65,7 +66,7 @@ public class DiContainer
         return new DiBindingChain<T>(this, binding);
     }
 
-    /// <summary>Binds an open generic type.</summary>
+    /// <summary>Binds an open generic type to the factory that creates its objects.</summary>
     public void Bind(Type type, DiObjectFactory factory)
     {
         DiBinding binding = new(type) { Lazy = true, NotSingle = true };
@@ -73,7 +74,9 @@ public class DiContainer
         Bind(binding, type, toId: null);
     }
 
-    /// <summary>Takes a binding of this very container away; the object it made stays.</summary>
+    /// <summary>
+    /// Removes a binding of this container, but none of its parents'. An object that the binding has already created isn't destroyed.
+    /// </summary>
     public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out var bindings) && bindings.Remove(id);
 
     /// <summary>Replaces this container's binding for the type.</summary>
@@ -83,7 +86,7 @@ public class DiContainer
         return Bind<T>();
     }
 
-    /// <summary>Shares another container's bindings.</summary>
+    /// <summary>Adds another container's bindings to this one. Both then use the same objects.</summary>
     public void LinkBindingsFrom(DiContainer other, DiLinkBindingConflictStrategy strategy)
     {
         foreach ((var type, var theirs) in other.bindingsByType)
@@ -91,7 +94,7 @@ public class DiContainer
                 bindingsByType[type].LinkFrom(theirs, strategy);
     }
 
-    /// <summary>The object bound to the type, or null.</summary>
+    /// <summary>Returns the object bound to the type, or null.</summary>
     public T? Resolve<T>(object? id = null) => Resolve(typeof(T), id) is T found ? found : default;
 
     public object? Resolve(Type type, object? id = null)
@@ -123,10 +126,10 @@ public class DiContainer
     public bool BindingExists(Type type, object? id = null) =>
         bindingsByType.TryGetValue(type, out var bindings) && bindings.Get(id) != null || Parent?.BindingExists(type, id) == true;
 
-    /// <summary>Injects the members of an existing object that are marked with <see cref="InjectAttribute"/>.</summary>
+    /// <summary>Injects those members of an existing object that are marked with <see cref="InjectAttribute"/>.</summary>
     public virtual void Inject(object? target) => DiTypeInjector.InjectUsing(this, target);
 
-    /// <summary>Makes every object that isn't lazy. Bindings added later count as lazy.</summary>
+    /// <summary>Creates all objects whose bindings aren't lazy. Bindings that are added later count as lazy.</summary>
     public void Initialize()
     {
         if (HasInitialized)
@@ -148,7 +151,7 @@ public class DiContainer
         Abandon();
     }
 
-    /// <summary>Ends a container in any state; one whose installation failed has objects to tell, too.</summary>
+    /// <summary>Destroys a container in any state. Even if its installation failed, it may contain objects that must be notified.</summary>
     internal void Abandon()
     {
         HasDestroyed = true;
@@ -166,7 +169,8 @@ public class DiContainer
     }
 
     /// <summary>
-    /// Constructs an object. A component must be passed to <paramref name="made"/>, which injects it, before its OnCreated.
+    /// Constructs an object. Overrides that create a component must call <paramref name="made"/> before its OnCreated: this injects the
+    /// component.
     /// </summary>
     protected virtual object CreateInstance(Type type, Action<object> made) => DiTypeInjector.CreateInstance(this, type);
 
@@ -200,7 +204,7 @@ public class DiContainer
         }
         catch
         {
-            // What failed must not be handed out as ready later.
+            // After a failure, the object must not be resolved later as if it had been injected.
             binding.Injected = wasInjected;
             if (!isReady)
                 binding.Instance = null;
@@ -219,7 +223,7 @@ public class DiContainer
         {
             if (adopted) return;
             adopted = true;
-            // Only initialisation asks without a type.
+            // The requested type is null only during the container's initialisation.
             if (requestedType == null && binding.Instance != null)
                 throw new BindingFailureException(
                     $"Circular dependency issue detected while resolving {made.GetType().FullName}" +

@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Injects and constructs from the container that it came from.</summary>
+/// <summary>Injects and constructs objects for a container.</summary>
 public sealed class DiInjector
 {
     [Inject] readonly DiContainer container = null!;

@@ -7,7 +7,7 @@ public interface IDiInitializedHandler
     void OnDiInitialized();
 }
 
-/// <summary>Notified when the container that injected it ends: the place to remove event listeners.</summary>
+/// <summary>An object that is notified when the container that injected it is destroyed, for example to remove event listeners.</summary>
 public interface IDiDestroyedHandler
 {
     void OnDiDestroyed();
@@ -15,7 +15,7 @@ public interface IDiDestroyedHandler
 
 public interface IDiInitializer
 {
-    /// <summary>After initialisation, the listener is called at once.</summary>
+    /// <summary>Adds a listener for the container's initialisation. If that has already happened, it is called at once.</summary>
     void AddInitializable(IDiInitializedHandler listener);
     void RemoveInitializable(IDiInitializedHandler listener);
 }
@@ -26,7 +26,7 @@ public interface IDiDestroyer
     void RemoveDestroyable(IDiDestroyedHandler listener);
 }
 
-/// <summary>The listeners to a container's start and end, in the order in which they were added.</summary>
+/// <summary>Contains the listeners for a container's initialisation and destruction, in the order in which they were added.</summary>
 sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
 {
     readonly InterfaceList<IDiInitializedHandler> initializes = new();
@@ -47,7 +47,7 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
 
     public void RemoveDestroyable(IDiDestroyedHandler listener) => destroys.Remove(listener);
 
-    /// <summary>False when it was there already.</summary>
+    /// <summary>Adds a listener for the container's destruction. Returns false if it was already added.</summary>
     public bool TryAddDestroyable(IDiDestroyedHandler listener)
     {
         FailIfDestroyed();

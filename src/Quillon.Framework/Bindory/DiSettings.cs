@@ -1,16 +1,16 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Called before each injection; true leaves the target alone.</summary>
+/// <summary>Called before each injection. If it returns true, the target isn't injected.</summary>
 public delegate bool DiContainerPreInjectHook(DiContainer container, object target);
 
-/// <summary>Shared by a whole tree of containers.</summary>
+/// <summary>Settings that a container shares with its parents and children.</summary>
 public sealed class DiSettings
 {
     readonly List<DiContainerPreInjectHook> preInjectHooks = [];
 
     public static DiSettings Default { get; } = new();
 
-    /// <summary>When false, what can't be resolved stays null.</summary>
+    /// <summary>Whether an exception is thrown if something can't be resolved. Otherwise, the result is null.</summary>
     public bool ThrowOnResolveFailure = true;
 
     public void AddPreInjectHook(DiContainerPreInjectHook hook) => preInjectHooks.Add(hook);

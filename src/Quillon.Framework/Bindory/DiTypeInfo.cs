@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Quillon.Framework.Bindory;
 
-/// <summary>The members of a type that a container injects. Cached for each type.</summary>
+/// <summary>Those members of a type that a container injects. Cached for each type.</summary>
 sealed class DiTypeInfo
 {
     const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -16,19 +16,20 @@ sealed class DiTypeInfo
     /// <summary>The members of the most derived class come first.</summary>
     public readonly (FieldInfo Field, InjectAttribute Attribute)[] Fields;
     public readonly (PropertyInfo Property, InjectAttribute Attribute)[] Properties;
-    /// <summary>The methods of the root class come first, so that each can rely on its base class.</summary>
+    /// <summary>Methods of base classes come first, so that they have run before those of derived classes.</summary>
     public readonly Parameters[] Methods;
 
     DiTypeInfo(Type type)
     {
         this.type = type;
         var parent = type.BaseType == null ? null : Get(type.BaseType);
-        // Only kinds with marked members are listed, since reflection keeps memory for every member that it has listed.
+        // Fields, properties or methods are listed only if some of them are marked, since reflection keeps memory for every member that it
+        // lists.
         var marked = MarkedMembers.Of(type);
         Fields = [.. Marked(marked.HasFlag(MemberTypes.Field) ? type.GetFields(Declared) : []), .. parent?.Fields ?? []];
         Properties = [.. Marked(marked.HasFlag(MemberTypes.Property) ? type.GetProperties(Declared) : []), .. parent?.Properties ?? []];
 
-        // An override is reached through the method that it overrides.
+        // Overrides are left out, since they are called through the method that they override.
         var inherited = parent?.Methods ?? [];
         MethodInfo[] own = [.. Marked(marked.HasFlag(MemberTypes.Method) ? type.GetMethods(Declared) : []).Select(entry => entry.Item1)
             .Where(method => !inherited.Any(known => ((MethodInfo)known.Method).GetBaseDefinition() == method.GetBaseDefinition()))];
@@ -59,7 +60,7 @@ sealed class DiTypeInfo
         where attribute != null
         select (member, attribute);
 
-    /// <summary>A method or constructor, and where its arguments come from.</summary>
+    /// <summary>A method or constructor whose arguments the container provides.</summary>
     internal sealed class Parameters(MethodBase method)
     {
         readonly (Type Type, InjectAttribute? Attribute)[] parameters =

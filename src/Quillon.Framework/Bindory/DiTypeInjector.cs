@@ -6,7 +6,7 @@ static class DiTypeInjector
 {
     const BindingFlags ThrowAsIs = BindingFlags.DoNotWrapExceptions;
 
-    /// <summary>Constructs an object; its members are not filled in.</summary>
+    /// <summary>Constructs an object, but doesn't inject its members.</summary>
     public static object CreateInstance(DiContainer container, Type type)
     {
         var constructor = DiTypeInfo.Get(type).Constructor;
@@ -35,7 +35,7 @@ static class DiTypeInjector
         }
     }
 
-    /// <summary>Resolves a member or parameter. Throws if it is required and nothing is bound; a binding to null is enough.</summary>
+    /// <summary>Resolves a member or parameter. Throws if it is required but not bound. A binding to null counts as bound.</summary>
     public static object? Resolve(DiContainer container, Type type, InjectAttribute? attribute, MemberInfo member)
     {
         var value = container.Resolve(type, attribute?.Id);

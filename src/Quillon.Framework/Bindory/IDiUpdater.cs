@@ -12,7 +12,7 @@ public interface ILateUpdatableBehaviour
     void LateUpdate();
 }
 
-/// <summary>Calls services every frame for as long as the nearest context lives.</summary>
+/// <summary>Calls services in every frame until the context that provides this updater ends.</summary>
 public interface IDiUpdater
 {
     void AddUpdatable(IUpdatableBehaviour listener);

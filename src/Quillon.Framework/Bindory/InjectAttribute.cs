@@ -1,26 +1,26 @@
 namespace Quillon.Framework.Bindory;
 
 /// <summary>
-/// Marks what the container fills in: fields, properties, one method a class, the constructor to use, and parameters that need an id or
-/// may be missing.
+/// Marks the members that a container uses to inject an object: fields and properties that it sets, one method per class that it calls, and
+/// the constructor. Parameters are marked if they need an id or are optional.
 /// </summary>
 [AttributeUsage(
     AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Method
     | AttributeTargets.Constructor | AttributeTargets.Parameter)]
 public sealed class InjectAttribute : Attribute
 {
-    /// <summary>Stays null when nothing is bound.</summary>
+    /// <summary>Whether the value may stay null if nothing is bound.</summary>
     public bool Optional { get; set; }
 
-    /// <summary>Asks for the binding under this id instead of the main one.</summary>
+    /// <summary>The id of the binding to use. If it is null, the type's binding without an id is used.</summary>
     public object? Id { get; set; }
 }
 
-/// <summary>Injects itself; the container leaves its members alone.</summary>
+/// <summary>An object that injects itself. The container doesn't inject its members.</summary>
 public interface ISelfInjectable
 {
     void SelfInjectUsing(DiContainer container);
 }
 
-/// <summary>May be injected more than once, as installers are that serve every session.</summary>
+/// <summary>An object that may be injected more than once, such as an installer that is used for every session.</summary>
 public interface IMultipleInjectable;

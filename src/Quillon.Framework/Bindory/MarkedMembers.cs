@@ -6,14 +6,16 @@ using System.Reflection.Metadata.Ecma335;
 namespace Quillon.Framework.Bindory;
 
 /// <summary>
-/// Finds the kinds of members of a type that have [Inject]. Reads the assembly's metadata, since reflection would keep memory for every
-/// member.
+/// Finds which kinds of members of a type are marked with [Inject]. Reads the assembly's metadata, since reflection would keep memory for
+/// every member.
 /// </summary>
 static class MarkedMembers
 {
     const MemberTypes All = MemberTypes.Field | MemberTypes.Property | MemberTypes.Method;
 
-    /// <summary>The kinds by module, and by the type's metadata token. Null if a module's metadata can't be read.</summary>
+    /// <summary>
+    /// The kinds of marked members, by module and by the type's metadata token. Null if a module's metadata can't be read.
+    /// </summary>
     static readonly ConcurrentDictionary<Module, Dictionary<int, MemberTypes>?> modules = new();
 
     public static MemberTypes Of(Type type) =>
@@ -47,7 +49,7 @@ static class MarkedMembers
         return marked;
     }
 
-    /// <summary>A property belongs to the type of its accessors.</summary>
+    /// <summary>Returns the type that declares a property, which is only known from the property's accessors.</summary>
     static TypeDefinitionHandle GetDeclaringType(MetadataReader tables, PropertyDefinitionHandle property)
     {
         var accessors = tables.GetPropertyDefinition(property).GetAccessors();

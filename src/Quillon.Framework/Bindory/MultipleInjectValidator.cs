@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>A check for debugging: fails when an object is injected a second time without being meant for it.</summary>
+/// <summary>A check for debugging. It fails if an object is injected a second time, unless that is allowed for its class.</summary>
 public sealed class MultipleInjectValidator
 {
     public void RegisterTo(DiSettings settings) => settings.AddPreInjectHook(Check);
@@ -23,7 +23,7 @@ public sealed class MultipleInjectValidator
         return false;
     }
 
-    /// <summary>Whether the member was injected. Null if its value doesn't tell.</summary>
+    /// <summary>Whether the member was injected. Null if that can't be seen from its value.</summary>
     static bool? Answer(Type type, object? value, InjectAttribute attribute)
     {
         if (value == null) return attribute.Optional ? null : false;

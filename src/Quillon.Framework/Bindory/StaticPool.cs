@@ -19,7 +19,7 @@ public static class StaticPool<T> where T : class, new()
     }
 }
 
-/// <summary>Reusable arrays for each thread, by their length. They come back empty.</summary>
+/// <summary>Pools arrays for each thread, by length. They are cleared when they are returned.</summary>
 public static class StaticArrayPool<T>
 {
     const int InitialSize = 5;
@@ -40,7 +40,7 @@ public static class StaticArrayPool<T>
     }
 }
 
-/// <summary>Numbers that are their own hashes.</summary>
+/// <summary>Compares integers, and uses them as their own hash codes.</summary>
 public sealed class HashCodeComparer : IEqualityComparer<int>
 {
     public static readonly HashCodeComparer Shared = new();

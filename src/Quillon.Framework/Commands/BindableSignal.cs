@@ -1,12 +1,12 @@
 namespace Quillon.Framework.Commands;
 
-/// <summary>A signal that hands its current value to whoever binds to it.</summary>
+/// <summary>A signal with a current value, which is passed at once to each callback that binds to it.</summary>
 public sealed class BindableSignal<T1>(Func<T1>? bindingFunc) : Signal<T1>
 {
-    /// <summary>For containers, which make their signals themselves.</summary>
+    /// <summary>Used by containers, which create signals by their type.</summary>
     public BindableSignal() : this(null) { }
 
-    /// <summary>Sets where the value comes from, and tells it to all listeners.</summary>
+    /// <summary>Sets the function that returns the value, and sends the value to all listeners.</summary>
     public void SetBinder(Func<T1>? bindingValueFunc)
     {
         bindingFunc = bindingValueFunc;

@@ -2,7 +2,7 @@ namespace Quillon.Framework.Commands;
 
 public static class ChainCommandExtensions
 {
-    // Each makes a chain, binds it in the container, and asks the command before the chain's other callbacks.
+    // Each method creates a chain, binds it in the container, and adds the command as the chain's first callback.
 
     public static void BindChainCommand<CHAIN, COMMAND>(this DiContainer container)
         where CHAIN : Chain, new() where COMMAND : ChainCommand, new()

@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Commands;
 
-// What runs when a signal is dispatched. One that has to wait starts a routine and returns.
+// Commands that run when a signal is dispatched. A command that has to wait starts a routine and returns.
 
 public abstract class SignalCommand
 {

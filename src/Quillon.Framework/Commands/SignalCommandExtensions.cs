@@ -2,7 +2,7 @@ namespace Quillon.Framework.Commands;
 
 public static class SignalCommandExtensions
 {
-    // Each makes a signal, binds it in the container, and runs the command before the signal's other listeners.
+    // Each method creates a signal, binds it in the container, and adds the command as the signal's first listener.
 
     public static void BindCommand<SIGNAL, COMMAND>(this DiContainer container)
         where SIGNAL : Signal, new() where COMMAND : SignalCommand, new()

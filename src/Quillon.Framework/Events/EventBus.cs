@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Events;
 
-/// <summary>For the main thread. Firing allocates nothing.</summary>
+/// <summary>An event bus for the main thread. Firing an event allocates nothing.</summary>
 public sealed class EventBus(string debugName) : IEventBus
 {
     static bool isGlobalEventFiring;
@@ -9,7 +9,7 @@ public sealed class EventBus(string debugName) : IEventBus
     readonly List<IEventBus> childBuses = [];
     bool isLocalEventFiring;
 
-    /// <summary>Sees every event on every bus.</summary>
+    /// <summary>Called for every event on every bus, for debugging.</summary>
     public static Action<IEventBus, object?>? FireDebug;
 
     public EventBus() : this("") { }

@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Events;
 
-/// <summary>A service that answers one kind of event for as long as its context lives.</summary>
+/// <summary>A service that handles one type of event until its context ends.</summary>
 public abstract class EventBusCommand<T> : IDiDestroyedHandler
 {
     [Inject] protected readonly EventBus eventBus = null!;
@@ -13,7 +13,7 @@ public abstract class EventBusCommand<T> : IDiDestroyedHandler
     protected virtual void Execute(T evt) { }
 }
 
-/// <summary>A service that answers two kinds of events for as long as its context lives.</summary>
+/// <summary>A service that handles two types of events until its context ends.</summary>
 public abstract class EventBusCommand<T, U> : EventBusCommand<T>
 {
     [Inject]
@@ -28,7 +28,7 @@ public abstract class EventBusCommand<T, U> : EventBusCommand<T>
     protected virtual void Execute(U evt) { }
 }
 
-/// <summary>A service that answers three kinds of events for as long as its context lives.</summary>
+/// <summary>A service that handles three types of events until its context ends.</summary>
 public abstract class EventBusCommand<T, U, V> : EventBusCommand<T, U>
 {
     [Inject]

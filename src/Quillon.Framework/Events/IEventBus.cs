@@ -1,17 +1,17 @@
 namespace Quillon.Framework.Events;
 
-/// <summary>Carries small events from whoever raises them to whoever listens, by the event's type alone.</summary>
+/// <summary>Delivers events to all listeners to the event's type. Sender and listeners needn't know each other.</summary>
 public interface IEventBus
 {
     string DebugName { get; set; }
     void Fire<T>(T event_);
     void AddListener<T>(Action<T> listener);
     EventBusSubscriptionToken AddListenerWithToken<T>(Action<T> listener);
-    /// <summary>Listens to the next event only. It can't be cancelled.</summary>
+    /// <summary>Adds a listener for the next event only. It can't be removed before that event.</summary>
     void AddOneShotListener<T>(Action<T> listener);
     void RemoveListener<T>(Action<T> listener);
     void RemoveListener(Delegate listener, Type eventType);
-    /// <summary>The child gets every event after this bus's own listeners. There must be no circle.</summary>
+    /// <summary>Passes every event to another bus, after this bus's own listeners. Buses must not form a circle.</summary>
     void AddChildBusListener(IEventBus child);
     void RemoveChildBusListener(IEventBus child);
     void GetListeners(Type eventType, List<Delegate> results, bool includeChildBuses);

@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Events;
 
-/// <summary>Whether a listener may fire events itself.</summary>
+/// <summary>Determines whether a listener may fire events itself.</summary>
 public enum NestedEventsPolicy
 {
     AlwaysAllow = 0,
@@ -10,6 +10,6 @@ public enum NestedEventsPolicy
 
 public sealed class NestedEventException(IEventBus eventBus, string message) : Exception(message)
 {
-    /// <summary>The bus that refused.</summary>
+    /// <summary>The bus on which a listener tried to fire another event.</summary>
     public IEventBus EventBus => eventBus;
 }

@@ -9,12 +9,13 @@ interface ITypedDispatcher
 }
 
 /// <summary>
-/// The listeners to one event type, in the order in which they were added. Nothing here depends on that type, so the code is compiled only
-/// once: code that depends on it may have to be compiled for each event type while the game starts.
+/// The listeners to one event type, in the order in which they were added. This class doesn't depend on the event type, so that its code is
+/// compiled only once, and not for each event type while the game starts.
 /// </summary>
 abstract class Listeners<TCallback> : ITypedDispatcher where TCallback : Delegate
 {
-    // Replaced by every change, so that a delivery goes on with the listeners that it began with, however deep they nest.
+    // Every change replaces the array, so that a running delivery continues with the listeners it began with, even if deliveries are
+    // nested.
     protected TCallback[] actions = [];
 
     public void AddListener(Delegate del) => actions = [.. actions, (TCallback)del];

@@ -6,7 +6,7 @@ public sealed class AppContext : DiContext
 
     public static bool Exists => instance;
 
-    /// <summary>Created at the first access. Its parent is the bootstrap context, if there is an installer for that.</summary>
+    /// <summary>The context, which is created at the first access. Its parent is the bootstrap context, if that has an installer.</summary>
     public static AppContext Instance
     {
         get

@@ -2,7 +2,7 @@ using Vantor.Templates;
 
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>Says which installers fill the game's contexts. It comes from a template of its own.</summary>
+/// <summary>Determines the installers of the game's contexts. It is loaded from a template of its own.</summary>
 public sealed class AppLifeCycleSetup : Component
 {
     public const string RESOURCE_NAME = "AppLifecycleSetup";
@@ -11,12 +11,12 @@ public sealed class AppLifeCycleSetup : Component
 
     [Authored] public DiVantorInstaller? BootstrapInstaller = null;
     [Authored] public DiVantorInstaller? AppInstaller = null;
-    /// <summary>Serves every session.</summary>
+    /// <summary>The installer for each session.</summary>
     [Authored] public DiVantorInstaller? SessionInstaller = null;
-    /// <summary>Serves every game scene.</summary>
+    /// <summary>The installer for each game scene.</summary>
     [Authored] public DiVantorInstaller? SharedSceneInstaller = null;
 
-    /// <summary>Loaded at the first access, unless another setup was assigned before.</summary>
+    /// <summary>The setup, which is loaded at the first access unless another one was assigned before.</summary>
     public static AppLifeCycleSetup ResourceInstance
     {
         get => resourceInstance ? resourceInstance : resourceInstance = Load();

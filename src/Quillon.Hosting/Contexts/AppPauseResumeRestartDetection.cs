@@ -1,7 +1,8 @@
 namespace Quillon.Hosting.Contexts;
 
 /// <summary>
-/// Tells the contexts when the application is paused and resumed, and asks for a restart after a long pause or when the clock went back.
+/// Notifies the contexts when the application is paused and resumed, and requests a restart after a long pause or if the clock was set
+/// back.
 /// </summary>
 public class AppPauseResumeRestartDetection : Component
 {
@@ -13,7 +14,7 @@ public class AppPauseResumeRestartDetection : Component
     protected DateTime pausedTime;
     protected bool isPaused;
 
-    /// <summary>Zero never restarts.</summary>
+    /// <summary>The application restarts after a pause of at least this length. Zero turns that off.</summary>
     public TimeSpan RestartAfterDuration;
     /// <summary>Additional time for a pause while the player pays in a store, since they may have to look for their card.</summary>
     public TimeSpan ExtraTimeForPurchase;
@@ -30,7 +31,7 @@ public class AppPauseResumeRestartDetection : Component
 
     public void DebugSetPaused(bool paused) => OnPaused(paused);
 
-    /// <summary>Simulates a pause that is just long enough for a restart, or a long one if restarts are off.</summary>
+    /// <summary>Simulates a pause just long enough for a restart, or a pause of five hours if pauses never cause a restart.</summary>
     public void DebugDispatchRestarting()
     {
         OnPaused(true);

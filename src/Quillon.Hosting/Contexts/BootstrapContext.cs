@@ -9,7 +9,7 @@ public sealed class BootstrapContext : DiContext
 
     public static bool Exists => instance;
 
-    /// <summary>Made when first asked for.</summary>
+    /// <summary>The context, which is created at the first access.</summary>
     public static BootstrapContext Instance => instance
         ? instance
         : Create<BootstrapContext>(

@@ -1,7 +1,7 @@
 namespace Quillon.Hosting.Contexts;
 
-// Each context has a runner of its own; its routines end with the context. Asking for ICoroutineRunner gives the nearest one,
-// asking for one of these interfaces that context's.
+// Each context has a runner of its own, whose routines end with the context. Resolving ICoroutineRunner gives the nearest context's runner.
+// Resolving one of the interfaces below gives the runner of that kind of context.
 
 public interface AppCoroutineRunner : ICoroutineRunner;
 public interface SessionCoroutineRunner : ICoroutineRunner;

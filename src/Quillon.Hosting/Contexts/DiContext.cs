@@ -1,14 +1,14 @@
 namespace Quillon.Hosting.Contexts;
 
 /// <summary>
-/// Owns a container for as long as its scene object lives: installers fill it, then its eager services are made, then the components
-/// that the context answers for are injected.
+/// Owns a container until its scene object is destroyed. Installers add the bindings, then the services that aren't created on demand are
+/// created, and then the context's components are injected.
 /// </summary>
 public class DiContext : Component
 {
     [Authored] bool autoStart = true;
     [Authored] DiVantorInstaller[] installers = [];
-    /// <summary>Injects the components of the context's own object and of its descendants.</summary>
+    /// <summary>Whether the components of the context's own object and of its descendants are injected.</summary>
     [Authored] bool injectChildObjects = false;
     [Authored] bool findFromParentTransform = false;
     [Authored] DiContext? parentContext = null;
@@ -16,10 +16,10 @@ public class DiContext : Component
 
     protected DiVantorContainer? container;
 
-    /// <summary>Null until the context has started.</summary>
+    /// <summary>The context's container. Null until the context has started.</summary>
     public DiVantorContainer Container => container!;
 
-    /// <summary>Builds a context in code. When an installer fails, nothing of it stays.</summary>
+    /// <summary>Creates a context in code. If an installer fails, the context is destroyed.</summary>
     public static T Create<T>(string? name = null, IReadOnlyList<IDiInstaller>? installers = null, DiContainer? parent = null)
         where T : DiContext, new()
     {
@@ -79,7 +79,8 @@ public class DiContext : Component
 
     protected virtual DiVantorContainer CreateContainer(DiContainer? parent) => new(this, parent) { Name = Object.Name };
 
-    // Components are found before installers add theirs, and injected when every eager service is there.
+    // The components are collected before the installers add more of them, and injected after all services that aren't lazy have been
+    // created.
     protected virtual void InstallAndInjectBindings()
     {
         List<Component> components = [];
@@ -90,7 +91,7 @@ public class DiContext : Component
         InjectComponents(components);
     }
 
-    /// <summary>Installers are left out: they were injected before they ran.</summary>
+    /// <summary>Removes the installers from the components that will be injected, since they have already been injected.</summary>
     protected virtual void RemoveInstallersFromObjectsToInject(List<Component> components) =>
         components.RemoveAll(component => Array.IndexOf(installers, component) >= 0);
 
@@ -133,7 +134,7 @@ public interface IDiContextFactory
     DiContext Create();
 }
 
-/// <summary>Makes empty contexts that outlive their scenes.</summary>
+/// <summary>Creates empty contexts that stay when scenes are unloaded.</summary>
 public sealed class DiContextFactory : IDiContextFactory
 {
     public DiContext Create()

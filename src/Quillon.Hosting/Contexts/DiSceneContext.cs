@@ -3,14 +3,16 @@ namespace Quillon.Hosting.Contexts;
 /// <summary>A context for a whole scene.</summary>
 public class DiSceneContext : DiContext
 {
-    /// <summary>Searches the scene for components to inject, not only the context's own object.</summary>
+    /// <summary>
+    /// Whether the components of the whole scene are injected, and not only those of the context's own object and its descendants.
+    /// </summary>
     [Authored] protected bool InjectSceneObjects = true;
     [Authored] protected bool IncludeOtherScenes = false;
 
-    /// <summary>The one created last.</summary>
+    /// <summary>The scene context that was created last.</summary>
     public static DiSceneContext? Current;
 
-    /// <summary>Installs into the next scene context that starts.</summary>
+    /// <summary>Called with the next scene context that starts, to add bindings to it.</summary>
     internal static Action<DiSceneContext>? SceneLoadedCallback;
 
     public static bool Exists => Current;
@@ -38,7 +40,7 @@ public class DiSceneContext : DiContext
     }
 }
 
-/// <summary>Loads scenes, and has bindings added to the context that lies in them.</summary>
+/// <summary>Loads scenes, and adds bindings to the contexts that they contain.</summary>
 public sealed class DiSceneLoader
 {
     public void LoadScene(string sceneName, bool additive = false, Action<DiSceneContext>? sceneLoadedInstallers = null) =>

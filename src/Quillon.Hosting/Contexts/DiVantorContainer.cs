@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>A container that knows the engine: it adds components to its context's object, and injects whole trees of objects.</summary>
+/// <summary>A container that can also create components on its context's object, and inject whole trees of scene objects.</summary>
 public sealed class DiVantorContainer : DiContainer
 {
     public DiVantorContainer(DiContext context, DiContainer? parent = null) : base(parent)
@@ -35,7 +35,7 @@ public sealed class DiVantorContainer : DiContainer
         }
     }
 
-    /// <summary>As <see cref="InjectSceneObject"/>, but leaves out what belongs to other contexts.</summary>
+    /// <summary>Does the same as <see cref="InjectSceneObject"/>, but leaves out components that belong to other contexts.</summary>
     public void InjectSceneObjectContainingContexts(SceneObject? sceneObject, bool includeInactive = true)
     {
         if (!sceneObject) return;

@@ -17,7 +17,7 @@ public static class DiVantorExtensions
         this DiInjector diInjector, Template? template, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
         diInjector.Instantiate(template ? template.Original : null, position, rotation, parent);
 
-    /// <summary>Creates a copy at a position in the world, wherever its parent is.</summary>
+    /// <summary>Creates a copy at a position in the world, independent of its parent's position.</summary>
     public static SceneObject? Instantiate(
         this DiInjector diInjector, SceneObject? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
         original ? original.Instantiate(parent, keepWorldPlacement: true, copy =>
@@ -31,12 +31,12 @@ public static class DiVantorExtensions
         this DiInjector diInjector, T? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) where T : Component =>
         original ? FindCopy(original, diInjector.Instantiate(original.Object, position, rotation, parent)!) : null;
 
-    /// <summary>Copies the component's whole object.</summary>
+    /// <summary>Copies the component's whole object, and returns the component's copy.</summary>
     public static T? Instantiate<T>(this DiInjector diInjector, T? original, SceneObject? parent = null, bool keepWorldPlacement = false)
         where T : Component =>
         original ? FindCopy(original, diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!) : null;
 
-    /// <summary>Finds the component's copy: if it is the object's nth component of its class, so is its copy.</summary>
+    /// <summary>Finds the copy of a component. Both are the nth component of their class on their object.</summary>
     static T? FindCopy<T>(T original, SceneObject copy) where T : Component
     {
         bool IsOfItsClass(Component component) => component.GetType() == original.GetType();
@@ -52,7 +52,7 @@ public static class DiVantorExtensions
         where T : Component, new() =>
         chain.From((_, _, made) => DiVantorContainer.AddComponent(sceneObject, typeof(T), made), needsInjecting: true);
 
-    /// <summary>The component gets an object of its own under the context's.</summary>
+    /// <summary>Creates the component on a new object below the context's own object.</summary>
     public static DiBindingChain<T> AsNewChildSceneObject<T>(this DiBindingChain<T> chain, string? name = null)
         where T : Component, new() =>
         chain.From((container, _, made) =>

@@ -1,6 +1,8 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>The menus or a play. There can be several; the one made last is <see cref="DiSceneContext.Current"/>.</summary>
+/// <summary>
+/// The context of the menus or of a song. There can be several. The one created last is <see cref="DiSceneContext.Current"/>.
+/// </summary>
 public sealed class GameSceneContext : DiSceneContext
 {
     public static GameSceneContext Create(string name, params IReadOnlyList<IDiInstaller> installers) =>
@@ -22,14 +24,14 @@ public sealed class GameSceneContext : DiSceneContext
     }
 }
 
-/// <summary>Makes the current scene context the parent of one that lies in a scene.</summary>
+/// <summary>Makes the current scene context the parent of a context in a scene.</summary>
 public sealed class SceneContextAsParent : ParentDiContainerResource
 {
     public override DiContainer GetParentContainer() =>
         DiSceneContext.Current ? DiSceneContext.Current.Container : throw new InvalidOperationException("No scene context.");
 }
 
-/// <summary>Makes the current session context the parent of one that lies in a scene.</summary>
+/// <summary>Makes the current session context the parent of a context in a scene.</summary>
 public sealed class SessionContextAsParent : ParentDiContainerResource
 {
     public override DiContainer GetParentContainer() =>

@@ -1,18 +1,18 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>Adds bindings to a context's container. It is injected before, from what is bound already.</summary>
+/// <summary>Adds bindings to a context's container. Before that, the installer itself is injected from the existing bindings.</summary>
 public interface IDiInstaller
 {
     void InstallTo(DiVantorContainer container);
 }
 
-/// <summary>An installer that lives on an object template.</summary>
+/// <summary>An installer that is a component of an object template.</summary>
 public abstract class DiVantorInstaller : Component, IDiInstaller
 {
     public abstract void InstallTo(DiVantorContainer container);
 }
 
-/// <summary>Adds nothing.</summary>
+/// <summary>An installer that adds nothing, unless a subclass overrides its method.</summary>
 public class DiInstaller : IDiInstaller
 {
     public virtual void InstallTo(DiVantorContainer container) { }
@@ -25,7 +25,7 @@ public sealed class DiInstallerCallback(Action<DiVantorContainer>? callback = nu
     public void InstallTo(DiVantorContainer container) => Callback?.Invoke(container);
 }
 
-/// <summary>Tells a context that lies in a scene where its parent container is.</summary>
+/// <summary>Provides the parent container of a context in a scene.</summary>
 public abstract class ParentDiContainerResource : Component
 {
     public abstract DiContainer GetParentContainer();

@@ -1,6 +1,8 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>Lives from the login to the logout or restart. The code that destroys it also clears <see cref="Current"/>.</summary>
+/// <summary>
+/// The context that exists from the login until the logout or restart. The code that destroys it also clears <see cref="Current"/>.
+/// </summary>
 public sealed class LoginContext : DiContext
 {
     public static LoginContext? Current;

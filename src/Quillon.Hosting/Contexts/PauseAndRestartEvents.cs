@@ -2,8 +2,11 @@ namespace Quillon.Hosting.Contexts;
 
 public enum PauseResumeOrRestart { Paused = 0, Resumed = 1, Restarting = 2 }
 
-/// <summary>The application was sent to the background, came back after that time, or came back so late that it restarts.</summary>
+/// <summary>
+/// Raised when the application is paused, when it resumes, or when it restarts because the pause was too long. TimeTaken is the length of
+/// the pause, and zero at its start.
+/// </summary>
 public readonly record struct PauseResumeOrRestartEvent(PauseResumeOrRestart Action, TimeSpan TimeTaken);
 
-/// <summary>Asks for a restart of the application.</summary>
+/// <summary>Requests a restart of the application.</summary>
 public readonly record struct RestartEvent;

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Contexts;
 
-/// <summary>A player's session. Whoever destroys it clears <see cref="Current"/>.</summary>
+/// <summary>The context of a player's session. The code that destroys it also clears <see cref="Current"/>.</summary>
 public sealed class SessionContext : DiContext
 {
     public static SessionContext? Current;

@@ -1,11 +1,11 @@
 namespace Quillon.Hosting.Detaching;
 
-/// <summary>Subscribes to chains for as long as a scene object lives.</summary>
+/// <summary>Ends subscriptions to chains when a scene object is destroyed or returned to its pool.</summary>
 public sealed class AutoChainDetach : AutoDetach<AutoChainDetach>;
 
 public static class AutoChainDetachExtensions
 {
-    /// <summary>Subscribes for as long as the component's scene object lives.</summary>
+    /// <summary>Adds a callback, which is removed when the component's scene object is destroyed or returned to its pool.</summary>
     public static void Add<TCallback>(
         this BaseChain<TCallback> chain, TCallback callback, Component component) where TCallback : Delegate =>
         AutoChainDetach.Get(component).Add(chain, callback);

@@ -1,8 +1,8 @@
 namespace Quillon.Hosting.Detaching;
 
 /// <summary>
-/// Ends the subscriptions of a scene object's components when the object is destroyed, and when it goes back to its pool.
-/// An object that is only inactive keeps them.
+/// Ends the subscriptions of a scene object's components when the object is destroyed or returned to its pool, but not when it is only
+/// deactivated.
 /// </summary>
 public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where TSelf : AutoDetach<TSelf>, new()
 {
@@ -30,7 +30,7 @@ public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where T
         return (TSelf)this;
     }
 
-    /// <summary>Removes a callback that was added here, as often as it was added.</summary>
+    /// <summary>Ends all subscriptions of the callback to the source, if they were made through this object.</summary>
     public TSelf Remove(IDelegateSource source, Delegate callback)
     {
         for (var i = subscriptions.Count - 1; i >= 0; i--)
@@ -57,7 +57,7 @@ public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where T
             RemoveAll();
     }
 
-    // Uses the object's own event, since a component that was never active doesn't hear of its end.
+    // Uses the object's own event, since a component that was never active isn't notified when it is destroyed.
     void HangOnObject()
     {
         if (hangsOnObject) return;

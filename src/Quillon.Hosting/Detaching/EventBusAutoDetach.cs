@@ -11,7 +11,7 @@ public sealed class EventBusAutoDetach : Component
         if (!sceneObject.TryGet(out EventBusAutoDetach? detach))
         {
             detach = sceneObject.Add<EventBusAutoDetach>();
-            // Uses the object's own event, since a component that was never active doesn't hear of its end.
+            // Uses the object's own event, since a component that was never active isn't notified when it is destroyed.
             sceneObject.Destroyed += _ => detach.RemoveAll();
         }
         detach.subscribers.Add(new EventBusSubscriptionToken(eventBus, eventListener, typeof(T)));
@@ -27,7 +27,7 @@ public sealed class EventBusAutoDetach : Component
 
 public static class EventBusExtensions
 {
-    /// <summary>Listens for as long as the object lives; without one, until somebody removes the listener.</summary>
+    /// <summary>Adds a listener, which is removed when the object is destroyed. If no object is given, the caller must remove it.</summary>
     public static void AddListener<T>(this IEventBus eventBus, Action<T> listener, SceneObject? sceneObject)
     {
         eventBus.AddListener(listener);

@@ -1,12 +1,12 @@
 namespace Quillon.Hosting.Logging;
 
-/// <summary>Gives an error of the engine's log its number.</summary>
+/// <summary>Generates codes for errors in the engine's log.</summary>
 public interface IVantorLogErrorCodeGenerator
 {
     int GenerateErrorCode(CharArray msg, string? stacktrace, LogKind logType);
 }
 
-/// <summary>One number for graphics errors; for others, one that stays the same for the same call stack.</summary>
+/// <summary>Gives all graphics errors the same code, and other errors a code that depends on their call stack.</summary>
 public sealed class DefaultVantorLogErrorCodeGenerator : IVantorLogErrorCodeGenerator
 {
     public int GenerateErrorCode(CharArray msg, string? stacktrace, LogKind logType)

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Logging;
 
-/// <summary>Copies our log into the engine's, except what came from there.</summary>
+/// <summary>Copies the game's log into the engine's, except entries that came from the engine.</summary>
 public sealed class LoggerToVantor : ILogHandler
 {
     public bool LogDebug = true;
@@ -9,7 +9,7 @@ public sealed class LoggerToVantor : ILogHandler
     public bool LogWarn = true;
     public bool LogError = true;
 
-    /// <summary>Makes the engine's log the place for entries while no ring is installed.</summary>
+    /// <summary>Sends entries to the engine's log while no ring is installed.</summary>
     public static void InstallLoggerFallback() => Logger.FallbackLogRing = new LogRing([new LoggerToVantor()], 8);
 
     public void Init() { }

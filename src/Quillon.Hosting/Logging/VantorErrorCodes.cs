@@ -7,7 +7,7 @@ public static class VantorErrorCodes
     public const int LogFeatureUnsupported = 21003;
 }
 
-/// <summary>The older way to bring the engine's log into ours.</summary>
+/// <summary>An older way to call <see cref="VantorLogHandler.Install"/>.</summary>
 public static class VantorLogger
 {
     /// <param name="logCallback">No longer called. Passing a callback logs an error.</param>

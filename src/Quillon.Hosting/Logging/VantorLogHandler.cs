@@ -3,15 +3,18 @@ namespace Quillon.Hosting.Logging;
 /// <summary>Copies the engine's log into the game's, and reports unobserved exceptions of tasks.</summary>
 public static class VantorLogHandler
 {
-    /// <summary>When false, the engine's messages are ignored.</summary>
+    /// <summary>Whether the engine's messages are copied into the game's log.</summary>
     public static bool VantorLogsToLogger = true;
 
-    /// <summary>Set while this thread writes into the engine's log, so that nothing comes back.</summary>
+    /// <summary>Set while this thread writes into the engine's log, so that the entry isn't copied back.</summary>
     [ThreadStatic] internal static bool BlockIncomingVantorLogs;
 
     static IVantorLogErrorCodeGenerator errorCodeGenerator = new DefaultVantorLogErrorCodeGenerator();
 
-    /// <summary>Starts to pass on the engine's messages, on the threads that log or on the main thread alone.</summary>
+    /// <summary>
+    /// Starts copying the engine's messages. If <paramref name="multiThreaded"/> is true, each is copied at once, on the thread that logs
+    /// it. Otherwise, it is copied later, on the main thread.
+    /// </summary>
     public static void Install(bool multiThreaded = true, IVantorLogErrorCodeGenerator? errorCodeGenerator = null)
     {
         VantorLogHandler.errorCodeGenerator = errorCodeGenerator ?? new DefaultVantorLogErrorCodeGenerator();

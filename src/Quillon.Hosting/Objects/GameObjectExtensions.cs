@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Walks and changes the tree of scene objects. The object must be given.</summary>
+/// <summary>Searches and changes the tree of scene objects.</summary>
 public static class GameObjectExtensions
 {
     public static T AddMissingComponent<T>(this SceneObject go) where T : Component, new() =>
@@ -13,7 +13,7 @@ public static class GameObjectExtensions
         child.Clear();
     }
 
-    /// <summary>The nearest one among the ancestors, and on the object itself when inclusive.</summary>
+    /// <summary>Returns the nearest component of this type on the ancestors. If inclusive, the object itself is searched first.</summary>
     public static T? GetComponentInParents<T>(this SceneObject go, bool inclusive) where T : Component
     {
         foreach (var parent in inclusive ? go.GetParentsInclusive() : go.GetParents())
@@ -21,7 +21,7 @@ public static class GameObjectExtensions
         return null;
     }
 
-    /// <summary>The ancestors, nearest first.</summary>
+    /// <summary>Returns the ancestors, nearest first.</summary>
     public static IEnumerable<SceneObject> GetParents(this SceneObject go)
     {
         for (var parent = go.Parent; parent; parent = parent.Parent)
@@ -41,11 +41,11 @@ public static class GameObjectExtensions
         }
     }
 
-    /// <summary>The first descendant of that name, at any depth.</summary>
+    /// <summary>Returns the first descendant of that name, at any depth.</summary>
     public static SceneObject? FindInChildren(this SceneObject go, string name) =>
         go.GetChildren().FirstOrDefault(child => child.Name == name);
 
-    /// <summary>The children are gone at the end of the frame.</summary>
+    /// <summary>Destroys all children at the end of the frame.</summary>
     public static void DestroyChildren(this SceneObject go)
     {
         foreach (var child in go.Children.ToArray())
@@ -60,7 +60,7 @@ public static class GameObjectExtensions
 
     public static bool GetActive(this SceneObject target) => target.ActiveInHierarchy;
 
-    /// <summary>Sets the layer of the object and all its descendants, which determines the cameras that see them.</summary>
+    /// <summary>Sets the layer of the object and all its descendants. The layer determines which cameras see them.</summary>
     public static void SetLayerAndChildLayers(this SceneObject? go, int layer)
     {
         if (!go) return;
@@ -69,7 +69,7 @@ public static class GameObjectExtensions
             child.Layer = layer;
     }
 
-    /// <summary>Hides an object that is only in the scene to be copied. Does nothing if it has no parent.</summary>
+    /// <summary>Hides an object that is in the scene only to be copied. Does nothing if it has no parent.</summary>
     public static void HideIfParented(this SceneObject? go, SceneObject? alsoMoveToParent = null)
     {
         if (!go || !go.Parent) return;

@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Changes to objects that may be missing; then nothing happens.</summary>
+/// <summary>Changes objects. Does nothing if the object is null.</summary>
 public static class GameObjectUtils
 {
     public static void SetActiveIfExists(SceneObject? gameObject, bool active)
@@ -35,7 +35,7 @@ public static class GameObjectUtils
             DestroyChildren(component.Object, removeFromParent);
     }
 
-    /// <summary>Children go at the end of the frame; those removed from their parent are out of its list at once.</summary>
+    /// <summary>Destroys the children at the end of the frame. On request, they are removed from their parent at once.</summary>
     public static void DestroyChildren(SceneObject? go, bool removeFromParent = false)
     {
         if (!go) return;
@@ -48,7 +48,7 @@ public static class GameObjectUtils
         }
     }
 
-    /// <summary>From the last to the first.</summary>
+    /// <summary>Destroys the children at once, from the last to the first.</summary>
     public static void DestroyChildrenImmediately(SceneObject? go)
     {
         if (!go) return;
@@ -56,14 +56,14 @@ public static class GameObjectUtils
             go.Children[i].DestroyNow();
     }
 
-    /// <summary>At the end of the frame.</summary>
+    /// <summary>Destroys the object at the end of the frame.</summary>
     public static void Destroy(SceneObject obj) => obj.Destroy();
 
     public static void Destroy(Component obj) => obj.Destroy();
 
     /// <summary>
-    /// Plays a clip with the first ClipPlayer of the object or its descendants. If that already has a clip of this name, its own clip is
-    /// played.
+    /// Plays a clip with the first ClipPlayer of the object or its descendants. If the ClipPlayer already has a clip of this name, it plays
+    /// that one instead.
     /// </summary>
     public static void FindAndPlayAnimation(SceneObject go, Clip clip)
     {
@@ -72,11 +72,11 @@ public static class GameObjectUtils
         player.Play(clip.Name);
     }
 
-    /// <summary>The names from the root down to the object, with slashes between.</summary>
+    /// <summary>Returns the names from the root down to the object, with slashes between.</summary>
     public static string GetHierarchicalPath(SceneObject go) =>
         string.Join('/', go.GetParentsInclusive().Reverse().Select(parent => parent.Name));
 
-    /// <summary>Looks at everything that is loaded; null when there is none.</summary>
+    /// <summary>Finds all loaded objects with this path. Null if there are none.</summary>
     public static SceneObject[]? FindGameObjectsFromHierarchicalPath(string path)
     {
         var found = Scenes.WithPermanent.SelectMany(static scene => scene.Roots).SelectMany(static root => root.GetChildren().Prepend(root))

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Objects;
 
-/// <summary>A component at the root of a pooled object that hears when the object leaves its pool and goes back.</summary>
+/// <summary>A component that is notified when its object leaves or enters a pool. It must be on the pooled object's root.</summary>
 public interface IPoolableGameObject
 {
     SceneObject gameObject { get; }

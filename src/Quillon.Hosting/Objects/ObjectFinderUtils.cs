@@ -5,12 +5,12 @@ using static Quillon.Hosting.Objects.ObjectFinderSearchType;
 namespace Quillon.Hosting.Objects;
 
 /// <summary>
-/// Finds components among everything that is loaded, by kind, by name and by path: for bots, scripts and tools.
-/// Each call looks at all objects anew. Of a kind, it gives an object's first component.
+/// Finds loaded components by type, name or path, for bots, scripts and tools. Each call searches all objects again. If an object has
+/// several components of a type, only the first is returned.
 /// </summary>
 public static class ObjectFinderUtils
 {
-    // Everywhere
+    // Searches of all loaded objects
 
     public static List<Component> FindObjects(IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
         ComponentsOf(Everything(searchType), componentTypes);
@@ -33,7 +33,7 @@ public static class ObjectFinderUtils
     public static Component? GetComponent(string name, IReadOnlyList<Type> componentTypes) =>
         ComponentsOf(Everything(All, name), componentTypes).FirstOrDefault();
 
-    // Below something
+    // Searches below a scene or an object
 
     public static List<Component> FindObjectsInScene(
         Scene scene, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
@@ -56,7 +56,8 @@ public static class ObjectFinderUtils
         ComponentsOf<T>(Subtree(rootObject, searchType, name ?? ""));
 
     /// <summary>
-    /// Below every object of the loaded scenes that has a component of the parent's kind. Persistent objects aren't searched.
+    /// Finds components below every object that has a component of the parent's type. Searches the loaded scenes, but not persistent
+    /// objects.
     /// </summary>
     public static List<Component> FindObjectsWithParent(
         IReadOnlyList<Type> componentTypes, Type parentType, ObjectFinderSearchType searchType = All) =>
@@ -72,7 +73,7 @@ public static class ObjectFinderUtils
 
     public static T? GetComponentWithParentOfType<T, TParent>() where T : class => FindObjectsWithParent<T, TParent>().FirstOrDefault();
 
-    /// <summary>The roots that outlive their scenes.</summary>
+    /// <summary>Returns the root objects that stay when their scenes are unloaded.</summary>
     public static List<SceneObject> GetDontDestroyOnLoadObjects(ObjectFinderSearchType searchType = All) =>
         [.. Scenes.Permanent.Roots.Where(root => ObjectMatchesSearchType(root, searchType))];
 
@@ -81,7 +82,7 @@ public static class ObjectFinderUtils
         [.. objects.SelectMany(static found => found.Children)
             .Where(child => RegexHelper.RegexExactMatch(name, child.Name) && ObjectMatchesSearchType(child, searchType))];
 
-    /// <summary>Appends what isn't in the list yet.</summary>
+    /// <summary>Appends the object's components of these types, unless they are in the list already.</summary>
     public static List<Component> GetComponentsFromObject(
         SceneObject gameObj, IReadOnlyList<Type> types, List<Component>? components = null)
     {
@@ -99,7 +100,7 @@ public static class ObjectFinderUtils
         _ => false,
     };
 
-    // By a path
+    // Searches by a path
 
     public static Component? GetComponent(ObjectFinderUtilsDynamicPath dynamicPath, IReadOnlyList<Type> componentTypes) =>
         GetComponents(dynamicPath, componentTypes).FirstOrDefault();
@@ -169,8 +170,8 @@ public static class ObjectFinderUtils
     }
 
     /// <summary>
-    /// Selects by index or instance id, if the part has one. Without a match, nothing is returned: otherwise, a bot would press a wrong
-    /// button.
+    /// Selects the candidate with the part's index or instance id. Without either, returns all candidates. If none matches, the result is
+    /// empty, so that a bot doesn't press a wrong button.
     /// </summary>
     static List<SceneObject> Choose(DynamicPathPart part, List<SceneObject> candidates)
     {
@@ -180,20 +181,20 @@ public static class ObjectFinderUtils
         return id == 0 ? candidates : candidates.FindAll(candidate => candidate.InstanceId == id);
     }
 
-    // What all of them are made of
+    // Searches that the methods above have in common
 
-    /// <param name="pattern">For names; null for all.</param>
+    /// <param name="pattern">The pattern for the objects' names; null for all objects.</param>
     static IEnumerable<SceneObject> Everything(ObjectFinderSearchType searchType, string? pattern = null) =>
         Scenes.WithPermanent.SelectMany(static scene => scene.Roots).Where(root => ObjectMatchesSearchType(root, searchType))
             .SelectMany(root => Subtree(root, searchType, pattern));
 
-    /// <summary>The object itself, and all below it, depth first.</summary>
+    /// <summary>Returns the object itself and all its descendants, depth first.</summary>
     static IEnumerable<SceneObject> Subtree(SceneObject root, ObjectFinderSearchType searchType, string? pattern = null)
     {
         Stack<SceneObject> waiting = new([root]);
         while (waiting.TryPop(out var next))
         {
-            // Nothing below it is active either.
+            // Objects below an inactive one aren't active either.
             if (searchType == ActiveOnly && !next.ActiveInHierarchy) continue;
             for (var i = next.Children.Count - 1; i >= 0; i--) waiting.Push(next.Children[i]);
             var fitsName = pattern == null || RegexHelper.RegexExactMatch(pattern, next.Name);

@@ -3,24 +3,25 @@ namespace Quillon.Hosting.Objects;
 public enum ObjectFinderSearchType
 {
     All,
-    /// <summary>Active in the hierarchy; and if the object is a canvas itself, that is switched on.</summary>
+    /// <summary>Objects that are active in the hierarchy. If an object has a canvas, this must be enabled, too.</summary>
     ActiveOnly,
     InactiveOnly,
 }
 
-/// <summary>A step of a path.</summary>
-/// <param name="Name">A pattern; null for a wildcard.</param>
-/// <param name="IndexValue">Which of the objects found here to keep.</param>
-/// <param name="ObjectInstanceID">The one object to keep.</param>
+/// <summary>One part of a path.</summary>
+/// <param name="Name">The pattern for the object's name; null for a wildcard.</param>
+/// <param name="IndexValue">The index of the match to select.</param>
+/// <param name="ObjectInstanceID">The instance id of the match to select.</param>
 public readonly record struct DynamicPathPart(
     string? Name, bool IsWildcard, string? IndexValue, string? ObjectInstanceID, ObjectFinderSearchType SearchType);
 
 /// <summary>
-/// A path to objects, such as "Canvas/.../Shop/Buy.*". The first part is a pattern for any object's name, each further one for the names of
-/// children, or of all descendants after "...". "Row#2" selects the third match, "Row!@57" the one with this instance id. Before a name or
-/// the whole path, "?" includes inactive objects, and "!" finds only those.
+/// A path to objects, such as "Canvas/.../Shop/Buy.*". Each part is a pattern for names. The first part is matched with all objects, and
+/// each further part with the children of the objects found so far, or after "..." with all their descendants. "Row#2" selects the third
+/// match, "Row!@57" the one with this instance id. "?" before a name or before the whole path includes inactive objects, "!" finds only
+/// those.
 /// </summary>
-/// <param name="StringPath">As it was written.</param>
+/// <param name="StringPath">The path as it was written.</param>
 public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<DynamicPathPart> Parts)
 {
     public static ObjectFinderUtilsDynamicPath CreatePathFromString(string fullpath)
@@ -30,8 +31,8 @@ public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<Dynami
     }
 
     /// <summary>
-    /// Creates a path of names and "..." only: "#", "!" and "?" have no special meaning. Inactive objects are found, too, but none by an
-    /// empty name.
+    /// Creates a path of names and "..." only: "#", "!" and "?" have no special meaning. Inactive objects are found, too. An empty name
+    /// finds nothing.
     /// </summary>
     public static ObjectFinderUtilsDynamicPath CreatePlainPath(string path) => new(path, [.. path.Split('/').Select(static piece =>
         new DynamicPathPart(piece == "..." ? null : piece, piece == "...", null, null, ObjectFinderSearchType.All))]);

@@ -10,7 +10,7 @@ public static class RegexHelper
     const int MostPatterns = 500;
 
     static readonly SearchValues<char> signs = SearchValues.Create(@"\*+?|{}[]()^$.#");
-    /// <summary>Cached, since code that waits for an object searches for it in every frame.</summary>
+    /// <summary>A cache of compiled patterns, since code that waits for an object searches for it in every frame.</summary>
     static readonly ConcurrentDictionary<string, Regex> patterns = new();
 
     /// <summary>Whether the pattern's first match covers the whole name.</summary>
@@ -23,7 +23,10 @@ public static class RegexHelper
 
     public static bool RegexMatch(string? pattern, string? name) => RegexMatch(pattern, name, out var match) && match!.Success;
 
-    /// <summary>False when either text is empty; otherwise the caller asks the match whether there was one.</summary>
+    /// <summary>
+    /// Matches a name against a pattern. Returns false only if either text is empty. Otherwise, <paramref name="match"/> says whether the
+    /// name matched.
+    /// </summary>
     public static bool RegexMatch(string? pattern, string? name, out Match? match)
     {
         match = string.IsNullOrEmpty(pattern) || string.IsNullOrEmpty(name) ? null : Get(pattern).Match(name);

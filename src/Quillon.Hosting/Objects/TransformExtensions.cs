@@ -4,7 +4,7 @@ using Vantor.UI;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Moves objects that may be missing; then nothing happens.</summary>
+/// <summary>Moves objects. Does nothing if an object is null.</summary>
 public static class TransformExtensions
 {
     /// <summary>Resets the local position, rotation and scale.</summary>
@@ -60,7 +60,7 @@ public static class TransformExtensions
         source.SizeDelta = moveTo.Area.Size;
     }
 
-    /// <summary>Stretches the rectangle to the size of its own parent, and moves it to the other one's position.</summary>
+    /// <summary>Stretches the rectangle to the size of its own parent, and moves it to the position of <paramref name="parent"/>.</summary>
     public static void StretchToParentSize(this UIRect? rect, UIRect? parent)
     {
         if (!rect || !parent) return;
@@ -71,7 +71,7 @@ public static class TransformExtensions
         rect.SizeDelta = Vector2.Zero;
     }
 
-    // The same two for scene objects. Nothing happens unless both have a UIRect.
+    // Overloads for scene objects. They do nothing unless both objects have a UIRect.
 
     public static void MoveToParentAndMatchSize(this SceneObject? source, SceneObject? moveTo)
     {
@@ -83,7 +83,7 @@ public static class TransformExtensions
         if (transform && parent) transform.Get<UIRect>().StretchToParentSize(parent.Get<UIRect>());
     }
 
-    /// <summary>Returns the scaled area, with the object's world position as its centre, whatever its pivot.</summary>
+    /// <summary>Returns an area in world coordinates. Its centre is the object's position, even if the pivot isn't in the middle.</summary>
     public static Rect CalculateScreenSpaceRect(this UIRect transform)
     {
         var scale = transform.Object.WorldScale;
@@ -91,7 +91,9 @@ public static class TransformExtensions
         return new(transform.Object.Position.X - size.X / 2, transform.Object.Position.Y - size.Y / 2, size.X, size.Y);
     }
 
-    /// <summary>Draws attention to an object by changing its scale for a moment. If it is already pulsing, it starts anew.</summary>
+    /// <summary>
+    /// Draws attention to an object by changing its scale for a moment. If it is already pulsing, the pulse starts again.
+    /// </summary>
     public static void Pulse(this SceneObject toPulse, float scale = 0.2f, float duration = 0.2f)
     {
         Tweens.KillAll(toPulse, complete: true);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Changed copies of vectors.</summary>
+/// <summary>Returns changed copies of vectors.</summary>
 public static class VectorExtensions
 {
     public static Vector3 NoX(this Vector3 v) => v with { X = 0 };
@@ -20,7 +20,7 @@ public static class VectorExtensions
     public static float Dot(this Vector3 v, Vector3 other) => Vector3.Dot(v, other);
     public static Vector3 Cross(this Vector3 v, Vector3 other) => Vector3.Cross(v, other);
 
-    /// <summary>Counter-clockwise, in radians.</summary>
+    /// <summary>Rotates the vector counter-clockwise.</summary>
     public static Vector2 Rotate(this Vector2 v, float angleRadians)
     {
         var (sin, cos) = MathF.SinCos(angleRadians);
@@ -29,7 +29,7 @@ public static class VectorExtensions
 
     public static Vector3 RotateInZ(this Vector3 v, float angleRadians) => new(new Vector2(v.X, v.Y).Rotate(angleRadians), v.Z);
 
-    /// <summary>To whole numbers; halves to the even one.</summary>
+    /// <summary>Rounds to whole numbers. Halves are rounded to the nearest even number.</summary>
     public static Vector3 Round(this Vector3 v) => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z));
     public static Vector2 Round(this Vector2 v) => new(MathF.Round(v.X), MathF.Round(v.Y));
 }

@@ -5,8 +5,8 @@ using Vantor.UI;
 namespace Quillon.Hosting.Performance;
 
 /// <summary>
-/// Shows a row for each active event: a bar for the last frame's time in relation to the target, and the average, shortest and longest
-/// time.
+/// Shows a row for each active event: a bar for the last frame's time in relation to the target time, and the average, shortest and
+/// longest time.
 /// </summary>
 public sealed class FrameRateVantorViewer : IViewer
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quillon.Hosting.Performance;
 
-/// <summary>Facts about the first processor core, as the operating system reports them. Unknown ones are 0, or empty.</summary>
+/// <summary>Facts about the first processor core, as the operating system reports them. Unknown facts are 0 or empty.</summary>
 public static class HostProcessor
 {
     const string Folder = "/sys/devices/system/cpu/cpu0/cpufreq/", FactsPath = "/proc/cpuinfo";

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance;
 
-/// <summary>What was measured of one event. Two events of the same name differ when their data do.</summary>
+/// <summary>The measurements of one event. Events with the same name but different data are different events.</summary>
 public interface IRecorderEvent
 {
     string EventName { get; }
@@ -8,11 +8,11 @@ public interface IRecorderEvent
     bool AreEqual(string eventName, Dictionary<string, string>? customEventData);
 }
 
-/// <summary>Measures one kind of quantity, for each event by itself.</summary>
+/// <summary>Measures one kind of quantity, separately for each event.</summary>
 public interface IRecorder
 {
     List<IRecorderEvent> Events { get; }
-    /// <summary>Whether this device can measure the quantity. It never changes.</summary>
+    /// <summary>Whether this device can measure the quantity. The answer never changes.</summary>
     bool IsSupported { get; }
     void Start(string eventName, Dictionary<string, string>? customEventData);
     void Stop(string eventName, Dictionary<string, string>? customEventData);
@@ -21,6 +21,6 @@ public interface IRecorder
     void SetCount(string eventName, int count, Dictionary<string, string>? customEventData);
     int EventCount();
     void Clear();
-    /// <summary>Hands over all events, and begins anew.</summary>
+    /// <summary>Returns all events, and removes them from the recorder.</summary>
     List<IRecorderEvent> Reset();
 }

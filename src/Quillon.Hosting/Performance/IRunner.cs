@@ -1,8 +1,8 @@
 namespace Quillon.Hosting.Performance;
 
 /// <summary>
-/// Measures named events of the game, with any number of recorders, and reports them. Timers and counters are apart from those.
-/// The data of an event belong to the caller, who may add to them until the event stops.
+/// Measures named events of the game with any number of recorders, and reports the results. Timers and counters have their own recorders.
+/// The caller may add to an event's data until the event stops.
 /// </summary>
 public interface IRunner
 {
@@ -19,7 +19,7 @@ public interface IRunner
     void StartEvent(string eventName, Dictionary<string, string>? customEventData = null);
     void StopEvent(string eventName, Dictionary<string, string>? customEventData = null);
     void Update();
-    /// <summary>Reports everything so far, on another thread.</summary>
+    /// <summary>Reports everything that has been measured so far, on another thread.</summary>
     void WriteAsync();
     void View();
 
@@ -29,7 +29,7 @@ public interface IRunner
     void IncrementCount(string eventName, int count, Dictionary<string, string>? customEventData = null);
     void DecrementCount(string eventName, Dictionary<string, string>? customEventData = null);
     void SetCount(string eventName, int count, Dictionary<string, string>? customEventData = null);
-    /// <summary>Times what happens until it is disposed.</summary>
+    /// <summary>Returns a timer that runs until it is disposed.</summary>
     ScopedTimer GetTimer(string categoryName);
 }
 

@@ -1,12 +1,12 @@
 namespace Quillon.Hosting.Performance;
 
-/// <summary>Reports what a recorder measured. It runs on pool threads.</summary>
+/// <summary>Reports a recorder's measurements. It is called on pool threads.</summary>
 public interface IWriter
 {
     Task WriteAsync(List<IRecorderEvent> recorderEvents, Action? onComplete, Dictionary<string, string>? gameData);
 }
 
-/// <summary>Shows what a recorder holds.</summary>
+/// <summary>Shows a recorder's measurements.</summary>
 public interface IViewer
 {
     void View(IRecorder recorder);

@@ -2,7 +2,9 @@ using System.Diagnostics.Tracing;
 
 namespace Quillon.Hosting.Performance;
 
-/// <summary>Marks the work until it is disposed as a named section, for profilers. Costs nothing while no profiler is attached.</summary>
+/// <summary>
+/// Marks a named section of code for profilers: all that runs until this object is disposed. Costs nothing while no profiler is attached.
+/// </summary>
 public readonly struct ProfilerHelper : IDisposable
 {
     public ProfilerHelper(string name) => ProfilerEvents.Source.SampleStart(name);
@@ -10,7 +12,7 @@ public readonly struct ProfilerHelper : IDisposable
     public void Dispose() => ProfilerEvents.Source.SampleStop();
 }
 
-/// <summary>Reports samples to .NET's own tools, which join a start and its stop into one stretch of time.</summary>
+/// <summary>Reports samples to .NET's own tools, which show a start and its stop as one section.</summary>
 [EventSource(Name = "Quillon-Samples")]
 sealed class ProfilerEvents : EventSource
 {

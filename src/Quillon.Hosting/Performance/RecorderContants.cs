@@ -2,7 +2,7 @@ namespace Quillon.Hosting.Performance;
 
 public static class RecorderContants
 {
-    /// <summary>About 17 seconds of frames.</summary>
+    /// <summary>The initial capacity for measurements, enough for about 17 seconds of frames.</summary>
     public const int DefaultBucketSize = 1024;
     public const int DefaultEventCount = 64;
     public const int DefaultPort = 443;

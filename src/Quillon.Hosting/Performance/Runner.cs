@@ -4,7 +4,7 @@ namespace Quillon.Hosting.Performance;
 
 public sealed class Runner : IRunner
 {
-    /// <summary>How long the end of the game waits for its last reports.</summary>
+    /// <summary>When the game ends, it waits at most this long for its last reports.</summary>
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(2);
 
     static Task writing = Task.CompletedTask;
@@ -50,7 +50,7 @@ public sealed class Runner : IRunner
         foreach (var system in perfSystems) system.Recorder.Stop(eventName, customEventData);
     }
 
-    /// <summary>Lets each recorder collect its samples. Timers and counters have nothing to collect.</summary>
+    /// <summary>Lets the recorders collect their samples. Timers and counters have nothing to collect.</summary>
     public void Update()
     {
         foreach (var system in perfSystems) system.Recorder.Collect();
@@ -62,14 +62,14 @@ public sealed class Runner : IRunner
         foreach (var system in perfSystems) Take(system);
         if (timers != null) Take(timers);
         if (counters != null) Take(counters);
-        // Copied, since its owner may go on changing it.
+        // The data are copied, since the caller may change them while they are sent.
         Dictionary<string, string>? gameData = GameData == null ? null : new(GameData);
         var report = Task.Run(async () =>
         {
             foreach (var (system, events) in taken)
             foreach (var writer in system.Writers)
             {
-                // One that fails must not cost the others their events.
+                // If a writer fails, the others must still get their events.
                 try { await writer.WriteAsync(events, null, gameData).ConfigureAwait(false); }
                 catch (Exception e) { EngineLog.Warning($"{writer.GetType().Name} lost its performance report: {e}"); }
             }
@@ -89,7 +89,7 @@ public sealed class Runner : IRunner
             viewer.View(system.Recorder);
     }
 
-    // Timers and counters without a writer are ignored: their events would pile up.
+    // Timers and counters without a writer are ignored: their events would accumulate in memory.
     public void StartTimer(string eventName, Dictionary<string, string>? customEventData = null) =>
         timers?.Recorder.Start(eventName, customEventData);
     public void StopTimer(string eventName, Dictionary<string, string>? customEventData = null) =>

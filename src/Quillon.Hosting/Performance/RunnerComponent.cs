@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance;
 
-/// <summary>Calls a runner in every frame, but for the long one that spans a pause.</summary>
+/// <summary>Updates a runner in every frame, except the long one in which the application was paused.</summary>
 public sealed class RunnerComponent : Component
 {
     public IRunner TestRunner { get; private set; } = null!;

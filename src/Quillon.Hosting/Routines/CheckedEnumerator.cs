@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.Hosting.Routines;
 
-/// <summary>Ends a routine at its first error and hands the error to a callback; the same for every routine nested in it.</summary>
+/// <summary>Ends a routine at its first error, and passes the error to a callback. This includes errors in nested routines.</summary>
 public sealed class CheckedEnumerator(IEnumerator delegateEnumerator, Action<Exception> onException) : IEnumerator, IDisposable
 {
     public object? Current =>

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quillon.Hosting.Routines;
 
 /// <summary>
-/// Starts routines that report to a response handler, and turns what they throw into an error for it. A null answer means that
-/// nothing was started, and that the handler hears nothing.
+/// Starts routines that report their result to a response handler. If a routine fails, its exception is reported to the handler as an
+/// error. If the runner is destroyed or inactive, nothing is started, and the handler is never called.
 /// </summary>
 public interface ICoroutineHandler
 {
@@ -15,7 +15,7 @@ public interface ICoroutineHandler
     Routine? Start<T, T1>(Func<T1, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, IResponseHandler<T> handler);
     Routine? Start<T, T1, T2>(Func<T1, T2, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, T2 t2, IResponseHandler<T> handler);
     void Stop(Routine? routine);
-    /// <summary>Stops everything on the runner, also what others started there.</summary>
+    /// <summary>Stops all routines on the runner, including those that other code has started.</summary>
     void StopAll();
 }
 

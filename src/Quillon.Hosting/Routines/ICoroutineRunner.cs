@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Quillon.Hosting.Routines;
 
-/// <summary>Runs routines: work that goes on over several frames.</summary>
+/// <summary>Runs routines, whose work is spread over several frames.</summary>
 public interface ICoroutineRunner
 {
-    /// <summary>Runs the first step at once. Null when the runner is gone or inactive, and then nothing runs.</summary>
+    /// <summary>
+    /// Starts a routine, and runs its first step at once. Null if the runner is destroyed or inactive: then the routine isn't started.
+    /// </summary>
     Routine? StartCoroutine(IEnumerator routine);
     void StopCoroutine(Routine? routine);
     void StopAllCoroutines();

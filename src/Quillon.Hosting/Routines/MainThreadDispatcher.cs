@@ -9,7 +9,7 @@ public interface IMainThreadDispatcher
     void Invoke(Action action);
 }
 
-/// <summary>Runs what other threads post, in the order of posting, for as long as its runner lives.</summary>
+/// <summary>Runs actions that other threads post, in the order in which they were posted, until its runner is destroyed.</summary>
 public sealed class MainThreadDispatcher : IMainThreadDispatcher
 {
     readonly ConcurrentQueue<Action> executionQueue = new();
@@ -34,8 +34,8 @@ public sealed class MainThreadDispatcher : IMainThreadDispatcher
     }
 
     /// <summary>
-    /// Runs the actions that were posted before this frame, and those that they post themselves. Actions that other threads post meanwhile
-    /// wait for the next frame, otherwise a busy thread could block this one forever.
+    /// Runs the actions that were posted before this frame, and those that they post themselves. If other threads post
+    /// actions meanwhile, these wait for the next frame: otherwise, a busy thread could block this one forever.
     /// </summary>
     void RunPosted()
     {

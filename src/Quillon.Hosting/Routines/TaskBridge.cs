@@ -3,7 +3,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Quillon.Hosting.Routines;
 
-/// <summary>How a task ended that a routine waited for. A cancelled task leaves no exception.</summary>
+/// <summary>The outcome of a task for which a routine has waited. A cancelled task has no exception.</summary>
 public class CoroutineResult
 {
     public Exception? Exception;
@@ -16,7 +16,7 @@ public sealed class CoroutineResult<T> : CoroutineResult
 
 public static class TaskExtensions
 {
-    /// <summary>A routine that waits for the task and notes how it ended.</summary>
+    /// <summary>Returns a routine that waits for the task and stores its outcome.</summary>
     public static IEnumerator ToEnumerator(this Task task, CoroutineResult taskResult)
     {
         while (!task.IsCompleted)
@@ -38,7 +38,7 @@ public static class TaskExtensions
 
 public static class TaskUtils
 {
-    /// <summary>A routine that waits for a task and throws what the task threw.</summary>
+    /// <summary>Returns a routine that waits for a task and throws what the task threw.</summary>
     public static IEnumerator Run(Func<Task> asyncFunc)
     {
         CoroutineResult result = new();
@@ -51,8 +51,8 @@ public static class TaskUtils
 public static class IEnumeratorExtensions
 {
     /// <summary>
-    /// Runs the routine and gives a task that ends with it: faulted by its first error, or when the runner is gone; cancelled when
-    /// somebody stops the routine.
+    /// Runs the routine, and returns a task that ends with it. The task fails at the routine's first error, or if the runner no longer
+    /// exists. It is cancelled if the routine is stopped.
     /// </summary>
     public static Task ToTask(this IEnumerator enumerator, ICoroutineRunner runner)
     {
@@ -63,7 +63,7 @@ public static class IEnumeratorExtensions
     }
 }
 
-/// <summary>Tells a completion source how a routine ended. The first outcome counts.</summary>
+/// <summary>Runs a routine, and completes the task of <paramref name="source"/> when it ends, fails or is stopped.</summary>
 public sealed class TaskEnumerator(IEnumerator delegateEnumerator, TaskCompletionSource<bool> source) : IEnumerator, IDisposable
 {
     readonly CheckedEnumerator routine = new(delegateEnumerator, e => source.TrySetException(e));

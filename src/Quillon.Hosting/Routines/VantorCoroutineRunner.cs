@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Quillon.Hosting.Routines;
 
-/// <summary>A runner on a scene object; its routines end with it. On a root object it survives scene loads.</summary>
+/// <summary>
+/// A runner on a scene object, whose routines end when the object is destroyed. An object without a parent stays when scenes are loaded.
+/// </summary>
 public class VantorCoroutineRunner : Component, ICoroutineRunner
 {
     public bool IsAlive => this && IsActiveAndEnabled;
@@ -11,7 +13,7 @@ public class VantorCoroutineRunner : Component, ICoroutineRunner
 
     public Routine? StartCoroutine(IEnumerator routine) => IsAlive ? StartRoutine(routine) : null;
 
-    /// <summary>Hands the errors of the routine, and of those nested in it, to the callback.</summary>
+    /// <summary>Starts a routine. Its errors, and those of nested routines, are passed to the callback.</summary>
     public Routine? StartCoroutine(IEnumerator routine, Action<Exception> onException) =>
         StartCoroutine(new CheckedEnumerator(routine, onException));
 

@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Storage;
 
-/// <summary>The engine's own prefs, which reach the disk.</summary>
+/// <summary>Stores values in the engine's prefs, which are saved on disk.</summary>
 public sealed class VantorPlayerPrefsStorage : IPrefsStorage
 {
     public void SetInt(string key, int value) => Prefs.SetInt(key, value);

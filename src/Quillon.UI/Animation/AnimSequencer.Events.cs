@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation;
 
-// Sequencers and listeners can be reached by a tag, wherever they are.
+// Sequencers and listeners are registered under tags, so that any object can trigger them.
 public abstract partial class AnimSequencer
 {
     public readonly record struct EventData(AnimSequencer? Sequencer, AnimSequencerStep? Step, float Time);
@@ -18,7 +18,7 @@ public abstract partial class AnimSequencer
     public static void TriggerEvent(string eventTag, SequenceEventActions action) =>
         SequenceEventMap.GetValueOrDefault(eventTag)?.Invoke(action);
 
-    /// <summary>Tells one listener after another, this many seconds apart.</summary>
+    /// <summary>Calls the tag's listeners one after another, this many seconds apart.</summary>
     public static void TriggerEventWithInterval(string eventTag, float interval, EventData data) =>
         Spread(InternalEventMap, eventTag, interval, data);
     public static void TriggerEventWithInterval(string eventTag, float interval, SequenceEventActions action) =>
@@ -40,7 +40,7 @@ public abstract partial class AnimSequencer
             OnTimer(k++ * interval, () => listener(value));
     }
 
-    /// <summary>Calls after real seconds, never at once.</summary>
+    /// <summary>Calls the callback after this many seconds of real time. It is never called during this method.</summary>
     public static Tween? OnTimer(float duration, Action? callback) => callback is null ? null : Tweens.Delay(duration, callback);
 
     public static SequencerSubscriptionToken Subscribe(string eventTag, Action<EventData>? handler)
@@ -56,7 +56,7 @@ public abstract partial class AnimSequencer
             InternalEventMap[eventTag] = handlers - handler;
     }
 
-    /// <summary>Plays a sequencer as an event asks.</summary>
+    /// <summary>Plays a sequencer in the way that an event requests.</summary>
     public static void TriggerFromEvent(AnimSequencer sequencer, SequenceEventActions eventAction, float speed)
     {
         switch (eventAction)

@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Quillon.UI.Animation;
 
-/// <summary>Turns authored steps into one sequence, once, and plays it: from the start, from the end, in either direction.</summary>
+/// <summary>Builds a sequence from authored steps once, and plays it: from the start or the end, in either direction.</summary>
 public abstract partial class AnimSequencer : Component
 {
     [Authored(Inline = true)] public UIAnimSequencerSettings Settings = new();
 
     protected bool isCached, isCreated, isSkipped;
-    /// <summary>Seconds of all loops and the delay. Endless loops count as ten.</summary>
+    /// <summary>The length in seconds, including the delay and all loops. Endless loops count as ten.</summary>
     [Authored] protected float duration;
-    /// <summary>One loop and the delay.</summary>
+    /// <summary>The length of one loop in seconds, including the delay.</summary>
     [Authored] protected float durationOneLoop;
 
     Routine? skipping;
@@ -22,20 +22,20 @@ public abstract partial class AnimSequencer : Component
     public float Time => Sequence?.FullPosition ?? 0;
     public float Duration => duration;
     public float DurationOneLoop => durationOneLoop;
-    /// <summary>0 to 1, but 0 again at the very end.</summary>
+    /// <summary>The position as a share of the duration, from 0 up to 1. At the very end, it is 0 again.</summary>
     public float Progress => Time / duration % 1;
     public float ProgressOneLoop => Time / durationOneLoop % 1;
     public bool IsPlaying => Sequence is { IsPlaying: true };
     public bool IsPlayingForwards => IsPlaying && !Sequence!.IsBackwards;
     public bool IsPlayingBackwards => IsPlaying && Sequence!.IsBackwards;
 
-    /// <summary>Reads the targets' state, to restore it later.</summary>
+    /// <summary>Stores the targets' state, so that it can be restored later.</summary>
     public abstract void Cache(bool force);
     /// <summary>Builds the sequence, in place of one built before.</summary>
     public abstract void Create(bool invokeReset);
     /// <summary>Puts the targets into their start state.</summary>
     public abstract void Prepare();
-    /// <summary>Restores the targets and forgets the sequence.</summary>
+    /// <summary>Restores the targets, and removes the sequence.</summary>
     public abstract void Clean();
 
     public void PlayFromStart() => PlayFromStart(1);
@@ -46,13 +46,13 @@ public abstract partial class AnimSequencer : Component
     /// <summary>Plays from the start. If the sequence is already playing, it is completed first, with its callbacks.</summary>
     public virtual void PlayFromStart(float timeScale)
     {
-        // Read before activating, which may itself start a play: that one mustn't be completed.
+        // This is read first: activating the object may start the sequence, which then mustn't be completed.
         var wasPlaying = IsPlaying;
         if (!Begin(timeScale)) return;
         if (wasPlaying)
         {
             Sequence!.Complete();
-            // Completing may have hidden the object, and a play must be seen.
+            // Completing the sequence may have hidden the object, which must be visible now.
             if (!Begin(timeScale)) return;
         }
         Sequence!.Restart();
@@ -75,7 +75,7 @@ public abstract partial class AnimSequencer : Component
         if (Begin(timeScale, activate: false)) Sequence!.PlayBackwards();
     }
 
-    /// <summary>Prepares a play: builds the sequence if necessary, and activates the object. False if there is nothing to play.</summary>
+    /// <summary>Builds the sequence if necessary, and activates the object. Returns false if there is nothing to play.</summary>
     bool Begin(float timeScale, bool activate = true)
     {
         if (IsDestroyed) return false;
@@ -89,7 +89,7 @@ public abstract partial class AnimSequencer : Component
 
     public virtual void Pause() => Sequence?.Pause();
 
-    /// <summary>Jumps to a time in seconds, counted over the delay and all loops.</summary>
+    /// <summary>Jumps to a time in seconds, which is counted from the start of the delay, and through all loops.</summary>
     public virtual void SetPosition(float t)
     {
         if (Sequence is not null) Sequence.FullPosition = t;
@@ -97,7 +97,7 @@ public abstract partial class AnimSequencer : Component
 
     public virtual void Rewind(bool includeDelay) => Sequence?.Rewind(includeDelay);
 
-    /// <summary>Jumps to the end of what is playing, with its callbacks.</summary>
+    /// <summary>Jumps to the animation's end, and calls its callbacks.</summary>
     public virtual void Skip()
     {
         if (!IsPlaying) return;
@@ -119,7 +119,7 @@ public abstract partial class AnimSequencer : Component
 
     IEnumerator SkipAfterLoop(TweenSequence sequence)
     {
-        // If the sequence is paused or restarted meanwhile, this goes on waiting until the same loop has been played to its end.
+        // If the sequence is paused or restarted meanwhile, the wait continues until the same loop has been played to its end.
         var loop = sequence.CompletedLoops;
         while (sequence is { IsAlive: true, IsComplete: false } && sequence.CompletedLoops <= loop) yield return null;
         if (!sequence.IsAlive) yield break;
@@ -128,11 +128,11 @@ public abstract partial class AnimSequencer : Component
         sequence.Complete();
     }
 
-    /// <summary>Moves to a position over time.</summary>
+    /// <summary>Plays the sequence up to a position, within <paramref name="duration"/> seconds.</summary>
     public virtual Tween? DOPosition(float position, float duration) =>
         Sequence is null ? null : Tweens.To(() => Time, SetPosition, position, duration).SetOwner(this);
 
-    /// <summary>Plays, and ends when the sequence does.</summary>
+    /// <summary>Plays the sequence. The routine ends when the sequence has ended.</summary>
     public IEnumerator PlayCoroutine(SequenceEventActions eventAction, float speed = 1)
     {
         TriggerFromEvent(this, eventAction, speed);

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Quillon.UI.Animation;
 
-/// <summary>A sequencer over one kind of step.</summary>
+/// <summary>A sequencer whose steps are all of one type.</summary>
 public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
 {
-    // Callbacks at the very start must come before the first step.
+    // The first step begins this many seconds after the sequence, so that callbacks at the sequence's start are called before it.
     const float FirstStep = 0.001f;
 
     [Authored] public List<T> Steps = [];
@@ -32,7 +32,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
 
     bool HasLayoutFrameDelay => Settings.LayoutGroupFrameDelay >= 1;
 
-    /// <summary>Number of loops that the duration includes. Endless loops count as ten.</summary>
+    /// <summary>The number of loops that the duration includes. Endless loops count as ten.</summary>
     int LoopFactor => Settings.LoopSettings switch
     {
         { Enabled: true, LoopCount: -1 } => 10,
@@ -47,7 +47,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         else AfterLayout(force ? CacheNow : CacheOnce);
     }
 
-    /// <summary>Caches the targets, unless a play has already done so in the meantime.</summary>
+    /// <summary>Caches the targets, unless they have been cached since the wait for the layout began.</summary>
     void CacheOnce()
     {
         if (!isCached) CacheNow();
@@ -105,7 +105,8 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
             if (step.Flow == FlowTypes.Independent) duration = Math.Max(duration, step.Delay + step.Duration);
         }
         duration = Math.Max(duration, time + stride);
-        // Steps that only have callbacks take time, too: callers that wait for the duration must see it reached.
+        // Steps with nothing but callbacks also take time. Without this delay, the sequence would end before the duration for which callers
+        // wait.
         if (sequence.Duration < duration) sequence.AppendDelay(duration - sequence.Duration);
         durationOneLoop = duration + Settings.Delay;
         if (Settings.LoopSettings is { Enabled: true, LoopCount: -1 or >= 2 } loops) sequence.SetLoops(loops.LoopCount, loops.LoopType);
@@ -136,7 +137,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         Sequence = null;
     }
 
-    // Life
+    // Life cycle
 
     protected override void OnCreated() => Reach(CachingTriggers.OnAwake, CreationTriggers.OnAwake, ActivationTriggers.OnAwake);
     protected override void OnStarted() => Reach(CachingTriggers.OnStart, CreationTriggers.OnStart, ActivationTriggers.OnStart);
@@ -160,7 +161,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         else if (!IsPlaying) PlayFromStart();
     }
 
-    /// <summary>Builds the sequence, unless a play has already done so: building it again would end that play.</summary>
+    /// <summary>Builds the sequence, unless it exists already: building it again would stop it if it is playing.</summary>
     void CreateAhead()
     {
         if (!isCreated) Create(true);

@@ -7,7 +7,7 @@ namespace Quillon.UI.Animation;
 public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, IBaseMultiToggleEntry, new()
 {
     [Authored] protected List<T> states = [];
-    /// <summary>Initialise the entries at every enable.</summary>
+    /// <summary>Whether the states are initialised each time the component is enabled.</summary>
     [Authored] protected bool autoInitialize = true;
     [Authored] protected bool autoValidateSequencers = true;
 
@@ -22,7 +22,7 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
 
     public virtual T? GetState(string name)
     {
-        // No closure: states change in the middle of plays, which mustn't allocate.
+        // A loop instead of a lambda expression, which would allocate a closure: states can change during a song.
         foreach (var state in states) if (state.Name == name) return state;
         return null;
     }
@@ -46,7 +46,7 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     public virtual bool IsTransitioning(int position) => IsPlaying(GetState(position));
     static bool IsPlaying(T? state) => state?.Sequencer is { } sequencer && sequencer && sequencer.IsPlaying;
 
-    // Life
+    // Life cycle
 
     protected override void OnEnabled()
     {
@@ -104,7 +104,10 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
 
     public virtual bool IsFixedStates() => GetFixedStateCount() > 0;
     protected virtual Type? GetFixedEnumType() => null;
-    /// <summary>True where a subclass supplies fixed states without an enumeration; it overrides the next three then.</summary>
+    /// <summary>
+    /// Whether a subclass defines its states in code, but not by an enumeration. It must then also override
+    /// <see cref="GetFixedStateCount"/>, <see cref="GetFixedStates"/> and <see cref="StatesMatch"/>.
+    /// </summary>
     protected virtual bool HasOverridenGetFixedStates() => false;
 
     protected virtual int GetFixedStateCount()
@@ -139,7 +142,8 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     }
 
     /// <summary>
-    /// Replaces the authored entries by the fixed states. Entries with a matching name keep their settings, others are dropped.
+    /// Replaces the authored states by those that the class defines. Authored states with a matching name keep their settings, others are
+    /// dropped.
     /// </summary>
     protected virtual void FixStates()
     {
@@ -158,7 +162,7 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
         foreach (var state in states)
         {
             state.Validate();
-            // Playing activates the animation's object, which may be the element itself: one that is hidden must stay so.
+            // Playing an animation activates its object, which may be the element itself. If the element is hidden, it must stay hidden.
             if (state.Sequencer is { } sequencer && sequencer && Object.IsChildOf(sequencer.Object))
                 sequencer.Settings.ActivateOnBegin = false;
         }

@@ -1,7 +1,8 @@
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// A path between two points that bulges to one side, as a curve says. At a height of 1, it is as far aside as the points are apart.
+/// A path between two points that bulges to one side, in the shape of a given curve. At a height of 1, the path is as far from the straight
+/// line as the points are from each other.
 /// </summary>
 public static class BulgingPath
 {

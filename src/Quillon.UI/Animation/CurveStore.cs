@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Quillon.UI.Animation;
 
-/// <summary>Curves that many animations share, a line each under content/animation/: "3 Bouncy 0,0 0.6,1.1 1,1".</summary>
+/// <summary>
+/// Curves that many animations share. They are written in a file under content/animation/, one per line: "3 Bouncy 0,0 0.6,1.1 1,1".
+/// </summary>
 public sealed class CurveStore : Asset
 {
     public sealed record CurveSetting(int Id, string Name, Curve Curve);

@@ -4,8 +4,8 @@ using Vantor.Templates;
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// An ease, or a curve in its place: one of its own, or one that the curve store shares. Templates write "OutBack",
-/// "curve 0,0 0.6,1.1 1,1" or "curve 3".
+/// An ease or a curve. Several animations can share a curve from the <see cref="CurveStore"/>. In templates, an ease is written
+/// "OutBack", a curve "curve 0,0 0.6,1.1 1,1", and a shared curve "curve 3".
 /// </summary>
 public sealed class EaseSettings
 {
@@ -14,7 +14,7 @@ public sealed class EaseSettings
 
     [Authored] public Ease Ease = Ease.InOutQuad;
     [Authored] public Curve? Curve;
-    /// <summary>Id of a curve in the curve store. 0 for <see cref="Curve"/>.</summary>
+    /// <summary>The id of a curve in the curve store. 0 if <see cref="Curve"/> is used.</summary>
     [Authored] public int CustomCurveId;
 
     Curve? cachedCustomStoreCurve;
@@ -51,7 +51,7 @@ public sealed class EaseSettings
     {
         if (attemptedToFindCustomCurveStore) return customCurveStore;
         attemptedToFindCustomCurveStore = true;
-        // A game without shared curves has no store, which is nothing to warn of.
+        // This checks whether the store exists, since loading a missing one would log a warning. Games without shared curves have none.
         return customCurveStore = Assets.Has<CurveStore>("CurveStore") ? Assets.Load<CurveStore>("CurveStore") : null;
     }
 

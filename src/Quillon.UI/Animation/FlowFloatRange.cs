@@ -1,11 +1,13 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>From one number to another, which may be smaller.</summary>
+/// <summary>A range between two numbers. Max may be smaller than Min.</summary>
 public record struct FlowFloatRange(float Min, float Max)
 {
     public readonly float Size => Math.Abs(Max - Min);
 
-    /// <summary>0 is the beginning, 1 the end; it goes on beyond both.</summary>
+    /// <summary>
+    /// Interpolates from <see cref="Min"/> at 0 to <see cref="Max"/> at 1. Other values of t give numbers beyond these two.
+    /// </summary>
     public readonly float Evaluate(float t) => Min + (Max - Min) * t;
     public readonly float Clamp(float value) => value < Min ? Min : value > Max ? Max : value;
     public readonly bool InBounds(float value) => Min <= value && value <= Max;

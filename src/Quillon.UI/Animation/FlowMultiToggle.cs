@@ -5,7 +5,10 @@ namespace Quillon.UI.Animation;
 /// <summary>The multi-toggle that shows the states of the game's buttons, tabs, rows and widgets.</summary>
 public class FlowMultiToggle : BaseMultiToggle<FlowMultiToggleEntry>
 {
-    /// <summary>Turns on the state with the chosen member's name, and all others from first to last off.</summary>
+    /// <summary>
+    /// Chooses one of the states that are named like the enumeration's members from <paramref name="first"/> to <paramref name="last"/>.
+    /// Turns on the chosen state, and turns off the others.
+    /// </summary>
     public void Choose<T>(T chosen, T first, T last) where T : struct, Enum
     {
         for (var i = Unsafe.As<T, int>(ref first); i <= Unsafe.As<T, int>(ref last); i++)

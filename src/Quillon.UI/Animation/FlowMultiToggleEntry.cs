@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>A state that plays its animation forwards when it goes on, and backwards when it goes off.</summary>
+/// <summary>A state that plays its animation forwards when it is turned on, and backwards when it is turned off.</summary>
 public class FlowMultiToggleEntry : IBaseMultiToggleEntry
 {
     [Authored] string name = "State";
@@ -13,7 +13,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     Dictionary<SceneObject, int> activeCounter = [];
     readonly HashSet<SceneObject> enabledWhileOn = new(ReferenceEqualityComparer.Instance),
         enabledWhileOff = new(ReferenceEqualityComparer.Instance);
-    // Whether a transition is running, and the state last acted on.
+    // Whether a transition is running, and the state that was applied last.
     bool onOffTrans, currentOn, initialised;
 
     public FlowMultiToggleEntry() { }
@@ -66,7 +66,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         if (sequencer != null && !sequencer.IsCreated)
         {
             sequencer.Create(false);
-            // Moved once, since tweens read their start values when they are first moved.
+            // Tweens read their start values when they begin. So the sequence is moved to its middle before it is reset.
             CurrentValue = Duration / 2;
         }
         Reset();
@@ -92,7 +92,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     public virtual void OnPostEnable()
     {
         if (!initialised) return;
-        // Another state that shares the animation but is off may have reset it to its beginning.
+        // Another state that uses the same animation but is off may have reset it to its beginning.
         if (isOn) CurrentValue = Duration;
         ShowObjects(isOn);
         currentOn = isOn;
@@ -111,7 +111,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
             ShowObjects(isOn);
             return;
         }
-        // Another state that shares the animation may be playing it backwards: the state that is on wins.
+        // Another state that uses the same animation may be playing it backwards. The state that is on has priority.
         if (isOn && currentOn && sequencer.IsPlayingBackwards) sequencer.PlayForward(forwardsTimeScale);
         if (isOn == currentOn || (isOn ? sequencer.IsPlayingForwards : sequencer.IsPlayingBackwards))
         {
@@ -128,7 +128,7 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         }
         else if (isOn) sequencer.PlayForward(forwardsTimeScale);
         else sequencer.PlayBackwards(backwardsTimeScale);
-        // If this interrupts the opposite transition, that one's objects are switched first.
+        // If this interrupts the opposite transition, objects are first shown and hidden as at the end of that transition.
         if (onOffTrans) ShowObjects(!isOn);
         foreach (var o in activeWhileOn) if (o != null) EnableWhileTransition(o);
         foreach (var o in activeWhileOff) if (o != null) EnableWhileTransition(o);
@@ -161,10 +161,10 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     protected virtual void DeactivateWhileOn(SceneObject o) => Count(o, enabledWhileOn, false);
     protected virtual void ActivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, true);
     protected virtual void DeactivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, false);
-    /// <summary>Shows an object during a transition, when both states are seen.</summary>
+    /// <summary>Shows an object during a transition, when the objects of both states are visible.</summary>
     protected virtual void EnableWhileTransition(SceneObject o) => o.Active = true;
 
-    /// <summary>Counts the entries that want an object, which is shown for as long as there are any.</summary>
+    /// <summary>Sets whether this state requires an object. The object is shown while any state of the toggle requires it.</summary>
     void Count(SceneObject o, HashSet<SceneObject> counted, bool wanted)
     {
         var count = activeCounter.GetValueOrDefault(o);

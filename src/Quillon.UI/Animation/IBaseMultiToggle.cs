@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>An element with named states, each on or off.</summary>
+/// <summary>An element with named states, each of which is on or off.</summary>
 public interface IBaseMultiToggle
 {
     int StateCount { get; }
@@ -28,7 +28,7 @@ public interface IBaseMultiToggleEntry
     void OnEnable();
     void OnPostEnable();
     void OnDisable();
-    /// <param name="activeCounter">How many entries want each object to be shown, over all entries of the toggle.</param>
+    /// <param name="activeCounter">For each object, the number of the toggle's states that require it to be shown.</param>
     void Initialise(Dictionary<SceneObject, int> activeCounter);
     void Setup(string name, bool isOn);
 }

@@ -4,6 +4,6 @@ public sealed class LoopSettings
 {
     [Authored] public bool Enabled;
     [Authored] public LoopMode LoopType;
-    /// <summary>−1 is endless.</summary>
+    /// <summary>The number of loops; −1 for endless ones.</summary>
     [Authored] public int LoopCount = 1;
 }

@@ -24,7 +24,7 @@ public class MaterialHelper(SceneObject target)
     /// <summary>Whether a fade leaves out the object's children, which a canvas group would include.</summary>
     internal bool FadesWithoutChildren => !IsCanvasGroup && IsGraphic && target.Children.Count > 0;
 
-    /// <summary>What keeps the object from being coloured.</summary>
+    /// <summary>Returns the reason why the object can't be coloured, or null.</summary>
     internal (string Title, string Message, EngineObject Target)? FindProblem()
     {
         if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.", target);
@@ -33,7 +33,9 @@ public class MaterialHelper(SceneObject target)
         return HasValidColorMaterial ? null : ("No Color Property!", "This material has no '_Color' property.", renderer.SharedMaterial);
     }
 
-    /// <summary>False only where the colour is a material's, and its shader takes none.</summary>
+    /// <summary>
+    /// Whether the object can be coloured. This is false only if it is coloured through a material whose shader has no colour.
+    /// </summary>
     public bool HasValidColorMaterial =>
         !IsColoredByMaterial || renderer!.SharedMaterial is not { Shader: { } shader } || !shader || shader.Has("_Color");
 
@@ -60,7 +62,7 @@ public class MaterialHelper(SceneObject target)
         get => group != null ? group.Alpha : HasColor ? Color.A : 0;
         set
         {
-            // Overshooting eases leave the range.
+            // An ease that overshoots gives values outside 0 to 1.
             value = Math.Clamp(value, 0, 1);
             if (group != null) group.Alpha = value;
             else if (HasColor) Color = Color.WithAlpha(value);
@@ -78,7 +80,7 @@ public class MaterialHelper(SceneObject target)
         }
     }
 
-    // Tweens from what it shows when they start; none where there is nothing to change
+    // Tweens from the current value. Null if the object has no such value.
 
     public ValueTween<float>? DOFade(float alpha, float duration) =>
         HasAlpha ? Tweens.To(() => Alpha, now => Alpha = now, alpha, duration) : null;
@@ -89,7 +91,7 @@ public class MaterialHelper(SceneObject target)
     public ValueTween<float>? DOFillAmount(float amount, float duration) =>
         HasFillAmount ? Tweens.To(() => FillAmount, now => FillAmount = now, amount, duration) : null;
 
-    /// <summary>From the gradient's first colour to its last, whatever it shows before.</summary>
+    /// <summary>Animates the colour through the whole gradient, starting with its first colour.</summary>
     public ValueTween<float> DOGradient(Gradient gradient, float duration)
     {
         var progress = 0f;
@@ -98,7 +100,7 @@ public class MaterialHelper(SceneObject target)
         return tween;
     }
 
-    /// <summary>The shared material or, on request, one for this object alone.</summary>
+    /// <summary>Returns the shared material or, on request, one for this object alone.</summary>
     public virtual Material? GetMaterial(bool createInstance)
     {
         if (graphic == null)

@@ -13,8 +13,9 @@ public sealed class MaterialPropertyEntry
     [Authored] public Color Color = Color.White;
     [Authored] public float Float;
     [Authored] public Vector4 Vector;
-    /// <summary>Tiling and offset are for textures.</summary>
+    /// <summary>A texture's tiling: how often the texture is repeated in each direction.</summary>
     [Authored] public Vector2 Tiling = Vector2.One;
+    /// <summary>A texture's offset.</summary>
     [Authored] public Vector2 Offset;
 
     int property;

@@ -1,7 +1,8 @@
 namespace Quillon.UI.Animation;
 
 /// <summary>
-/// Holds one callback for each property of each object: that of the earliest step that changes it, in whatever order they are added.
+/// Stores one callback for each property of each object: the one of the earliest step that changes the property, in whatever order the
+/// steps are added.
 /// </summary>
 public sealed class ObjectActionMap
 {
@@ -9,7 +10,7 @@ public sealed class ObjectActionMap
 
     public Dictionary<object, Dictionary<string, TagSettings>> Tags { get; } = new(ReferenceEqualityComparer.Instance);
     public List<Action> Actions { get; } = [];
-    /// <summary>Cached copy of the actions, until they change: animations start in the middle of plays, which mustn't allocate.</summary>
+    /// <summary>A copy of the actions, cached until they change, since starting an animation must not allocate memory.</summary>
     Action[]? snapshot;
 
     public void SetTagAction(object target, string tag, float currentTime, Action callback)
@@ -25,7 +26,7 @@ public sealed class ObjectActionMap
         Actions.Add(callback);
     }
 
-    /// <summary>Whether an earlier step has set a callback for this property.</summary>
+    /// <summary>Whether a step that starts before <paramref name="currentTime"/> has set a callback for the property.</summary>
     public bool HasTag(object target, string tag, float currentTime) =>
         Tags.TryGetValue(target, out var tags) && tags.TryGetValue(tag, out var known) && known.Time < currentTime;
 
@@ -41,7 +42,9 @@ public sealed class ObjectActionMap
         sequence.PrependCallback(() => InvokePrepend(sequence));
     }
 
-    /// <summary>Invokes the actions in the first loop only: later ones go on from where it left everything.</summary>
+    /// <summary>
+    /// Invokes the actions only in the first loop, since each later loop continues from the state in which the previous one ended.
+    /// </summary>
     public void InvokePrepend(TweenSequence sequence)
     {
         if (sequence.CompletedLoops == 0) InvokeActions();

@@ -1,15 +1,15 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>Lets animations fade, colour and fill a further kind of thing.</summary>
+/// <summary>Lets animations fade, colour and fill further types of components.</summary>
 public interface IPropertyHelperPlugin
 {
-    /// <summary>The lowest is asked first.</summary>
+    /// <summary>Plugins with a lower order are tried first.</summary>
     int Order { get; }
-    /// <summary>Null for targets of other kinds.</summary>
+    /// <summary>Creates a helper for the target. Null if the plugin doesn't support such an object.</summary>
     MaterialHelper? TryCreateHelper(SceneObject target);
 }
 
-/// <summary>Finds what animates the look of an object.</summary>
+/// <summary>Creates helpers, which change the look of objects during animations.</summary>
 public static class PropertyHelperFactory
 {
     static readonly List<IPropertyHelperPlugin> plugins = [];

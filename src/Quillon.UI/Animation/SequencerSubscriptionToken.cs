@@ -1,6 +1,9 @@
 namespace Quillon.UI.Animation;
 
-/// <summary>Ends a subscription to tagged events: by hand, or with the object that it is registered for.</summary>
+/// <summary>
+/// A subscription to the events of a tag. It can be ended through this token, and ends when the object for which it was registered is
+/// destroyed.
+/// </summary>
 public readonly record struct SequencerSubscriptionToken(string? eventTag, Action<AnimSequencer.EventData>? eventAction)
 {
     static readonly Dictionary<object, List<SequencerSubscriptionToken>> EventTokens = new(ReferenceEqualityComparer.Instance);

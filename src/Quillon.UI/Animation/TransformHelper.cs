@@ -28,7 +28,7 @@ public sealed class TransformHelper(SceneObject? target)
         }
     }
 
-    /// <summary>Degrees, each from 0 up to 360.</summary>
+    /// <summary>The local rotation as angles in degrees, each from 0 up to 360.</summary>
     public Vector3 LocalRotation
     {
         get
@@ -55,19 +55,20 @@ public sealed class TransformHelper(SceneObject? target)
 
     public ValueTween<Vector3> DOLocalMove(Vector3 position, float duration) =>
         Tweens.To(() => LocalPosition, v => LocalPosition = v, position, duration);
-    /// <summary>By the shorter way round.</summary>
+    /// <summary>Rotates the object to these angles, the shorter way round.</summary>
     public ValueTween<Vector3> DOLocalRotate(Vector3 angles, float duration) =>
         Tweens.Turn(() => LocalRotation, v => LocalRotation = v, angles, duration);
     public ValueTween<Vector3> DOLocalScale(Vector3 scale, float duration) =>
         Tweens.To(() => LocalScale, v => LocalScale = v, scale, duration);
 
-    /// <summary>The <see cref="LocalPosition"/> at which the target stands where another object does.</summary>
+    /// <summary>Returns the <see cref="LocalPosition"/> that moves the target to another object's position.</summary>
     public Vector3 GetLocalPosition(SceneObject? other)
     {
         if (other == null || target == null) return LocalPosition;
         var parent = target.Parent;
         var place = parent != null ? parent.ToLocal(other.Position) : other.Position;
-        // Anchored positions are relative to the anchors, but the other two to the parent's pivot: only their difference counts.
+        // For UI objects, LocalPosition is relative to the anchors, but place and target.LocalPosition are relative to the parent's pivot.
+        // The distance between these two is the same in both systems.
         return LocalPosition + place - target.LocalPosition;
     }
 }

@@ -1,38 +1,39 @@
 namespace Quillon.UI.Animation;
 
-// The members name moments in the component's life: created, just before its first frame, each time it is enabled.
+// OnAwake is the moment when the component is created, OnStart is just before its first frame, and OnEnable is each time it is enabled.
 public enum CachingTriggers { WithActivation, OnAwake, OnStart, OnEnable }
 public enum CreationTriggers { WithActivation, OnAwake, OnStart, OnEnable }
 public enum ActivationTriggers { Never, OnAwake, OnStart, OnEnable }
 public enum DisableBehaviours { None, Rewind, Skip }
 public enum SequenceEventActions { PlayFromStart, PlayFromEnd, PlayForward, PlayBackwards }
 
-/// <summary>When in a frame a sequence moves: before the late updates, or after them.</summary>
+/// <summary>Whether a sequence is updated before or after the late updates of a frame.</summary>
 public enum UpdatePhases { Normal, Late }
 
 public sealed class UIAnimSequencerSettings
 {
-    /// <summary>When the targets' own state is read.</summary>
+    /// <summary>Determines when the targets' original state is read.</summary>
     [Authored] public CachingTriggers Caching = CachingTriggers.OnAwake;
-    /// <summary>When the sequence is built, if not by its first play.</summary>
+    /// <summary>Determines when the sequence is built. If it is played earlier, it is built then.</summary>
     [Authored] public CreationTriggers Creation;
-    /// <summary>When it plays from the start by itself.</summary>
+    /// <summary>Determines when the sequence starts to play by itself.</summary>
     [Authored] public ActivationTriggers Activation = ActivationTriggers.OnEnable;
     [Authored] public DisableBehaviours DisableBehaviour;
-    /// <summary>Playing activates the object first.</summary>
+    /// <summary>Whether the object is activated before the sequence plays.</summary>
     [Authored] public bool ActivateOnBegin = true;
     [Authored] public bool DisableOnComplete;
     [Authored] public LoopSettings LoopSettings = new();
-    /// <summary>Ignores the engine's time scale.</summary>
+    /// <summary>Whether the sequence ignores the engine's time scale.</summary>
     [Authored] public bool IsIndependentUpdate;
     [Authored] public UpdatePhases UpdateType;
     [Authored] public float Delay;
-    /// <summary>Frames that layout groups get to place the targets before anything is read or played.</summary>
+    /// <summary>The number of frames to wait before the targets' state is read, so that layout groups can place the targets.</summary>
     [Authored] public int LayoutGroupFrameDelay;
-    /// <summary>The name under which it can be asked to play.</summary>
+    /// <summary>The tag through which events can play the sequencer.</summary>
     [Authored] public string EventTag = "";
 
-    /// <summary>Lets only other code play the sequencer. The sequence is built ahead, or when it is first played.</summary>
+    /// <summary>Keeps the sequencer from playing by itself, since other code plays it.</summary>
+    /// <param name="buildAhead">Whether the sequence is built in advance, and not only when it is first played.</param>
     public void PlayOnRequest(bool buildAhead)
     {
         Activation = ActivationTriggers.Never;

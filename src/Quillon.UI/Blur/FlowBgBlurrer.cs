@@ -1,19 +1,20 @@
 namespace Quillon.UI.Blur;
 
-/// <summary>Blurs what lies behind this object, or behind one of its parents, while the component is enabled.</summary>
+/// <summary>Blurs everything behind this object, or behind one of its parents, while the component is enabled.</summary>
 public class FlowBgBlurrer : Component
 {
-    /// <summary>How many parents up the dialog's root is.</summary>
+    /// <summary>The number of parents from this object up to the dialog's root.</summary>
     [Authored] int parentsToDialog;
     /// <summary>
-    /// The object behind which the blur was started, and has to end, even if the component has moved to another dialog since.
+    /// The object behind which the blur was started. The blur must be ended for the same object, even if this component has moved to
+    /// another dialog.
     /// </summary>
     SceneObject blurred = null!;
     InternalFlowBgBlur? blurrer;
 
     public virtual RawImage? GetRawImage() => blurrer ? blurrer.RawImage : null;
 
-    /// <summary>Moves the object together with the picture behind it.</summary>
+    /// <summary>Moves the object to another parent, together with the blurred picture behind it.</summary>
     public virtual void SetParent(SceneObject parent)
     {
         Object.SetParent(parent, false);

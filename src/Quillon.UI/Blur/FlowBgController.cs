@@ -7,21 +7,21 @@ public interface ICanvasCameraProvider
     Canvas? GetCanvas();
 }
 
-/// <summary>Shows and hides the blurred pictures. Games can implement it to animate them, for example.</summary>
+/// <summary>Shows and hides the blurred pictures behind dialogs. A game can implement this interface to fade them, for example.</summary>
 public interface IBlurActivator
 {
     void ActivateBlur(RawImage image);
     void DeactivateBlur(RawImage image);
-    /// <summary>Called once for each picture's object, while it is hidden.</summary>
+    /// <summary>Called after a blurred picture was created. <paramref name="blurObject"/> is its object, which is still hidden.</summary>
     void SetupBlurObject(SceneObject blurObject);
     void PreCameraRender(Camera? camera);
     void PostCameraRender(Camera? camera);
 }
 
-/// <summary>Lies on the root canvas and lends out the blurred pictures of the screen that lie behind dialogs.</summary>
+/// <summary>A component of the root canvas, which provides the blurred pictures of the screen behind dialogs.</summary>
 public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
 {
-    /// <summary>The pictures in use, and the first one, which is always kept.</summary>
+    /// <summary>The blurred pictures in use, and the first one that was created, which is kept even while no dialog uses it.</summary>
     readonly List<InternalFlowBgBlur> blurrers = [];
 
     [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
@@ -41,7 +41,10 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
         if (IsEnabled && blurrers.Count == 0 && Settings.MaxBlurCount > 0) CreateNewBlurrer();
     }
 
-    /// <summary>Null when as many are in use as there may be, or the shader is missing: the dialog comes without blur then.</summary>
+    /// <summary>
+    /// Returns an unused picture for the blurred background of a dialog. Null if the limit is reached, or if blurring is disabled or its
+    /// shader is missing: the dialog then has no blur.
+    /// </summary>
     public static InternalFlowBgBlur? GetFree()
     {
         if (!Instance || !Instance.IsEnabled || !Instance.Settings.FindShader()) return null;
@@ -58,7 +61,7 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
             blurrers.Remove(blurrer);
             blurrer.Object.Destroy();
         }
-        // While the picture's whole layer is being destroyed or hidden, the picture can't be moved out of it.
+        // While the whole layer is being destroyed or hidden, its picture can't be moved to another parent.
         else if (blurrer.Object.Parent is { } layer && layer && layer.ActiveInHierarchy) blurrer.SetParent(Instance.Object);
     }
 
@@ -66,7 +69,7 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
     {
         if (!Instance || InternalFlowBgBlur.Create(this, this, Settings) is not { } blurrer || !blurrer) return null;
         blurrers.Add(blurrer);
-        // The picture is also destroyed with the layer that it lies on.
+        // The picture can be destroyed together with the dialog's layer that it lies on. Then it mustn't stay in the list.
         blurrer.Object.Destroyed += _ => blurrers.Remove(blurrer);
         return blurrer;
     }

@@ -1,7 +1,7 @@
 namespace Quillon.UI.Blur;
 
 /// <summary>
-/// A blurred picture of the screen. It lies directly behind the last object that requested it, and is hidden while no object does.
+/// A blurred picture of the screen. It is placed directly behind the last object that requested it, and hidden if there is none.
 /// </summary>
 public class InternalFlowBgBlur : Component
 {
@@ -36,7 +36,7 @@ public class InternalFlowBgBlur : Component
         return blurrer;
     }
 
-    /// <param name="view">Camera whose view is blurred. Null for the provider's camera.</param>
+    /// <param name="view">The camera whose view is blurred. If it is null, the provider's camera is used.</param>
     public virtual void StartBlur(SceneObject target, Camera? view = null)
     {
         if (!targets.Contains(target)) targets.Add(target);

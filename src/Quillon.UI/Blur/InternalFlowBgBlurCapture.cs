@@ -1,9 +1,14 @@
 namespace Quillon.UI.Blur;
 
-/// <summary>Takes a small picture, blurs it and puts it into the raw image beside it. It never leaves the graphics card.</summary>
+/// <summary>
+/// Captures a small picture of the screen, blurs it, and shows it in the raw image on the same object. The picture stays in the graphics
+/// card's memory.
+/// </summary>
 public class InternalFlowBgBlurCapture : Component
 {
-    /// <summary>Each pass reaches this much of the radius further than the one before, so that their patterns don't add up.</summary>
+    /// <summary>
+    /// Each pass of the blur reaches further than the previous one, by this fraction of the radius, so that their patterns don't add up.
+    /// </summary>
     const float Widening = 2f / 3;
 
     FlowBgBlurSettings settings = null!;
@@ -15,7 +20,7 @@ public class InternalFlowBgBlurCapture : Component
     {
         this.settings = settings;
         image = Get<RawImage>()!;
-        // The object tells of its end even if it was never shown.
+        // Uses the object's event, which is raised even if the object was never active.
         Object.Destroyed += _ => DestroyScreenGrab();
     }
 
@@ -27,7 +32,7 @@ public class InternalFlowBgBlurCapture : Component
 
     public virtual void HideBlur() => Object.Active = false;
 
-    /// <summary>Captures and blurs a camera's view. Without a camera, the last drawn frame.</summary>
+    /// <summary>Captures and blurs a camera's view, or the last drawn frame if no camera is given.</summary>
     public virtual void CaptureBackground(Camera? camera)
     {
         var into = FitToScreen();
@@ -37,7 +42,7 @@ public class InternalFlowBgBlurCapture : Component
         image.Texture = BlurImage(into);
     }
 
-    /// <summary>Returns the texture for the picture: a new one if the window's size has changed since the last dialog.</summary>
+    /// <summary>Returns the texture for the blurred picture, which is only created again if the window's size has changed.</summary>
     RenderTexture FitToScreen()
     {
         var divisor = Math.Max(1, settings.DivideResolutionBy);
@@ -58,7 +63,7 @@ public class InternalFlowBgBlurCapture : Component
         return picture;
     }
 
-    /// <summary>Blurs it in place. Null without the shader that the settings name.</summary>
+    /// <summary>Blurs the picture in place. Null if the shader from the settings doesn't exist.</summary>
     protected virtual RenderTexture? BlurImage(RenderTexture picture)
     {
         if (settings.FindShader() is not { } shader || !shader) return null;

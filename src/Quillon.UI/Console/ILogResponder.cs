@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console;
 
-/// <summary>A view of the log, on the main thread.</summary>
+/// <summary>A view of the log. It is notified of changes on the main thread.</summary>
 public interface ILogResponder
 {
     void HandleLogsCleared();

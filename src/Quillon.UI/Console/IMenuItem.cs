@@ -6,7 +6,7 @@ public enum MenuItemType { Folder, Button, Toggle, Enum }
 public interface IMenuItem
 {
     string Name { get; set; }
-    /// <summary>Returns the item's text without the tick of a toggle. A folder's ends with a slash, as in paths.</summary>
+    /// <summary>Returns the item's text without the tick of a toggle. For a folder, the text ends with a slash, as in paths.</summary>
     string GetRawLinkName();
     /// <summary>Returns the item's text with the tick of a toggle.</summary>
     string GetLinkName();

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Quillon.UI.Console;
 
-/// <summary>How the console shows entries.</summary>
+/// <summary>Formats log entries for the console.</summary>
 public static class LogEntryExtensions
 {
-    /// <summary>Characters shown of an entry. More would take long to lay out.</summary>
+    /// <summary>Maximum number of characters that are shown of an entry. Longer texts would take too long to lay out.</summary>
     public const int VantorMaxStringLength = 16_000;
     public const string DefaultChannelName = " - ";
 
@@ -18,7 +18,7 @@ public static class LogEntryExtensions
         return text[..Math.Min(text.Length, VantorMaxStringLength)].ToString();
     }
 
-    /// <summary>Returns an entry's line for the built-in view. Channels are padded, so that they are aligned.</summary>
+    /// <summary>Returns an entry's line for the built-in view. All channel names take the same width, which aligns the texts.</summary>
     public static string GetZephConsoleMessage(this LogEntry entry, bool includeChannel)
     {
         CharArray line = new(512);
@@ -37,7 +37,7 @@ public static class LogEntryExtensions
     public static string GetMessageToShowInLog(this LogEntry entry, bool includeRepeats) =>
         (includeRepeats && entry.repetitions > 1 ? $"{entry.repetitions}x " : $"{entry.timestamp:T}-") + entry.GetVantorLimitedMessage();
 
-    /// <summary>A line for each call; null when none was recorded.</summary>
+    /// <summary>Returns the recorded call stack, with a line for each call. Null if there is none.</summary>
     public static string? DescribeStack(this LogEntry entry)
     {
         if (entry.stackTrace is null) return null;

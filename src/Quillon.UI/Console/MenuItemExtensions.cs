@@ -2,7 +2,7 @@ namespace Quillon.UI.Console;
 
 public static class MenuItemExtensions
 {
-    /// <summary>Returns the path of the item's folder from the root. For a folder, its own path.</summary>
+    /// <summary>Returns the path of the folder that contains the item. If the item is a folder, returns its own path.</summary>
     public static string GetFolderPath(this IMenuItem item) =>
         (item.Parent?.GetFolderPath() ?? "") + (item.ItemType == MenuItemType.Folder ? item.GetRawLinkName() : "");
 
@@ -15,13 +15,13 @@ public static class MenuItemExtensions
 
     public static void AddChild(this IMenuItem item, IMenuItem child)
     {
-        // A button with something below it is a folder from now on.
+        // If an entry is added below a button, the button becomes a folder.
         item.ActivateCallback = null;
         (item.Children ??= []).Add(child);
         child.Parent = item;
     }
 
-    /// <summary>Makes the folders that are missing. What is there already stays.</summary>
+    /// <summary>Adds an entry at a path, and creates missing folders. An existing entry at this path isn't replaced.</summary>
     public static void AddPath(this IMenuItem item, string[] path, int pathIndex, IMenuItem childItem)
     {
         var child = item.FindChild(path[pathIndex]);
@@ -42,7 +42,7 @@ public static class MenuItemExtensions
         return true;
     }
 
-    /// <summary>Removes what lies at exactly this path, and the folders that are empty without it.</summary>
+    /// <summary>Removes the entry at exactly this path, and folders that become empty.</summary>
     public static void RemovePath(this IMenuItem item, string[] path, int pathIndex)
     {
         if (item.FindChild(path[pathIndex]) is not { } child) return;
@@ -55,7 +55,7 @@ public static class MenuItemExtensions
         item.Children!.Remove(child);
     }
 
-    /// <summary>The entries of a page; the first leads back.</summary>
+    /// <summary>Returns the texts of a page's entries. On all pages but the root, an entry that leads back comes first.</summary>
     public static string[] GetLinks(this IMenuItem item) =>
         [.. item.HasParent() ? ["<"] : Array.Empty<string>(), .. item.Children?.Select(static child => child.GetLinkName()) ?? []];
 
@@ -75,7 +75,9 @@ public static class MenuItemExtensions
         return item;
     }
 
-    /// <summary>Letters without case, and numbers by their size: "Item 2" comes before "item 10".</summary>
+    /// <summary>
+    /// Compares texts, ignoring upper and lower case. Numbers are compared by their value: "Item 2" comes before "item 10".
+    /// </summary>
     public static int NaturalSortCompare(string a, string b)
     {
         int i = 0, j = 0;

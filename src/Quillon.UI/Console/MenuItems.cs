@@ -20,7 +20,7 @@ public sealed class FolderMenuItem : BaseMenuItem
     public FolderMenuItem(string name) => Name = name;
 
     public override MenuItemType ItemType => MenuItemType.Folder;
-    /// <summary>A folder does nothing but open.</summary>
+    /// <summary>A folder has no action: a click only opens it.</summary>
     public override Action? ActivateCallback { get => null; set { } }
     public override Func<bool>? GetValueCallback { get => null; set { } }
     public override string GetRawLinkName() => Name + "/";
@@ -42,7 +42,7 @@ public sealed class ToggleMenuItem : BaseMenuItem
     public override string GetLinkName() => (this.GetToggleValue() ? "☑ " : "☐ ") + Name;
 }
 
-/// <summary>An entry with one of several values. Each press takes the next one.</summary>
+/// <summary>An entry with one of several values. Each press chooses the next one.</summary>
 public abstract class CyclingMenuItem<T> : BaseMenuItem
 {
     protected CyclingMenuItem() => ActivateCallback = Next;

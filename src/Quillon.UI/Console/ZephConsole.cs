@@ -8,7 +8,7 @@ public delegate void ZephCLogSelectedHandler(LogEntryReference logIndex);
 /// The developers' console: the log, and a menu to which any part of the game can add commands. Players have no console; the static methods
 /// then do nothing. Code that adds a menu path must remove it when the command is no longer available.
 /// </summary>
-/// <remarks>It knows what is shown. Views draw that, and tell it what was pressed.</remarks>
+/// <remarks>Contains the console's state. Views draw it, and report what was pressed.</remarks>
 public sealed class ZephConsole : Component, IChannelResponder
 {
     static readonly string[] levels = Enum.GetNames<LogLevel>();
@@ -26,22 +26,22 @@ public sealed class ZephConsole : Component, IChannelResponder
 
     public static ZephConsole? instance { get; private set; }
     public static bool Exists => instance;
-    /// <summary>Whether lines of the built-in view say which channel they come from, unless only one is shown.</summary>
+    /// <summary>Whether the built-in view shows the channel of each entry. It doesn't if only one channel is shown.</summary>
     public static bool ShowChannel { get; set; }
-    /// <summary>Whether the console is open: then, keys are for it alone.</summary>
+    /// <summary>Whether the console is open. While it is, the game must ignore keys.</summary>
     public static bool HasKeyboard => Exists && instance!.visible;
 
     internal LogLevel ViewingLevel { get; private set; } = LogLevel.Debug;
-    /// <summary>Null for all.</summary>
+    /// <summary>The channels that are shown; null for all.</summary>
     internal string[]? ViewingChannels { get; private set; }
 
     public ZephCustomMenu Menu { get; } = new();
     public event Action? OnVisiblityChanged;
     public event ZephCLogSelectedHandler? OnLogSelectedHandler;
-    /// <summary>A plug-in that is shown instead of the log.</summary>
+    /// <summary>Draws a plug-in that is shown instead of the log.</summary>
     public Action<ImmediateGui>? DrawGUIBodyHandler { get; private set; }
 
-    /// <summary>If set, this is drawn instead of everything else.</summary>
+    /// <summary>Draws a page that replaces the whole console, such as the password entry. Null to show the console.</summary>
     internal Action<ImmediateGui>? Gate { get; set; }
 
     public bool Visible
@@ -106,7 +106,7 @@ public sealed class ZephConsole : Component, IChannelResponder
 
     public static bool ActivateMenu(string name) => instance && instance.Menu.Activate(name);
 
-    /// <summary>The console's plug-in of this kind, new if it had none.</summary>
+    /// <summary>Returns the console's plug-in of this type, which is created if necessary.</summary>
     public T RegisterPlugin<T>() where T : Component, new() => Object.TryGet<T>(out var there) ? there : Object.Add<T>();
 
     protected override void OnCreated()
@@ -114,11 +114,11 @@ public sealed class ZephConsole : Component, IChannelResponder
         if (!instance) instance = this;
         Object.Persistent = true;
         gui = ImmediateGui.Create(Object);
-        // The game's own dispatcher may be locked, or not exist yet.
+        // The console has its own dispatcher, since the game's may be locked, or not exist yet.
         input = new SceneObject("Input", Object).Add<EventDispatcher>();
-        // Ignores the higher finger ids of a bot, which may be playing a song behind the console.
+        // Higher finger ids are ignored: they belong to a bot, which may be playing a song behind the console.
         input.LastFinger = 2;
-        // The game often locks and unlocks its own dispatcher, which would otherwise cancel every press here.
+        // Without this, every press here would be cancelled when the game locks or unlocks its own dispatcher.
         input.ComesFirst = true;
         Object.Add<ZephCInspector>();
         Menu.AddButton("Clear", Clear);
@@ -260,7 +260,7 @@ public sealed class ZephConsole : Component, IChannelResponder
         else Defocus();
     }
 
-    /// <summary>The entries of the open menu.</summary>
+    /// <summary>Returns the entries of the open menu.</summary>
     ZephConsoleStateMenuItem[]? GetCurrentMenu() => (ConsoleMenu)currentTopMenuIndex switch
     {
         ConsoleMenu.Channels => logger?.Channels.Select((channel, i) => new ZephConsoleStateMenuItem(

@@ -8,7 +8,7 @@ public delegate void ExternalUIMenuButtonPressed(ZephConsoleStateMenuItem item);
 public delegate void ExternalUISearchTermChanged(string searchTerm);
 public delegate void ExternalUIConsoleLogSelected(LogEntryReference consoleLog);
 
-/// <summary>A view of the console, which tells it what is shown. What is pressed there comes back to the console.</summary>
+/// <summary>A view of the console. The console tells the view what to show, and the view reports what the user presses.</summary>
 public interface ZephConsoleExternalUI
 {
     void SetActive(bool shouldEnable, ZephConsoleState zephConsoleState);
@@ -21,21 +21,21 @@ public interface ZephConsoleExternalUI
     void AddConsoleLogSelectedListener(ExternalUIConsoleLogSelected listener);
     void RemoveConsoleLogSelectedListener(ExternalUIConsoleLogSelected listener);
     void StateChanged(ZephConsoleState state);
-    /// <param name="visibleChannels">Null for all.</param>
+    /// <param name="visibleChannels">The channels to show; null for all.</param>
     void RefreshLog(LogLevel consoleLevel, string searchTerm, string[]? visibleChannels);
     void LogSelected(LogEntryReference consoleLog);
     void MenuRemoved();
 }
 
 /// <param name="CurrentToolbarIndex">The open menu of the toolbar, or -1.</param>
-/// <param name="Menu">Its entries, if it has any.</param>
+/// <param name="Menu">The entries of the open menu. Null if it has none.</param>
 public readonly record struct ZephConsoleState(int CurrentToolbarIndex, ZephConsoleStateMenuItem[]? Menu, string SearchTerm)
 {
     public ConsoleMenu? CurrentConsoleMenu => CurrentToolbarIndex == -1 ? null : (ConsoleMenu)CurrentToolbarIndex;
 }
 
-/// <param name="Index">What the view sends back when it is pressed.</param>
-/// <param name="MenuItem">None for channels, levels and the way back.</param>
+/// <param name="Index">The number by which the view reports that the entry was pressed.</param>
+/// <param name="MenuItem">The entry in the menu. Null for channels, levels, and the entry that leads back.</param>
 public readonly record struct ZephConsoleStateMenuItem(
     string Text, bool ToggleValue, ZephConsoleStateMenuItem.VisualType Visual, int Index, IMenuItem? MenuItem = null)
 {

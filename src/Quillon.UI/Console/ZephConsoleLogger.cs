@@ -12,7 +12,7 @@ public class ZephConsoleLogger : ILogHandler
     ILogResponder? logResponder;
     IChannelResponder? channelResponder;
 
-    /// <summary>To be made on the main thread.</summary>
+    /// <summary>Creates the logger. Must be called on the main thread.</summary>
     public ZephConsoleLogger() => Instance = this;
 
     /// <summary>The last logger that was created.</summary>
@@ -20,11 +20,11 @@ public class ZephConsoleLogger : ILogHandler
 
     /// <summary>The channels seen so far. The first two stand for all channels, and for entries without a channel.</summary>
     public List<string> Channels { get; } = [AllChannelsName, LogEntryExtensions.DefaultChannelName];
-    /// <summary>A number that changes whenever the log does.</summary>
+    /// <summary>A number that changes whenever the log changes.</summary>
     public int StateHash { get; private set; } = int.MinValue;
-    /// <summary>The next error opens the console, and clears this.</summary>
+    /// <summary>Whether the next error opens the console. This is then set to false, so that further errors don't.</summary>
     public bool ShowConsoleOnError { get; set; }
-    /// <summary>Decides which errors open the console. Null for all.</summary>
+    /// <summary>Decides which errors open the console. If it is null, all errors do.</summary>
     public Func<LogEntry, bool>? ShowConsoleOnErrorCheck { get; set; }
 
     public virtual void Init() { }
@@ -60,7 +60,7 @@ public class ZephConsoleLogger : ILogHandler
                 Channels.Add(channel);
                 channelResponder?.HandleChannelAdded(channel);
             }
-            // The ring was full: this entry took the place of the oldest.
+            // If the ring was full, this entry has replaced the oldest one.
             if (logIndex >= Logger.Ring.CircularLogLength) logResponder?.HandleLogRemoved(0);
         }
         else logResponder?.HandleLogRepeated();
@@ -70,7 +70,7 @@ public class ZephConsoleLogger : ILogHandler
         if (ShowConsoleOnErrorCheck?.Invoke(log) == false) return;
 
         ShowConsoleOnError = false;
-        // Errors come from anywhere, also from the middle of a layout.
+        // The console is opened in the next frame, since the error may have occurred during a layout.
         MainThread.Post(static () =>
         {
             if (ZephConsole.Exists) ZephConsole.instance!.Visible = true;
@@ -80,7 +80,7 @@ public class ZephConsoleLogger : ILogHandler
     public void Clear()
     {
         Logger.Clear();
-        // Queued entries refer to places in the ring buffer that new entries will take.
+        // Queued entries are removed, since they refer to positions in the ring buffer that new entries will take.
         queuedLogsFromThread.Clear();
         Channels.RemoveRange(2, Channels.Count - 2);
         logResponder?.HandleLogsCleared();

@@ -1,25 +1,28 @@
 namespace Quillon.UI.Console;
 
-/// <summary>The console's view for as long as there is no window, or if its template is broken.</summary>
+/// <summary>The console's built-in view, used until the console window exists, or if the window's template is broken.</summary>
 sealed class ZephConsoleView(ZephConsole console)
 {
     const int MenuItemWidth = 270;
     static readonly Color menuColor = new(0.8f, 0.6f, 0);
     static readonly ConsoleMenu[] toolbar = Enum.GetValues<ConsoleMenu>();
 
-    /// <summary>Scroll range above and below the first visible line. The real one is unknown, since not all lines are measured.</summary>
+    /// <summary>
+    /// The scroll range above and below the first visible line. The real range is unknown, since not all lines are measured.
+    /// </summary>
     const double Room = 1_000_000;
 
     readonly List<int> cachedLogs = [];
     /// <summary>Cached heights of the lines that have been measured, by their log index.</summary>
     readonly Dictionary<int, float> heights = [];
-    /// <summary>The first visible line, and how much of it is hidden above.</summary>
+    /// <summary>The index of the first visible line.</summary>
     int first;
+    /// <summary>The height of the first visible line's hidden upper part.</summary>
     float hidden;
     float lastWidth;
     bool follows = true;
     (object?, LogLevel, string) cachedFor;
-    /// <summary>Log index of the first entry that hasn't been filtered yet.</summary>
+    /// <summary>The log index of the first entry that hasn't been filtered yet.</summary>
     int nextLog;
     LogEntry entry;
 
@@ -75,7 +78,7 @@ sealed class ZephConsoleView(ZephConsole console)
         if (bottom <= room) Follow();
     }
 
-    /// <summary>Finds the first line to draw when the newest one stands at the bottom.</summary>
+    /// <summary>Finds the first line to draw when the newest one is at the bottom.</summary>
     void FindEnd(ImmediateGui gui, float room)
     {
         first = cachedLogs.Count;
@@ -99,11 +102,13 @@ sealed class ZephConsoleView(ZephConsole console)
         return height;
     }
 
-    /// <summary>Empty when another thread's entry has just taken its place.</summary>
+    /// <summary>Returns an entry's text. Empty if another thread has just overwritten the entry.</summary>
     string Read(int place) => Logger.Ring.TryRead(cachedLogs[place], ref entry)
         ? entry.GetZephConsoleMessage(ZephConsole.ShowChannel && console.ViewingChannels is not [_]) : "";
 
-    /// <summary>Only what is new is looked at: there may be 100,000 lines, and a hundred more each second.</summary>
+    /// <summary>
+    /// Adds the new entries that pass the filters. Old ones aren't checked again: there may be 100,000, and a hundred more each second.
+    /// </summary>
     void UpdateCache()
     {
         ZephConsoleLogger.Instance?.FlushQueuedThreadLogs();
@@ -122,7 +127,7 @@ sealed class ZephConsoleView(ZephConsole console)
         while (lost < cachedLogs.Count && cachedLogs[lost] < earliest) lost++;
         if (lost == 0) return;
         cachedLogs.RemoveRange(0, lost);
-        // What is in sight stays there.
+        // The index is corrected, so that the same lines stay visible.
         first = Math.Max(0, first - lost);
     }
 }

@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quillon.UI.Console;
 
-/// <param name="Path">As <see cref="MenuItemExtensions.GetFolderPath"/> gives it.</param>
+/// <param name="Path">The folder's path, as <see cref="MenuItemExtensions.GetFolderPath"/> returns it.</param>
 public readonly record struct MenuItemSortSettings(string Path, bool SortEnabled);
 
-/// <summary>The tree of what developers can do, each at a path like "Cheats/Add coins", and the page that is open.</summary>
+/// <summary>The tree of developers' commands, each at a path like "Cheats/Add coins", and the page that is open.</summary>
 public sealed partial class ZephCustomMenu
 {
     readonly FolderMenuItem root = new("root") { Children = [] };
@@ -30,7 +30,7 @@ public sealed partial class ZephCustomMenu
     public void AddArray<T>(string name, T[] list, Action<T> setValueCallback, Func<T?> getValueCallback) =>
         AddItem(name, new ArrayMenuItem<T>(list, setValueCallback, getValueCallback));
 
-    /// <summary>Adds an entry to the menu. If its path is there already, the old entry stays.</summary>
+    /// <summary>Adds an entry to the menu. If the path already exists, the old entry is kept.</summary>
     public void AddItem(string name, IMenuItem item)
     {
         if (string.IsNullOrEmpty(name)) return;
@@ -43,7 +43,7 @@ public sealed partial class ZephCustomMenu
     {
         if (string.IsNullOrEmpty(name)) return;
         root.RemovePath(SplitPath(name), 0);
-        // The open page may have gone with it.
+        // The open page may have been removed, too.
         while (currentMenu.Parent is { } parent && !parent.Children!.Contains(currentMenu)) currentMenu = parent;
         currentLinks = null;
     }

@@ -1,7 +1,8 @@
 namespace Quillon.UI.Controls;
 
 /// <summary>
-/// A button for a short press, or for one that repeats as long as it is held. Other fingers don't count until the first one has gone.
+/// A button for short presses and long ones. While it is held, it repeats the action for long presses. Other fingers are ignored until the
+/// first one is lifted.
 /// </summary>
 public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 {

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Controls;
 
-/// <summary>Limits how many of its toggles can be on. At the limit, the others are disabled.</summary>
+/// <summary>Limits how many of its toggles can be on. When the limit is reached, the toggles that are off are disabled.</summary>
 public sealed class MultiToggleGroup : Component
 {
     [Authored] int maxActive = 1;
-    /// <summary>The toggles in the template. They start on or off, as authored there.</summary>
+    /// <summary>The group's toggles. Whether each is on at first depends on the template.</summary>
     [Authored] Toggle[] toggles = [];
 
     readonly List<Toggle> added = [];

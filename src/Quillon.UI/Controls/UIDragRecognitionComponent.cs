@@ -1,10 +1,13 @@
 namespace Quillon.UI.Controls;
 
-/// <param name="Position">How far the finger has come, in pixels.</param>
-/// <param name="DragDuration">In seconds.</param>
+/// <param name="Position">The finger's distance from the position at which it was pressed, in pixels.</param>
+/// <param name="DragDuration">The duration of the drag so far, in seconds.</param>
 public readonly record struct DragEvent(UIDragRecognitionComponent Component, Vector2 Position, float DragDuration);
 
-/// <summary>Tells how a finger moves from where it came down, one at a time. Every press is a drag; there is no threshold.</summary>
+/// <summary>
+/// Reports how a finger moves after it was pressed. Follows only one finger at a time. Every press counts as a drag, however short the
+/// movement is.
+/// </summary>
 public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPointerUp, IDrag, IEndDrag
 {
     [Authored] CanvasGroup? canvasGroup = null;

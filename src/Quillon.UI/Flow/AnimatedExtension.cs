@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Plays sprites as a flip-book.</summary>
+/// <summary>Shows several sprites one after another, as an animation.</summary>
 public class AnimatedExtension : FlowImageMutator
 {
     [Authored] List<Sprite> sprites = [];
@@ -12,7 +12,7 @@ public class AnimatedExtension : FlowImageMutator
     int frame;
 
     public List<Sprite> Sprites => sprites;
-    /// <summary>Stays true on the last frame of an animation that doesn't loop.</summary>
+    /// <summary>Whether the animation is playing. This stays true on the last frame of an animation that doesn't loop.</summary>
     public bool IsPlaying { get; private set; }
 
     protected override void OnCreated()
@@ -38,7 +38,7 @@ public class AnimatedExtension : FlowImageMutator
         Sprite = sprites[frame];
     }
 
-    /// <summary>0 is the first frame, 1 the last.</summary>
+    /// <summary>Shows the frame at this fraction of the animation: 0 is the first, 1 the last.</summary>
     public void SetFrame(float frameRatio) => SetFrame((int)MathF.Round((sprites.Count - 1) * frameRatio));
 
     protected override void OnUpdate()

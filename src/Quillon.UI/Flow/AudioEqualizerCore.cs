@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>One bar for each part of a sound's spectrum, side by side or around a circle. Each bar shows the whole sprite.</summary>
+/// <summary>Draws a bar for each part of a sound's spectrum, side by side or around a circle. Each bar shows the whole sprite.</summary>
 public class AudioEqualizerCore : FlowImageCore
 {
     public enum EqualizerShape { Rectangle = 0, Line = 1, Circle = 2 }
@@ -8,9 +8,9 @@ public class AudioEqualizerCore : FlowImageCore
     public sealed class EqualizerInfo
     {
         [Authored] public EqualizerShape shape;
-        /// <summary>The share of the length that stays free between bars.</summary>
+        /// <summary>The total width of the gaps between bars, as a fraction of the row's width or the circumference.</summary>
         [Authored] public float gapFraction;
-        /// <summary>How far a full bar reaches out of the circle, in radiuses.</summary>
+        /// <summary>If the bars are arranged around a circle: the length of a full bar, as a multiple of the circle's radius.</summary>
         [Authored] public float shapeOffsetMultiplier;
     }
 
@@ -19,7 +19,9 @@ public class AudioEqualizerCore : FlowImageCore
 
     public float[]? Samples => samples;
 
-    /// <summary>Heights from 0 to 1. The array is kept: change it in place and set it again.</summary>
+    /// <summary>
+    /// Sets the heights of the bars, from 0 to 1. The array isn't copied: to change heights, callers can change it and set it again.
+    /// </summary>
     public void SetSamples(float[]? samples)
     {
         this.samples = samples;

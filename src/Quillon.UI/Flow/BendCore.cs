@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Bends a strip into a fan around the pivot. A sliced sprite's ends keep their shape.</summary>
+/// <summary>Draws a strip that is bent like a fan around the pivot. The ends of a sliced sprite keep their shape.</summary>
 public class BendCore : FlowImageCore
 {
     public readonly record struct PaddingSet(float L, float R, float T, float B)
@@ -10,10 +10,10 @@ public class BendCore : FlowImageCore
 
     [Authored] int segments = 20;
     [Authored] float angle;
-    /// <summary>The width over which the strip turns by the angle. The larger it is, the less the strip bends.</summary>
+    /// <summary>The width over which the strip turns by <see cref="angle"/>. The larger this width is, the less the strip bends.</summary>
     [Authored] float dist = 100;
     [Authored] UVSets uvSet;
-    /// <summary>Left, right, lower and upper edge.</summary>
+    /// <summary>The padding at the left, right, lower and upper edge.</summary>
     [Authored] Vector4 padding;
 
     public PaddingSet Padding
@@ -57,7 +57,9 @@ public class BendCore : FlowImageCore
         Join(toFill, 4);
     }
 
-    /// <summary>Returns where the borders end within a range. If they overlap, they meet in the middle between them.</summary>
+    /// <summary>
+    /// Returns the inner ends of the borders at the two sides of a range. If the borders overlap, both end in the middle of the overlap.
+    /// </summary>
     static (float, float) Fit(float min, float max, float low, float high)
     {
         var first = min + low;

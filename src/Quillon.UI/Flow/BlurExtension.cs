@@ -1,10 +1,10 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Leaves fading copies of an image where it was during its last moves.</summary>
+/// <summary>Draws a moving image with a trail: fading copies at its last positions.</summary>
 public class BlurExtension : FlowImageMutator
 {
     [Authored] int history = 5;
-    /// <summary>Opacity of each copy, relative to the one before it.</summary>
+    /// <summary>The opacity of each copy, relative to the previous one.</summary>
     [Authored] float alpha = 0.5f;
     CircularBuffer<Vector2>? trail;
     Vector2 lastPosition;
@@ -40,7 +40,7 @@ public class BlurExtension : FlowImageMutator
             strength *= alpha;
             AddCopy(toFill, trail[i] - image.Rect.AnchoredPosition, strength);
         }
-        // The image itself comes last, and so above its trail.
+        // The image itself is added last, so that it is drawn over its trail.
         AddCopy(toFill, Vector2.Zero, 1);
     }
 

@@ -9,14 +9,14 @@ public class CircleCore : FlowImageCore
     const float FullTurn = MathF.Tau - 1e-5f;
 
     [Authored] float innerOffset;
-    /// <summary>A fraction of the outer radius.</summary>
+    /// <summary>The inner radius as a fraction of the outer one.</summary>
     [Authored] float innerRadius;
     [Authored] int segments = 30;
-    /// <summary>Degrees from the right, upwards.</summary>
+    /// <summary>The angle at which the arc starts, in degrees. 0 is on the right, and 90 at the top.</summary>
     [Authored] float startAngle;
     [Authored] float segmentSize = 360;
     [Authored] UVSets uvSet;
-    /// <summary>Runs from the start towards smaller angles.</summary>
+    /// <summary>Whether the arc goes from its start towards smaller angles. Despite the name, this is clockwise.</summary>
     [Authored] bool anticlockwise;
     [Authored] bool observeFillAmount;
 
@@ -26,7 +26,7 @@ public class CircleCore : FlowImageCore
     public float StartAngle { get => startAngle; set { startAngle = value; MarkMesh(); } }
     public int Segments { get => segments; set { segments = value; MarkMesh(); } }
 
-    /// <summary>A pivot of 0.5 has the middle of the arc at the angle.</summary>
+    /// <summary>Sets the arc. With a pivot of 0.5, the middle of the arc is at the angle.</summary>
     public void SetAngleAndSize(float angle, float size, float pivot)
     {
         startAngle = angle - size * pivot;
@@ -87,7 +87,7 @@ public class CircleCore : FlowImageCore
             return;
         }
 
-        // The caps are as long on the middle of the ring as they are wide in the sprite.
+        // The caps have the same proportions as in the sprite, measured along the middle of the ring.
         var direction = MathF.Sign(end - start);
         var startCap = direction * Cap(border.X);
         var endCap = direction * Cap(border.Z);
@@ -116,7 +116,7 @@ public class CircleCore : FlowImageCore
                 var column = float.Lerp(startColumn, endColumn, along);
                 for (var k = 0; k < 4; k++)
                 {
-                    // There and back again, so that the corners of each band follow one another.
+                    // The second side is added in the opposite order, so that the corners of each band follow one another.
                     var ring = side == 0 ? k : 3 - k;
                     var vertex = arc.Add(arc.PointAt(rings[ring], angle), uvSet.Meet(column, rows[ring]));
                     if (first < 0) first = vertex;
@@ -132,7 +132,7 @@ public class CircleCore : FlowImageCore
     }
 }
 
-/// <summary>Adds points around a centre. The circle is as wide as the area and pressed to its height.</summary>
+/// <summary>Adds points of a circle to a mesh. If the image isn't square, the circle becomes an ellipse with its proportions.</summary>
 readonly record struct Arc(MeshBuilder Mesh, Vector2 Offset, float Aspect, Color Color)
 {
     public Arc(MeshBuilder mesh, Vector2 size, float offset, float bisector, Color color)

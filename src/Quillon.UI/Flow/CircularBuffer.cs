@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Flow;
 
-/// <summary>Keeps the latest items. A new one takes the oldest one's place once it is full.</summary>
+/// <summary>Keeps the latest items. When it is full, a new item replaces the oldest one.</summary>
 public sealed class CircularBuffer<T>(int capacity) : IReadOnlyList<T>
 {
     readonly T[] buffer = new T[capacity];
@@ -14,7 +14,7 @@ public sealed class CircularBuffer<T>(int capacity) : IReadOnlyList<T>
     }
 
     public int Count { get; private set; }
-    /// <summary>From the oldest to the newest.</summary>
+    /// <summary>Gets an item by its index, counted from the oldest.</summary>
     public T this[int index] => buffer[(start + index) % capacity];
 
     public void Add(T item)
@@ -35,7 +35,7 @@ public sealed class CircularBuffer<T>(int capacity) : IReadOnlyList<T>
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// <summary>From the newest to the oldest.</summary>
+    /// <summary>Enumerates the items from the newest to the oldest.</summary>
     public IEnumerable<T> Reverse()
     {
         for (var i = Count - 1; i >= 0; i--) yield return this[i];

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Cuts a fraction off each side of an image's sprite, which isn't stretched by that. Slices and tiles don't matter.</summary>
+/// <summary>
+/// Cuts a fraction off each side of an image's sprite, without stretching the rest. The image's type (sliced, tiled) is ignored.
+/// </summary>
 public sealed class ClipCore : FlowImageCore
 {
     float left, right, top, bottom;

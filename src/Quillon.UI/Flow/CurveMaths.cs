@@ -14,7 +14,9 @@ public static class CurveMaths
         return u * u * p0 + 2 * u * t * p1 + t * t * p2;
     }
 
-    /// <summary>Between the start (0) and the end (1), on a curve that also passes through the points before and after them.</summary>
+    /// <summary>
+    /// Returns a point between the start (t = 0) and the end (t = 1), on a curve that also passes through the previous and the next point.
+    /// </summary>
     public static Vector3 CatmullRom(Vector3 prev, Vector3 start, Vector3 end, Vector3 next, float t)
     {
         var t2 = t * t;
@@ -22,7 +24,7 @@ public static class CurveMaths
         return (prev * (-t3 + 2 * t2 - t) + start * (3 * t3 - 5 * t2 + 2) + end * (-3 * t3 + 4 * t2 + t) + next * (t3 - t2)) / 2;
     }
 
-    /// <summary>A curve through all positions, with this many points from each to the next.</summary>
+    /// <summary>Returns a curve through all positions, with this many points from each to the next.</summary>
     public static Vector3[] CatmullRom(IReadOnlyList<Vector3> positions, int interval, bool closeLoop)
     {
         var spans = positions.Count - (closeLoop ? 0 : 1);
@@ -42,7 +44,9 @@ public static class CurveMaths
         CatmullRom(positions, interval, closeLoop);
 
     /// <summary>
-    /// Samples the curve through some of the positions into an array that exists. Each stretch ends on its node, where the next one begins.
+    /// Writes the points of a curve into an existing array. The curve passes through <paramref name="stride"/> positions, beginning with
+    /// the one at <paramref name="offset"/>. Each section between two positions has <paramref name="interval"/> points, which include
+    /// both positions.
     /// </summary>
     public static void CatmullRom(
         IReadOnlyList<Vector3> positions, int offset, int stride, Vector3[] results, int resultsOffset, int interval)

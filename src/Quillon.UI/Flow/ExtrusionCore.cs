@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A rectangle with tabs that stand out from its sides. The texture covers all of it once.</summary>
+/// <summary>Draws a rectangle with tabs that extend beyond its sides. The texture is stretched over the whole shape.</summary>
 public class ExtrusionCore : FlowImageCore
 {
     public enum RectangleSide { Left = 0, Top = 1, Right = 2, Bottom = 3 }
@@ -8,7 +8,7 @@ public class ExtrusionCore : FlowImageCore
     public sealed class ExtrusionInfo
     {
         [Authored] public RectangleSide Side;
-        /// <summary>Where the tab begins and ends, in fractions of the side, from the left or from below.</summary>
+        /// <summary>The positions at which the tab begins and ends, as fractions of the side from the left or from below.</summary>
         [Authored] public float MinPos, MaxPos;
         [Authored] public float Distance;
         [Authored] public bool Visible = true;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>An image whose shape comes from a core, when it has one, and is then altered by its mutators in their order.</summary>
+/// <summary>An image whose shape is drawn by a core, if it has one. Its mutators then change the shape one after another.</summary>
 public class FlowImage : Image
 {
     [Authored] protected FlowImageCore? flowImageCore;
@@ -8,7 +8,7 @@ public class FlowImage : Image
 
     public bool HasCoreComponent => flowImageCore != null;
 
-    /// <summary>The core and the mutators, as far as they exist.</summary>
+    /// <summary>The image's core and its mutators, without missing ones.</summary>
     public IEnumerable<FlowImageComponent> FlowImageComponents
     {
         get
@@ -54,7 +54,7 @@ public class FlowImage : Image
         MarkAll();
     }
 
-    /// <summary>Sets the image of its components, so that templates needn't name it there as well.</summary>
+    /// <summary>Gives the core and the mutators their reference to this image, so that templates needn't set it.</summary>
     protected override void OnValidate()
     {
         foreach (var component in FlowImageComponents)
@@ -65,7 +65,7 @@ public class FlowImage : Image
 
     protected override bool IsShapedByOthers => flowImageCore || flowImageMutators.Count > 0;
 
-    // Disabled components take part as well: they describe the picture, they don't act.
+    // Disabled components are applied, too, since they only describe the picture.
     protected override void Populate(MeshBuilder mesh)
     {
         if (!flowImageCore || flowImageCore.PreloadVertexData()) base.Populate(mesh);

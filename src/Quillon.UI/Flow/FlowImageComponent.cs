@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Takes part in drawing an image, which calls it whenever its mesh is rebuilt.</summary>
+/// <summary>A component that draws an image's shape or changes it. It is called whenever the image's mesh is rebuilt.</summary>
 public abstract class FlowImageComponent : Component
 {
     [Authored] protected Image? image;
@@ -34,7 +34,7 @@ public abstract class FlowImageComponent : Component
         if (image) image.MarkAll();
     }
 
-    /// <summary>Writes the shape, or alters what is there.</summary>
+    /// <summary>Adds a shape to the mesh, or changes what the mesh already contains.</summary>
     public abstract void OnPopulateMesh(MeshBuilder toFill);
 
     protected void MarkMesh()
@@ -46,9 +46,9 @@ public abstract class FlowImageComponent : Component
 /// <summary>Generates an image's shape.</summary>
 public abstract class FlowImageCore : FlowImageComponent
 {
-    /// <summary>Whether it wants to start from the image's ordinary mesh.</summary>
+    /// <summary>Whether the core changes the image's ordinary mesh, instead of starting with an empty one.</summary>
     public virtual bool PreloadVertexData() => false;
 }
 
-/// <summary>Alters the shape that an image's core and earlier mutators left.</summary>
+/// <summary>Changes the shape that an image's core and its previous mutators have drawn.</summary>
 public abstract class FlowImageMutator : FlowImageComponent;

@@ -4,7 +4,8 @@ using System.Xml.Linq;
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// Colours of four corners that several images share: <c>&lt;GradientAsset topLeft="#FFFFFF" …/&gt;</c> under content/gradients/.
+/// Colours for the four corners of an image, which several images can use. They are written as <c>&lt;GradientAsset topLeft="#FFFFFF"
+/// …/&gt;</c> in a file under content/gradients/.
 /// </summary>
 public sealed class GradientAsset : Asset
 {

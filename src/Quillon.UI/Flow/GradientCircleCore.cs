@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A disc, a ring or a part of one, coloured from the inside outwards.</summary>
+/// <summary>Draws a disc, a ring or a part of one, with a gradient from the inside to the outside.</summary>
 public class GradientCircleCore : FlowImageCore
 {
     [Authored] float innerOffset, innerRadius;
@@ -8,7 +8,7 @@ public class GradientCircleCore : FlowImageCore
     [Authored] float segmentSize = 360;
     [Authored] Gradient? gradient;
     [Authored] bool flipGradient;
-    /// <summary>The gradient's times at which a band ends and the next one begins.</summary>
+    /// <summary>The positions of the gradient's colours, from 0 to 1. Between each two of them, one ring is drawn.</summary>
     readonly List<float> rValues = [];
 
     public Gradient? Gradient => gradient;

@@ -8,7 +8,7 @@ public class GradientCore : FlowImageCore
 {
     public enum Direction { Horizontal = 0, Vertical = 1, Radial = 2 }
 
-    /// <summary>A line through a nine-slice: where it is, what it shows, and how far along the gradient it lies.</summary>
+    /// <summary>A point between the parts of a nine-slice: its position in the image, in the texture and in the gradient.</summary>
     record struct NineSlicePoint(Vector2 Position, Vector2 UV, float GradientTVal);
 
     static readonly Comparison<ColorKey> ByTime = static (a, b) => a.Time.CompareTo(b.Time);
@@ -102,7 +102,7 @@ public class GradientCore : FlowImageCore
             PopulateRectangularMesh(toFill, GetDrawingDimensions(image), Sprite, gradientKeys, gradientDirection, gradientReversed, Color);
     }
 
-    /// <summary>Left, bottom, right, top.</summary>
+    /// <summary>Returns the left, bottom, right and top of the image's area.</summary>
     public static Vector4 GetDrawingDimensions(Image? image)
     {
         if (!image) return Vector4.Zero;
@@ -112,7 +112,9 @@ public class GradientCore : FlowImageCore
 
     static Vector4 GetUV(Sprite? sprite) => sprite ? sprite.OuterUV : new(0, 0, 1, 1);
 
-    /// <summary>Shades from white to the first stop, and ends at the last one.</summary>
+    /// <summary>
+    /// Draws a rectangle with a gradient. Before the first stop, white blends into the first colour. After the last stop, nothing is drawn.
+    /// </summary>
     public static void PopulateRectangularMesh(MeshBuilder toFill, Vector4 v, Sprite? sprite, List<ColorKey> gradientKeys,
         Direction gradientDirection, bool gradientReversed, Color multiplyColor)
     {
@@ -128,7 +130,7 @@ public class GradientCore : FlowImageCore
             var color = (key.Color * multiplyColor).ToVertexColor();
             for (var i = 0; i < 4; i++)
             {
-                // Clockwise from the top left. Running backwards turns the corners round, so their order is turned too.
+                // Corners go clockwise from the top left. A reversed gradient mirrors them, so their order is reversed, too.
                 var corner = gradientReversed ? 3 - i : i;
                 var isRight = corner is 1 or 2;
                 var isTop = corner < 2;
@@ -147,7 +149,7 @@ public class GradientCore : FlowImageCore
         }
     }
 
-    /// <summary>Adds a vertex at a place given in fractions of an area.</summary>
+    /// <summary>Adds a vertex at a position that is given in fractions of an area.</summary>
     static void AddVertex(MeshBuilder toFill, Vector4 area, Vector4 uv, Vector2 at, Color color) => toFill.Add(
         new(float.Lerp(area.X, area.Z, at.X), float.Lerp(area.Y, area.W, at.Y), 0), color,
         new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
@@ -180,10 +182,14 @@ public class GradientCore : FlowImageCore
         }
     }
 
-    /// <summary>Splits a cell at the stops within it. The parts before the first stop and after the last one stay empty.</summary>
+    /// <summary>
+    /// Adds one of the nine cells of a sliced sprite, divided at the gradient's stops. Nothing is drawn before the first stop and after the
+    /// last one.
+    /// </summary>
     void AddShadedCell(MeshBuilder toFill, Vector4 area, Vector4 uv, float start, float end, int axis)
     {
-        // Without a border at the sides, a bar above or below is all of one colour.
+        // A cell that covers no part of the gradient gets a single colour. In a vertical gradient, these are the top and bottom cells if
+        // the sprite has no borders at its left and right.
         var isPlain = end <= start;
         for (var i = 0; i + 1 < gradientKeys.Count; i++)
         {
@@ -233,7 +239,8 @@ public class GradientCore : FlowImageCore
             border.W = border.W * area.Height / height;
         }
 
-        // The horizontal fractions also serve a vertical gradient.
+        // The last argument is the position in the gradient. It depends on the sprite's left and right borders, even for a vertical
+        // gradient.
         var range = outer.Z - outer.X;
         points[0] = new(area.Min, new(outer.X, outer.Y), 0);
         points[1] = new(area.Min + new Vector2(border.X, border.Y), new(inner.X, inner.Y), (inner.X - outer.X) / range);
@@ -242,8 +249,8 @@ public class GradientCore : FlowImageCore
     }
 
     /// <summary>
-    /// Shades from a centre to the farthest corner. Spokes run from the centre to points along the rectangle's edge,
-    /// with a vertex at each stop.
+    /// Draws a radial gradient from a centre to the farthest corner. Spokes run from the centre to points along the rectangle's edge, with
+    /// a vertex at each stop.
     /// </summary>
     public static void PopuplateRadialMesh(MeshBuilder toFill, Sprite? sprite, Vector2 size, Vector2 radialCenterFraction,
         int numHorizontalSegments, List<ColorKey>? gradientKeys, Gradient? gradient)

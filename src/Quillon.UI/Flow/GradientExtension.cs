@@ -1,12 +1,12 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Recolours what an image draws, with a gradient between four corner colours.</summary>
+/// <summary>Colours an image with a gradient between the colours of its four corners.</summary>
 public class GradientExtension : FlowImageMutator
 {
     [Authored] GradientAsset? gradientAsset;
     [Authored] Color topLeft = Color.White, topRight = Color.White, bottomLeft = Color.White, bottomRight = Color.White;
 
-    /// <summary>Wins over the own colours.</summary>
+    /// <summary>If set, the asset's colours are used instead of the component's own.</summary>
     public GradientAsset? GradientAsset
     {
         get => gradientAsset;
@@ -42,7 +42,7 @@ public class GradientExtension : FlowImageMutator
         var tint = Color;
         foreach (ref var vertex in toFill.Vertices.Span)
         {
-            // A line has no width or height: all of it gets the colours of the left or lower side.
+            // A shape without a width gets the colours of the left side, and one without a height those of the lower side.
             var x = size.X > 0 ? (vertex.Position.X - min.X) / size.X : 0;
             var y = size.Y > 0 ? (vertex.Position.Y - min.Y) / size.Y : 0;
             vertex.Color = (Color.Lerp(Color.Lerp(lowerLeft, lowerRight, x), Color.Lerp(upperLeft, upperRight, x), y) * tint)

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A bar of several pictures. The one that is partly filled shows one of the steps on the way to full.</summary>
+/// <summary>A bar that consists of several images. If one of them is partly filled, it shows the sprite for its level.</summary>
 public sealed class ImageFillBar : Component
 {
     [Authored] Image[] fillImages = [];
-    /// <summary>From nearly empty to full.</summary>
+    /// <summary>The sprites of a partly filled image, from nearly empty to full.</summary>
     [Authored] Sprite[] fillSource = [];
 
     [Authored]

@@ -7,7 +7,7 @@ public class PercentileCore : FlowImageCore
 
     [Authored] Directions direction;
     [Authored] float sizePercent = 1;
-    /// <summary>Moved to the middle of the section.</summary>
+    /// <summary>If set, this rectangle is moved to the middle of the bar's visible section.</summary>
     [Authored] UIRect? percentileLocator;
 
     float Fill => image ? image.FillAmount : 0;

@@ -1,23 +1,22 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>
-/// A bar as long as the image's fill amount says: the sprite is uncovered, or a sliced one is stretched and keeps its ends.
-/// </summary>
+/// <summary>A bar whose length is the image's fill amount.</summary>
 public class ProgressBarCore : FlowImageCore
 {
     public enum Directions { Horizontal = 0, Vertical = 1 }
 
     [Authored] Directions direction;
-    /// <summary>Fills from the right or from the top.</summary>
+    /// <summary>Whether the bar is filled from the right instead of the left, or from the top instead of the bottom.</summary>
     [Authored] bool flip;
+    /// <summary>Whether the image is cut off at the end of the bar. Otherwise, a sliced sprite is stretched, and keeps its ends.</summary>
     [Authored] bool cutOff = true;
-    /// <summary>The bar never gets shorter.</summary>
+    /// <summary>The minimum length of the bar.</summary>
     [Authored] float minPixelSize;
-    /// <summary>Templates may call it this, too.</summary>
+    /// <summary>Another name of <see cref="minPixelSize"/>, for templates.</summary>
     [Authored] float MinSize { get => minPixelSize; set => minPixelSize = value; }
     [Authored] float minPercent;
     [Authored] float maxPercent = 1;
-    /// <summary>Follows the bar's end.</summary>
+    /// <summary>If set, this rectangle is moved to the end of the bar.</summary>
     [Authored] UIRect? progressLocator;
     /// <summary>If set, the bar copies this image's fill amount.</summary>
     [Authored] Image? parentFiller;
@@ -61,7 +60,9 @@ public class ProgressBarCore : FlowImageCore
         return minPercent < maxPercent ? float.Lerp(minPercent, maxPercent, fill) : fill;
     }
 
-    /// <summary>What lies beyond the cut shrinks onto it: it draws nothing, and mutators measure the bar by what is left.</summary>
+    /// <summary>
+    /// Moves all vertices beyond the cut to the position of the cut. That part is no longer drawn, and mutators measure the bar without it.
+    /// </summary>
     void Cut(MeshBuilder mesh, float cut, int axis)
     {
         var vertices = mesh.Vertices.Span;

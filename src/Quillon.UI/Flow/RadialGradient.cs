@@ -1,7 +1,8 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// One build of a radial gradient's mesh. A wheel: a hub, spokes with a vertex at each stop, and triangles between neighbouring spokes.
+/// Builds the mesh of one radial gradient, in the shape of a wheel: a hub, spokes with a vertex at each stop, and triangles between
+/// neighbouring spokes.
 /// </summary>
 ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 centerFraction, List<ColorKey> stops, Gradient gradient)
 {
@@ -19,7 +20,7 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
         mesh.Add(new(center, 0), stops[0].Color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
         if (stops.Count < 2) return;
 
-        // Clockwise around the edge, from the top left corner.
+        // The points are placed clockwise around the edge, from the top left corner.
         var half = size / 2;
         var rows = size.X > 0 ? (int)MathF.Ceiling(size.Y / size.X * segments) : 0;
         AddSpoke(new(-half.X, half.Y));
@@ -61,7 +62,9 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
         mesh.Add(new(position, 0), color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
     }
 
-    /// <summary>Fills the wedge between two spokes. Extra vertices of the longer spoke are connected to the shorter one's end.</summary>
+    /// <summary>
+    /// Fills the area between two spokes. If one has more vertices, the additional ones are connected to the end of the shorter one.
+    /// </summary>
     readonly void Join(Spoke before, Spoke after)
     {
         mesh.AddTriangle(0, before.First, after.First);

@@ -7,12 +7,12 @@ namespace Quillon.UI.Flow;
 public sealed class RoundCorners : Component, IMeshModifier
 {
     const int PointsPerCorner = 9;
-    /// <summary>Half of it lies inside, so that the picture looks no larger.</summary>
+    /// <summary>The width of the soft edge. Half of it is inside the picture, so that the picture doesn't look larger.</summary>
     const float EdgeWidth = 2;
 
     [Authored] float radius = 36;
 
-    /// <summary>Rounds the corners of a picture in one piece, and leaves others as they are.</summary>
+    /// <summary>Rounds the corners of the mesh if it is a single rectangle. Other meshes aren't changed.</summary>
     public void Modify(MeshBuilder mesh)
     {
         if (mesh.Vertices.Count != 4) return;

@@ -1,14 +1,14 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// Lets the edge of whatever an image draws fade out: one or two units smooth it, many make a soft shadow of it.
-/// Put it last, since other mutators would colour what has faded.
+/// Fades out the edges of what an image draws. A width of one or two units smooths them, a large one makes a soft shadow. It must be the
+/// last mutator, since others would colour the faded edge again.
 /// </summary>
 public class SoftEdgeExtension : FlowImageMutator
 {
-    /// <summary>Limits how far sharp corners reach out, relative to a straight edge.</summary>
+    /// <summary>The soft edge is wider at sharp corners than along straight lines, but at most this many times as wide.</summary>
     const float LongestCorner = 2;
-    /// <summary>Vertices are merged at a grid of this many steps per unit.</summary>
+    /// <summary>Vertices are merged if they have the same position in a grid with this many steps per unit.</summary>
     const float Fineness = 32;
 
     readonly record struct Edge(int From, int To);
@@ -16,7 +16,7 @@ public class SoftEdgeExtension : FlowImageMutator
     [Authored] float width = 1.5f;
 
     readonly Dictionary<(int, int), int> points = [];
-    /// <summary>The edges with one triangle, and their vertices.</summary>
+    /// <summary>The outer edges, which belong to only one triangle, and their vertices.</summary>
     readonly Dictionary<Edge, Edge> rim = [];
     readonly List<int> pointOfVertex = [];
     readonly List<Vector2> outwards = [];
@@ -30,7 +30,7 @@ public class SoftEdgeExtension : FlowImageMutator
         FindRim(toFill);
         FindOutwards(toFill.Vertices.Span);
 
-        // Half of the fading lies inside, so that the shape looks no larger.
+        // Half of the soft edge is inside the shape, so that the shape doesn't look larger.
         var vertices = toFill.Vertices.Span;
         for (var i = 0; i < vertices.Length; i++) vertices[i].Position -= new Vector3(outwards[pointOfVertex[i]] * (width / 2), 0);
         foreach (var (_, edge) in rim)
@@ -64,7 +64,7 @@ public class SoftEdgeExtension : FlowImageMutator
     }
 
     /// <summary>
-    /// Finds the outer edges. Those inside the shape cancel out: their two triangles run along them in opposite directions.
+    /// Finds the outer edges. Inner edges belong to two triangles, which contain them in opposite directions, and so are left out.
     /// </summary>
     void FindRim(MeshBuilder mesh)
     {
@@ -106,7 +106,7 @@ public class SoftEdgeExtension : FlowImageMutator
             outwards[edge.To] += normal;
         }
 
-        // The sum of two normals, made so long that both edges move by one.
+        // Each vector gets such a length that moving a corner by it moves both edges at the corner by one unit.
         for (var i = 0; i < outwards.Count; i++)
         {
             var length = outwards[i].Length();

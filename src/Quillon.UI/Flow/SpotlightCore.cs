@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Surrounds an image with bands of its colour, so that a sprite with a hole covers everything around the hole.</summary>
+/// <summary>Fills the space around an image with its colour, so that a sprite with a hole covers everything except the hole.</summary>
 public class SpotlightCore : FlowImageCore
 {
     [Authored] float extrusionLength = 100;
@@ -13,7 +13,7 @@ public class SpotlightCore : FlowImageCore
         var max = Area.Max;
         var by = extrusionLength;
         var color = Color.ToVertexColor();
-        // The middle of the sprite's own first pixel: the texture's may belong to another sprite of an atlas.
+        // The middle of the sprite's first pixel is used, since the texture's first pixel may belong to another sprite of the atlas.
         var corner = Sprite is { } sprite && sprite
             ? (sprite.Area.Min + new Vector2(0.5f)) / new Vector2(sprite.Texture.Width, sprite.Texture.Height) : Vector2.Zero;
         Vector4 uv = new(corner, corner.X, corner.Y);

@@ -3,10 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.UI.Flow;
 
-/// <summary>Touches meet only what is seen of the image's sprite, not its clear corners. It is for sprites that are drawn whole.</summary>
+/// <summary>Ignores touches on the transparent parts of an image's sprite. Only works for sprites that aren't sliced or tiled.</summary>
 public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
 {
-    /// <summary>The cells in which a sprite isn't transparent, in a grid that all images with the sprite share.</summary>
+    /// <summary>A grid with the cells in which a sprite isn't transparent. All images with the sprite share it.</summary>
     sealed class Outline
     {
         const int Cells = 64;
@@ -29,7 +29,7 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
             }
         }
 
-        /// <summary>Marks the cells that a pixel covers, which are several if the sprite is small.</summary>
+        /// <summary>Marks the cells that a pixel covers. In a small sprite, each pixel covers several cells.</summary>
         void Mark(int x, int y, int width, int height)
         {
             for (var row = y * Cells / height; row * height < (y + 1) * Cells; row++)

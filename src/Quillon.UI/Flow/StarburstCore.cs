@@ -1,12 +1,12 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Rays around the image's pivot. They take turns in showing the vertical stripes of the sprite.</summary>
+/// <summary>Draws rays around the image's pivot. The sprite is divided into vertical stripes, which the rays show in turn.</summary>
 public class StarburstCore : FlowImageCore
 {
     [Authored] int numSegments = 32;
     [Authored] int stripeCount = 2;
     [Authored] float radius = 50;
-    /// <summary>Keeps a stripe's neighbours out of it.</summary>
+    /// <summary>The fraction of a stripe that is cut off at each side, so that the neighbouring stripes can't be seen.</summary>
     [Authored] float uvBorder = 0.0625f;
 
     public override void OnPopulateMesh(MeshBuilder toFill)

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Draws an image's sliced sprite over a stretch of the image, as bars do.</summary>
+/// <summary>Draws a bar: an image's sliced sprite, stretched over a part of the image.</summary>
 static class StretchedBar
 {
     /// <summary>
@@ -19,7 +19,7 @@ static class StretchedBar
         var border = sprite.Border / image.PixelsPerUnit;
         var outer = sprite.OuterUV;
         var inner = sprite.InnerUV;
-        // Borders that don't fit the image shrink all together, so that round ends stay round.
+        // If the borders don't fit into the image, all of them shrink by the same factor, so that round ends stay round.
         border *= Math.Min(1, Math.Min(area.Width / Math.Max(1, border.X + border.Z), area.Height / Math.Max(1, border.Y + border.W)));
         var ends = border[axis] + border[axis + 2];
         if (ends > length)

@@ -1,7 +1,7 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// One colour for the procedural images below it that have a <see cref="TintExtension"/>, and for the plain ones that it lists.
+/// Tints those descendants of its object that have a <see cref="TintExtension"/>, and the plain images in its lists.
 /// </summary>
 public class TintGroup : Component
 {
@@ -21,7 +21,7 @@ public class TintGroup : Component
 
     protected override void OnEnabled() => HandleTintChanged();
 
-    // Checked in every frame, since animations write the field directly.
+    // The tint is checked in every frame, since animations write the field directly.
     protected override void OnUpdate()
     {
         if (tint == currentTint) return;
@@ -43,7 +43,7 @@ public class TintGroup : Component
     }
 }
 
-/// <summary>Colours an image with the tint of the nearest group above it.</summary>
+/// <summary>Colours an image with the tint of the nearest <see cref="TintGroup"/> among its parents.</summary>
 public class TintExtension : FlowImageMutator
 {
     TintGroup? currentTintGroup;

@@ -1,11 +1,13 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>How a sprite lies on a bent shape. <see cref="Rect"/> leaves it flat behind the shape.</summary>
+/// <summary>
+/// How a sprite is placed on a bent shape. With <see cref="Rect"/>, the sprite isn't bent, and the shape cuts a part out of it.
+/// </summary>
 public enum UVSets { Normal = 0, Rotate90 = 1, Rotate180 = 2, Rotate270 = 3, FlipX = 4, FlipY = 5, Rect = 6 }
 
 static class UVSetsExtensions
 {
-    /// <summary>Rotates or flips borders or UVs, given as left, bottom, right, top.</summary>
+    /// <summary>Rotates or flips borders or UVs. They are given as left, bottom, right, top.</summary>
     public static Vector4 Turn(this UVSets set, Vector4 v) => set switch
     {
         UVSets.Rotate90 => new(v.Y, v.X, v.W, v.Z),
@@ -16,11 +18,14 @@ static class UVSetsExtensions
         _ => v,
     };
 
-    /// <summary>Where a column and a row of a turned sprite meet in the texture: a quarter turn exchanges its axes.</summary>
+    /// <summary>
+    /// Returns the point in the texture for a column and a row of a turned sprite. If the sprite is turned by 90° or 270°, the two are
+    /// swapped.
+    /// </summary>
     public static Vector2 Meet(this UVSets set, float column, float row) =>
         set is UVSets.Rotate90 or UVSets.Rotate270 ? new(row, column) : new(column, row);
 
-    /// <summary>Returns the UV of a point that lies at these fractions along the shape and across it.</summary>
+    /// <summary>Returns the UV of a point on a bent shape. Its position is given as fractions of the shape's length and breadth.</summary>
     public static Vector2 Map(this UVSets set, Vector4 uv, float along, float across)
     {
         along = Math.Clamp(along, 0, 1);
@@ -37,7 +42,7 @@ static class UVSetsExtensions
         return new(float.Lerp(uv.X, uv.Z, x), float.Lerp(uv.Y, uv.W, y));
     }
 
-    /// <summary>Where a point lies in a sprite that covers an area of this size around the origin.</summary>
+    /// <summary>Returns the UV of a point on a sprite that covers an area of <paramref name="size"/> around the origin.</summary>
     public static Vector2 MapFlat(Vector4 uv, Vector2 point, Vector2 size) =>
         new((uv.X + uv.Z) / 2 + (uv.Z - uv.X) * (point.X / size.X), (uv.Y + uv.W) / 2 + (uv.W - uv.Y) * (point.Y / size.Y));
 }

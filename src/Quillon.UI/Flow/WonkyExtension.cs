@@ -1,6 +1,6 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>Pulls at the four corners of whatever an image draws.</summary>
+/// <summary>Distorts what an image draws, by moving its four corners.</summary>
 public class WonkyExtension : FlowImageMutator
 {
     [Authored] Vector2 topLeftOffset, topRightOffset, bottomLeftOffset, bottomRightOffset;

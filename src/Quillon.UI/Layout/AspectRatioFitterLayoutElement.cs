@@ -6,14 +6,14 @@ public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInPa
 public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 {
     [Authored] AspectMode aspectMode = AspectMode.WidthControlsHeight;
-    /// <summary>The preferred size, relative to the target's other side.</summary>
+    /// <summary>The preferred height divided by the target's width, or the preferred width divided by the target's height.</summary>
     [Authored] float ratio = 1;
-    /// <summary>Null for no preferred size.</summary>
+    /// <summary>The rectangle whose width or height determines the preferred size. If it is null, there is no preferred size.</summary>
     [Authored] UIRect? target = null;
 
     float known;
 
-    /// <summary>Width divided by height of the content that is to fit.</summary>
+    /// <summary>The aspect ratio of the content that must fit: its width divided by its height.</summary>
     public float AspectRatio
     {
         set
@@ -37,7 +37,7 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
     protected override void OnEnabled() => Layouts.Mark(this);
     protected override void OnDisabled() => Layouts.Mark(this);
 
-    // Polled, since the target may lie anywhere and raises no event.
+    // The size is checked in every frame, since the target may be anywhere and raises no event.
     protected override void OnLateUpdate()
     {
         var now = !target ? 0 : aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;

@@ -1,9 +1,9 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Gives a grid as many columns as there is room for, and stretches their cells over its whole width.</summary>
+/// <summary>Gives a grid as many columns as fit, and stretches their cells over the grid's whole width.</summary>
 public sealed class LayoutGridCellStretch : Component
 {
-    /// <summary>Minimum width of a cell. 0 for the grid's own cell width.</summary>
+    /// <summary>The minimum width of a cell. If it is 0, the grid's own cell width is used.</summary>
     [Authored] float minWidth = 0;
     [Authored] int minColumns = 1, maxColumns = 3;
 

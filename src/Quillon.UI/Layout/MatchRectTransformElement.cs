@@ -1,6 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Lays one rectangle over another that has a different parent.</summary>
+/// <summary>Gives a rectangle the position and size of another one, which has a different parent.</summary>
 public sealed class MatchRectTransformElement : Component
 {
     [Authored] bool matchOnCreated = false, matchOnStarted = true, matchOnEnabled = true, onChanged = false;

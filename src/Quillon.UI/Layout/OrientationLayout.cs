@@ -2,11 +2,11 @@ namespace Quillon.UI.Layout;
 
 public enum OrientationLayoutMode { None, Portrait, Landscape }
 
-/// <summary>Lays something out in one way while the window is upright, and in another while it is wide.</summary>
+/// <summary>Applies one layout while the window is higher than wide, and another while it is wider than high.</summary>
 /// <typeparam name="T">The data of a saved layout.</typeparam>
 public abstract class AbstractOrientationLayout<T> : Component where T : class, new()
 {
-    /// <summary>If one of them is null, the layout stays unchanged in that orientation.</summary>
+    /// <summary>The layouts for both orientations. If one is null, nothing changes in that orientation.</summary>
     [Authored] protected T? portrait = null, landscape = null;
 
     OrientationLayoutMode mode;
@@ -50,7 +50,7 @@ public abstract class AbstractOrientationLayout<T> : Component where T : class, 
     protected abstract void SaveTo(T data);
 }
 
-/// <summary>Applies the layouts to the rectangle of its own object.</summary>
+/// <summary>Changes the place, size and scale of its object when the window becomes higher than wide, or wider than high.</summary>
 public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLayout.SavedLayout>
 {
     public sealed class SavedLayout

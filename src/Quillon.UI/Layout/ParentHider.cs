@@ -1,6 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Hides some objects while none of the others are active, such as a heading without rows.</summary>
+/// <summary>Hides some objects, such as a heading, while none of the monitored objects, such as its rows, are active.</summary>
 public sealed class ParentHider : Component
 {
     [Authored] SceneObject[] ToMonitor = [];

@@ -2,7 +2,7 @@ namespace Quillon.UI.Layout;
 
 public enum eRawImageFitType { None, FitKeepAspectRatio }
 
-/// <summary>Cuts off as much of a texture as doesn't fit its image, alike on both sides, so that it isn't stretched.</summary>
+/// <summary>Crops a texture to the proportions of its image, equally on both sides, so that it isn't stretched.</summary>
 public sealed class RawImageSizer : Component
 {
     [Authored] eRawImageFitType fitType = eRawImageFitType.FitKeepAspectRatio;
@@ -45,7 +45,7 @@ public sealed class RawImageSizer : Component
 
 public static class RawImageExtensions
 {
-    /// <summary>Shows a texture, and fits it and later ones in this way.</summary>
+    /// <summary>Shows a texture, and fits it in the given way. Textures that the image shows later are fitted in the same way.</summary>
     public static void SetImage(this RawImage? rawImage, Texture? texture, eRawImageFitType fitType)
     {
         if (!rawImage) return;

@@ -1,8 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>
-/// Scales its object down as a whole if its content has made it larger than the parent. So all texts in it keep the same size.
-/// </summary>
+/// <summary>Scales its object down if its content has made it larger than the parent. All texts in it are scaled equally.</summary>
 public sealed class ShrinkToParent : Component
 {
     protected override void OnEnabled() => Shrink();

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Keeps the proportions of a picture whose size is only known once it is there.</summary>
+/// <summary>Fits a picture to its parent without changing the picture's proportions, even if it is loaded later.</summary>
 public abstract class TextureInParentElement : Component
 {
     [Authored] UIRect? target = null;
@@ -9,7 +9,9 @@ public abstract class TextureInParentElement : Component
 
     (Vector2 Picture, Vector2 Room) fitted;
 
-    /// <summary>Returns the scale of the picture, given those at which it would fill the parent's width and height.</summary>
+    /// <summary>
+    /// Returns the scale of the picture. The parameters are the scales at which it would fill the parent's width and height.
+    /// </summary>
     protected abstract float ChooseScale(float horizontal, float vertical);
 
     protected override void OnLateUpdate()
@@ -33,13 +35,13 @@ public abstract class TextureInParentElement : Component
     }
 }
 
-/// <summary>The picture covers its parent, and sticks out where the proportions differ.</summary>
+/// <summary>Makes the picture cover its whole parent. If the proportions differ, it extends beyond two sides.</summary>
 public sealed class EnvelopeTextureInParentElement : TextureInParentElement
 {
     protected override float ChooseScale(float horizontal, float vertical) => Math.Max(horizontal, vertical);
 }
 
-/// <summary>The whole picture is shown, with empty space where the proportions differ.</summary>
+/// <summary>Shows the whole picture. If the proportions differ, two sides of the parent stay empty.</summary>
 public sealed class FitTextureInParentElement : TextureInParentElement
 {
     protected override float ChooseScale(float horizontal, float vertical) => Math.Min(horizontal, vertical);

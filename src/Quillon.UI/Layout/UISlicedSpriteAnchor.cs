@@ -1,6 +1,6 @@
 namespace Quillon.UI.Layout;
 
-/// <summary>Stays at an edge of a sprite in the scene, however high that is drawn.</summary>
+/// <summary>Keeps its object at the top, middle or bottom of a sprite in the scene, even if the sprite's height changes.</summary>
 public sealed class UISlicedSpriteAnchor : Component
 {
     public enum VerticalAnchor { None, Top, Middle, Bottom }

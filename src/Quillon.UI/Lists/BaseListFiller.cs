@@ -1,13 +1,13 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>Fills a list with rows made from a template, of all its data or of what filters let through, sorted if asked.</summary>
+/// <summary>Fills a list with rows that are made from a template. The data can be filtered and sorted.</summary>
 public abstract class BaseListFiller<T> : Component, IListFiller where T : Component, IListItem
 {
-    /// <summary>The row that all are copies of. It is hidden itself.</summary>
+    /// <summary>The template of all rows, which is hidden itself.</summary>
     [Authored] protected T? prefab;
     /// <summary>
-    /// Maximum number of rows that are copied per frame, or 0 for no limit. Copying is slow: with a limit, a list grows over several frames
-    /// instead of holding up the one in which it opens.
+    /// The maximum number of rows that are copied per frame, or 0 for no limit. Copying is slow: with a limit, a list is filled over
+    /// several frames, and the frame in which it opens isn't delayed.
     /// </summary>
     [Authored] protected int copiesPerFrame;
     protected GameObjectPool? pool;
@@ -38,12 +38,12 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
     protected virtual void InitialisePool()
     {
         if (pool is not null) return;
-        // Rows come back to the same list, and go with it.
+        // The pool leaves unused rows where they are, since only this list uses them. They are destroyed together with the list.
         pool = new() { ReparentInPool = false };
         ownsPool = true;
     }
 
-    /// <summary>Takes rows from a shared pool from now on. The list's own pool is disposed of.</summary>
+    /// <summary>Makes the list use a shared pool. Its own pool is disposed of.</summary>
     protected void SharePool(GameObjectPool shared)
     {
         if (ownsPool) pool!.Dispose();
@@ -51,7 +51,7 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         ownsPool = false;
     }
 
-    /// <summary>Draws the data of that index into the row.</summary>
+    /// <summary>Shows the data with this index in the row.</summary>
     protected abstract void FillItem(int index, T item);
     protected abstract int GetItemCount();
     protected virtual T? GetItemPrefab(int index) => prefab;
@@ -60,7 +60,7 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
 
     public void SetDirty() => SigDirty?.Invoke();
 
-    /// <summary>Takes a filter in or out. An item is shown when all filters let it through.</summary>
+    /// <summary>Adds or removes a filter. An item is shown if it passes all filters.</summary>
     public void Filter(bool enable, Func<int, bool>? filter)
     {
         if (filter is null || enable && filterFuncs.Contains(filter)) return;
@@ -129,7 +129,10 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         return item;
     }
 
-    /// <summary>Counts a copy, unless the pool has a row left. Returns false if this frame has had all its copies.</summary>
+    /// <summary>
+    /// Returns whether a row can be provided in this frame: the pool has an unused one, or the template may be copied once more. Counts the
+    /// copies.
+    /// </summary>
     bool TryCountCopy(T template)
     {
         if (pool!.GetOrCreatePool(template.Object).AsleepCount > 0) return true;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>A row that shows one value and draws itself again when it gets another.</summary>
+/// <summary>A row that shows one value, and refreshes itself when the value is replaced.</summary>
 public abstract class BaseListItem<T> : Component, IListItem, IPoolableGameObject
 {
     T? config;
@@ -37,7 +37,7 @@ public abstract class BaseListItem<T> : Component, IListItem, IPoolableGameObjec
     protected virtual void AddListeners() { }
     protected virtual void RemoveListeners() { }
     public virtual void Clear() => SetConfig(default);
-    /// <summary>Draws the value, or nothing without one.</summary>
+    /// <summary>Shows the row's value, or nothing if there is none.</summary>
     public abstract void Refresh();
 
     public void SetDirty()

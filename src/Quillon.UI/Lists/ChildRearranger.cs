@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Quillon.UI.Lists;
 
-/// <summary>Moves an item of a list to another place, and lets the others make room.</summary>
+/// <summary>Moves an item of a list to another position, and shifts the items in between.</summary>
 public sealed class ChildRearranger : Component
 {
-    /// <summary>The first child is a template and no item.</summary>
+    /// <summary>Whether the first child is a template, and not an item.</summary>
     [Authored] bool prefabIsFirstItem = false;
 
     public int StartIndex => prefabIsFirstItem ? 1 : 0;
@@ -49,7 +49,7 @@ public sealed class ChildRearranger : Component
         Logger.Log($"Moving {(from < to ? "down" : "up")} from {from} to {to}");
         var items = Object.Children.Select(static child => child.Rect!).ToArray();
         var places = Array.ConvertAll(items, static item => item.AnchoredPosition);
-        // In either direction, the moved item is drawn over those that it passes.
+        // In both directions, the moved item is drawn over the items that it passes.
         if (from < to) items[from].Object.SiblingIndex = to;
         var step = Math.Sign(to - from);
         for (var i = from; i != to; i += step)

@@ -1,27 +1,27 @@
 namespace Quillon.UI.Lists;
 
-// Going to a row, at once or gliding, and coming to rest on one.
+// This part jumps and scrolls to rows, and snaps to a row when the list stops.
 public abstract partial class FlowBaseScroll
 {
-    /// <summary>Which part of the window an item is brought to.</summary>
+    /// <summary>The part of the viewport to which an item is moved.</summary>
     public enum ListAnchor { Beginning = 0, Middle = 1, End = 2 }
-    /// <summary>Which part of the item is brought there.</summary>
+    /// <summary>The part of the item that is moved to the viewport's anchor.</summary>
     public enum ItemAnchor { Beginning = 0, Middle = 1, End = 2 }
     public enum SnapType { None = 0, SnapToStart = 1, SnapToMiddle = 2, SnapToEnd = 3 }
 
-    /// <summary>Closer than this to an end counts as being there.</summary>
+    /// <summary>The distance from an end within which the list counts as being at that end.</summary>
     const float AT_BOUNDS_THRESHOLD = 5;
     const float DefaultDuration = 10000;
-    /// <summary>Rows that are measured on arrival can move the goal.</summary>
+    /// <summary>The maximum number of corrections of a jump. Rows are only measured when they appear, which can move the target.</summary>
     const int MaxCorrections = 4;
 
     [Authored] SnapType snapType;
-    /// <summary>A gliding list that gets slower than this comes to rest on a row.</summary>
+    /// <summary>The speed below which a gliding list snaps to a row.</summary>
     [Authored] float snapVelocityThreshold = 10;
     [Authored] float scrollEndThreshold = 0.5f;
-    /// <summary>A jump near an end comes to rest there. Otherwise it goes beyond, and the list springs back.</summary>
+    /// <summary>Whether a jump stops at the list's ends. Otherwise it may go beyond them, and the list springs back.</summary>
     [Authored] bool adjustScrollTargetsAtBoundaries = true;
-    /// <summary>Shows the padding beside the first and the last item when a jump goes to one of them.</summary>
+    /// <summary>Whether a jump to the first or last item also shows the padding beside it.</summary>
     [Authored] bool lineUpSnapWithPadding;
 
     readonly record struct Goal(int Index, ListAnchor ListAnchor, ItemAnchor ItemAnchor, float Offset);
@@ -43,7 +43,7 @@ public abstract partial class FlowBaseScroll
     public void ScrollToStart() => ScrollToListItem(0);
     public void ScrollToEnd() => ScrollToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
 
-    // These choose the item by the list's length. An empty list stays as it is.
+    // These methods choose the item by the list's length. If the list is empty, they do nothing.
 
     public void GoToStartElement() => GoTo(static count => 0, ListAnchor.Beginning);
     public void GoToMiddleElement() => GoTo(static count => count / 2, ListAnchor.Middle);
@@ -71,7 +71,10 @@ public abstract partial class FlowBaseScroll
 
     int GetFilledCount() => contentFiller.Exists() ? contentFiller.GetBaseItemCount() : 0;
 
-    /// <summary>Fills the list again and shows the item there, as far as the list's ends allow.</summary>
+    /// <summary>
+    /// Refills the list, and jumps to an item: the chosen part of the item is placed at the chosen part of the viewport, as far as the
+    /// list's ends allow.
+    /// </summary>
     public void GoToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning)
     {
         if (!initialized) Initialize();
@@ -88,12 +91,15 @@ public abstract partial class FlowBaseScroll
         }
     }
 
-    /// <summary>Whatever the anchors, a jump neither cuts the first item's start off nor leaves the last one out of sight.</summary>
+    /// <summary>
+    /// Returns the target of a jump. For the first and the last item, some anchors are changed: otherwise, the item could be cut off or
+    /// out of sight.
+    /// </summary>
     Goal GetGoalOfJump(int index, ListAnchor listAnchor, ItemAnchor itemAnchor)
     {
         if (index == 0)
         {
-            // Otherwise, the jump could go beyond the list's start.
+            // Without this, the jump could go beyond the list's start.
             if (!adjustScrollTargetsAtBoundaries && itemAnchor != ItemAnchor.Beginning) listAnchor = ListAnchor.Beginning;
             return new(index, listAnchor, ItemAnchor.Beginning, lineUpSnapWithPadding ? -StartPadding : 0);
         }
@@ -115,7 +121,7 @@ public abstract partial class FlowBaseScroll
         scrollDuration = scrollDelta / 1000;
     }
 
-    /// <summary>Ends the gliding where it is.</summary>
+    /// <summary>Stops an automatic scroll at its current position.</summary>
     public void ResetScroll() => goal = null;
 
     int GetLastIndex() => Math.Max(0, (contentFiller.Exists() ? contentFiller.GetBaseItemCount() : itemCount) - 1);
@@ -132,7 +138,7 @@ public abstract partial class FlowBaseScroll
                 $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be less than the item count ({itemCount}).");
     }
 
-    /// <summary>The content's position that reaches a goal.</summary>
+    /// <summary>Returns the scroll position at which a jump or an automatic scroll ends.</summary>
     float GetPosition(Goal goal, bool isWithinEnds = true)
     {
         if (lineCount == 0) return 0;
@@ -154,7 +160,7 @@ public abstract partial class FlowBaseScroll
         UpdateListItems();
         if (!isLast) return;
 
-        // Rows seen for the first time may have moved the goal a little.
+        // Rows that are shown for the first time may have moved the goal a little.
         if (GetPosition(there) is var moved && moved != ContentPosition)
         {
             ContentPosition = moved;
@@ -170,10 +176,11 @@ public abstract partial class FlowBaseScroll
             var before = Velocity;
             base.OnLateUpdate();
             var isSlow = Velocity.LengthSquared() <= snapVelocityThreshold * snapVelocityThreshold;
-            // A listener to the move may have started to scroll elsewhere.
+            // A listener may have started to scroll elsewhere.
             if (!IsAutoScrolling && !IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
         }
-        // The rows may have been chosen for another position, from which the list was then moved back without an event.
+        // The rows may be those of another position: if the list was moved away and back within a frame, only the first movement has raised
+        // an event.
         if (ContentPosition != filledPosition) UpdateListItems();
         lateUpdateComplete?.Invoke();
     }

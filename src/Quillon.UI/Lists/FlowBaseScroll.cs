@@ -1,36 +1,34 @@
 namespace Quillon.UI.Lists;
 
 /// <summary>
-/// A list of any length that keeps only the rows in sight. Rows stand in lines along the scroll axis;
-/// the size of a line is guessed until it was seen once, and what lies behind it moves when the guess was wrong.
+/// A list of any length in which only the visible rows exist. Rows are arranged in lines along the scroll axis. The size of a line is
+/// estimated until it is first shown. If the estimate was wrong, the lines after it move.
 /// </summary>
-/// <remarks>
-/// All positions are distances from the content's start, growing towards later lines, whatever the direction.
-/// </remarks>
+/// <remarks>Whatever the direction, all positions are distances from the content's start, and increase towards later lines.</remarks>
 public abstract partial class FlowBaseScroll : SmoothScrollRect
 {
     public enum ScrollDirection { Vertical = 0, Horizontal = 1 }
 
     [Authored] bool initializeOnStart = true;
     [Authored] ScrollDirection scrollDir;
-    /// <summary>The first line lies at the bottom, or at the right.</summary>
+    /// <summary>Whether the first line is at the bottom instead of the top, or at the right instead of the left.</summary>
     [Authored] bool flipFillDirection;
-    /// <summary>Left, right, top, bottom.</summary>
+    /// <summary>The padding at the left, right, top and bottom.</summary>
     [Authored] Vector4 padding;
     [Authored] float spacing;
-    /// <summary>Children of the content that lie below and above all rows.</summary>
+    /// <summary>Children of the content that are drawn behind all rows, and in front of them.</summary>
     [Authored] UIRect? backgroundContent, foregroundContent;
 
     readonly List<IListItem> visibleObjs = [];
     readonly Action<IListItem> itemResized;
     IListFiller? contentFiller;
-    /// <summary>Sizes of all lines, measured or estimated.</summary>
+    /// <summary>The sizes of all lines, measured or estimated.</summary>
     float[] lineSizes = [];
     int itemCount, lineCount;
-    /// <summary>The lines that have rows: from firstLine, which lies at firstPosition, up to but not including endLine.</summary>
+    /// <summary>The range of lines that have rows. It includes firstLine, which is at firstPosition, but not endLine.</summary>
     int firstLine, endLine;
     float firstPosition;
-    /// <summary>The content's position that the rows were last chosen for.</summary>
+    /// <summary>The position of the content for which the rows were last chosen.</summary>
     float filledPosition;
     bool initialized, isUpdating, markForRefresh = true, markForUpdate;
     Vector2 knownWindow;
@@ -49,22 +47,22 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     public float PaddingBottom => padding.W;
     public float Spacing => spacing;
 
-    /// <summary>How many rows lie side by side.</summary>
+    /// <summary>The number of rows side by side in each line.</summary>
     protected virtual int ItemsPerLine => 1;
-    /// <summary>Anchors a row, before it is filled.</summary>
+    /// <summary>Sets a row's anchors before it is filled.</summary>
     protected abstract void SetUpListItemRectTransform(UIRect rect);
-    /// <summary>Puts a row in its place across the axis, once it is filled and has its size.</summary>
+    /// <summary>Places a row within its line, after it was filled and has its size.</summary>
     protected virtual void PlaceInLine(UIRect rect, int indexInLine) { }
 
     protected int Axis => scrollDir == ScrollDirection.Vertical ? 1 : 0;
-    /// <summary>Where the content's start is: 1 at the top or the right, 0 at the bottom or the left.</summary>
+    /// <summary>The side of the content's start: 1 is the top or the right, 0 the bottom or the left.</summary>
     protected int StartAnchor => (Axis == 1) != flipFillDirection ? 1 : 0;
     protected override Vector2 HomeCorner => Axis == 1 ? new(0, StartAnchor) : new(StartAnchor, 1);
-    /// <summary>The content moves this way along its axis when the player goes to later rows.</summary>
+    /// <summary>The direction in which the content moves along its axis when the list scrolls to later rows.</summary>
     int Sign => StartAnchor == 1 ? 1 : -1;
     public int ContentScrollDirectionMultiplier => Sign;
     public bool ContentScrollsInPositiveDirection => Sign > 0;
-    /// <summary>Later rows lie this way from earlier ones.</summary>
+    /// <summary>1 if later rows are to the right of earlier ones or above them, otherwise −1.</summary>
     public int ListFillDirectionMultiplier => -Sign;
     public bool ListFillsInPositiveOffsetDirection => Sign < 0;
     float StartPadding => (scrollDir, flipFillDirection) switch
@@ -77,7 +75,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     float EndPadding => (Axis == 1 ? padding.Z + padding.W : padding.X + padding.Y) - StartPadding;
     public float ViewportSize => Window.Area.Size[Axis];
     public float ContentSize => Content ? Content.SizeDelta[Axis] : 0;
-    /// <summary>How much of the content lies before the window.</summary>
+    /// <summary>The length of the content before the viewport.</summary>
     public float ContentPosition
     {
         get => Content ? Sign * Content.AnchoredPosition[Axis] : 0;
@@ -97,10 +95,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     public bool CanScroll => AllowUserInput && !IsAutoScrolling;
     public bool IsContentSmallerThanViewport() => ContentSize < ViewportSize;
 
-    // Rows in sight
+    // Visible rows
 
     public int GetVisibleListItemCount() => visibleObjs.Count;
-    /// <summary>In the order of the list.</summary>
+    /// <summary>Returns a visible item by its index among the visible ones, in the order of the list.</summary>
     public IListItem? GetVisibleItemAtIndex(int i) => i >= 0 && i < visibleObjs.Count ? visibleObjs[i] : null;
     public int CalculateLowestVisibleIndex() => visibleObjs.Count > 0 ? visibleObjs[0].Index : 0;
     public int CalculateHighestVisibleIndex() => visibleObjs.Count > 0 ? visibleObjs[^1].Index : 0;
@@ -169,9 +167,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (filler is not null) filler.SigDirty += OnContentDirty;
     }
 
-    // Laying out anew
+    // Rebuilding
 
-    /// <summary>Starts again from the first row.</summary>
+    /// <summary>Creates all rows again, and scrolls to the first one.</summary>
     public void RebuildContent()
     {
         if (!initialized)
@@ -210,7 +208,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         RebuildContent();
     }
 
-    /// <summary>For a list that hasn't shown anything yet: rows and content keep the shape that another direction has given them.</summary>
+    /// <summary>
+    /// Changes the direction. Only for a list that hasn't shown any rows yet: rows and content would keep their shape for the old
+    /// direction.
+    /// </summary>
     public void RebuildContent(ScrollDirection scrollDir)
     {
         this.scrollDir = scrollDir;
@@ -239,7 +240,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         RebuildContent(scrollDir, paddingLeft, paddingRight, paddingTop, paddingBottom, spacing);
     }
 
-    /// <summary>Fills all rows again. The first one in sight stays where it is, moved by the offset.</summary>
+    /// <summary>
+    /// Fills all rows again. The list keeps its position relative to the first visible row, and then scrolls by the offset.
+    /// </summary>
     public void RefreshContent(float offset = 0) => Refresh(0, offset);
 
     public void RefreshContent(float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
@@ -249,7 +252,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         RefreshContent();
     }
 
-    /// <summary>Refreshes in the next frame, however often it is called.</summary>
+    /// <summary>Refreshes the list in the next frame, only once, however often this is called.</summary>
     public void SetMarkForRefresh() => markForRefresh = true;
 
     void OnContentDirty()
@@ -271,7 +274,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         LayOut(CalculateLowestVisibleIndex() + indexDelta, into + offset);
     }
 
-    /// <summary>Requests all rows again, and scrolls so that the viewport starts this far after the item's start.</summary>
+    /// <summary>Requests all rows again, and scrolls to <paramref name="offset"/> units after an item's start.</summary>
     void LayOut(int index, float offset)
     {
         if (!CanSpawnItems) return;
@@ -287,7 +290,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         }
 
         if (lineSizes.Length < lineCount) lineSizes = new float[lineCount];
-        // The item that the offset belongs to is gone.
+        // If the item no longer exists, its offset doesn't apply.
         if (index >= itemCount) offset = 0;
 
         var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
@@ -316,8 +319,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         var missing = Math.Max(0, firstPosition + offset - ContentPosition);
         UpdateListItems();
 
-        // If rows are smaller than estimated, the position may now be beyond the end. If they are larger, there may be room for the missing
-        // part of the offset.
+        // The rows' sizes are only known now. If they are smaller than estimated, the position may be beyond the end. If they are larger,
+        // there may be enough content to scroll by the whole offset.
         var position = Math.Min(ContentPosition + missing, LastPosition);
         if (position == ContentPosition) return;
         ContentPosition = position;
@@ -328,7 +331,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     void Scrolled()
     {
-        // Rows that the filler still owes are asked for again anyway.
+        // Having no visible rows is an error, unless the list is empty or its filler can't provide rows yet.
         if (visibleObjs.Count > 0 || lineCount == 0 || markForUpdate || !CanSpawnItems)
         {
             UpdateListItems();
@@ -339,7 +342,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         RebuildContent();
     }
 
-    /// <summary>Takes away the lines that left the window, and adds those that came into it.</summary>
+    /// <summary>Removes the lines that have left the viewport, and adds those that have come into it.</summary>
     protected void UpdateListItems()
     {
         if (isUpdating || lineCount == 0 || !CanSpawnItems) return;
@@ -353,7 +356,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             while (endLine > firstLine && GetLastPosition() >= end && endLine > 1) DespawnLastLine();
             if (endLine == firstLine) FindFirstLine(start);
 
-            // Upwards first, since that can move the content.
+            // Earlier lines are added first, since this can move the content.
             while (firstLine > 0 && firstPosition - spacing > ContentPosition && SpawnLine(firstLine - 1, atStart: true)) { }
             while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
             Arrange();
@@ -365,7 +368,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         }
     }
 
-    /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>
+    /// <summary>Whether a line must be added at the end. At least one is kept, even if only padding or a gap is visible.</summary>
     bool NeedsLineAtEnd() => endLine == firstLine || GetEndPosition() < ContentPosition + ViewportSize;
 
     /// <summary>Finds the line at a position. Used when no line has rows.</summary>
@@ -385,7 +388,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         return position;
     }
 
-    /// <summary>Where the line after the last one with rows begins.</summary>
+    /// <summary>Returns the end of the last line that currently has rows, including the spacing after it.</summary>
     float GetEndPosition()
     {
         var position = firstPosition;
@@ -395,7 +398,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     float GetLastPosition() => GetEndPosition() - lineSizes[endLine - 1] - spacing;
 
-    /// <summary>False when the filler has no row to give; the next frame asks again.</summary>
+    /// <summary>Adds a line's rows. False if the filler can't provide them yet: they are requested again in the next frame.</summary>
     bool SpawnLine(int line, bool atStart)
     {
         var place = atStart ? 0 : visibleObjs.Count;
@@ -407,7 +410,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         }
         finally
         {
-            // Also if the filler throws: a part of a line must not stay, since the next try begins with its first row.
+            // Runs even if the filler throws: an incomplete line must not stay, since the next try begins with its first row.
             while (!isWhole && visibleObjs.Count > rowsBefore) ReturnPooledObj(place);
         }
         if (!isWhole)
@@ -424,7 +427,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             endLine++;
             return true;
         }
-        // Keeps the visible rows in place: moves the content by the difference between the line's size and its estimate.
+        // The content is moved by the difference between the line's size and its estimate, so that the visible rows stay in place.
         if (grown != 0) ContentPosition += grown;
         firstPosition -= lineSizes[line] - grown + spacing;
         firstLine--;
@@ -454,7 +457,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         return true;
     }
 
-    /// <summary>Returns the size of a row along the list. A row that hides when it is filled leaves no hole.</summary>
+    /// <summary>Returns the size of a row along the list. A row that is hidden when it is filled takes no space.</summary>
     float Measure(IListItem item) => item.RectTransform.Object.Active ? item.RectTransform.Area.Size[Axis] : 0;
 
     void DespawnFirstLine()
@@ -508,7 +511,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     }
 
     /// <summary>
-    /// Moves later rows at once. Rows are only added or removed in the next frame, since this may be called during a layout.
+    /// Moves the rows after a row whose size has changed. Rows are only added or removed in the next frame, since this may be called during
+    /// a layout.
     /// </summary>
     void OnItemResized(IListItem item)
     {
@@ -527,7 +531,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     protected override void OnUpdate()
     {
         var window = Window.Area.Size;
-        // Rows that stretch have other sizes in wider or narrower content.
+        // If the content gets wider or narrower, the sizes of rows that stretch with it change.
         if (initialized && Content && Content.Area.Size[1 - Axis] is var breadth && breadth != knownBreadth)
         {
             knownBreadth = breadth;
@@ -555,7 +559,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (CanScroll) base.OnDrag(e);
     }
 
-    /// <summary>The wheel and the keys take over from a glide, on purpose: a list that ignores them for seconds seems to hang.</summary>
+    /// <summary>
+    /// Scrolls by the wheel or the keys. This stops an automatic scroll, since a list that ignores them for seconds seems to hang.
+    /// </summary>
     public override bool ScrollBy(Vector2 by)
     {
         if (!AllowUserInput) return false;

@@ -1,16 +1,16 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>Several items side by side in each line. A line is as long as its first item.</summary>
+/// <summary>A list with several items side by side in each line. The length of a line is that of its first item.</summary>
 public sealed class FlowGridScroll : FlowBaseScroll
 {
-    /// <summary>Puts as many items of the given size into a line as fit, instead of the given number.</summary>
+    /// <summary>Whether the number of items per line is calculated from their given size, so that as many as possible fit.</summary>
     [Authored] bool calculateItemsPerColumn;
     [Authored] float itemSize;
     [Authored] int itemsPerColumn;
     [Authored] float columnSpacing;
     int amountOfItemsPerColumn;
 
-    /// <summary>The room that a line has.</summary>
+    /// <summary>The length of a line, in which several items are side by side.</summary>
     public float ColumnsSize => Window.Area.Size[Across];
     int Across => 1 - Axis;
     bool IsCalculated => calculateItemsPerColumn && itemSize > 0;
@@ -24,7 +24,7 @@ public sealed class FlowGridScroll : FlowBaseScroll
 
     protected override void SetUpListItemRectTransform(UIRect rect)
     {
-        // The items of a line start at the left, or at the top.
+        // If the list scrolls vertically, the first item of a line is at the left. Otherwise, it is at the top.
         var corner = new Vector2(0, 1);
         corner[Axis] = StartAnchor;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = corner;

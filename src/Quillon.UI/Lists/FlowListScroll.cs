@@ -1,6 +1,6 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>One row after another. They may differ in size, and change it while they are shown.</summary>
+/// <summary>A list with one row after another. Rows can have different sizes, which can change while they are shown.</summary>
 public sealed class FlowListScroll : FlowBaseScroll
 {
     [Authored] bool stretchToFillSideways;

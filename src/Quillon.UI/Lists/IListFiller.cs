@@ -1,15 +1,15 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>Knows what a list shows. The list asks it for the rows in sight only.</summary>
+/// <summary>Provides the rows of a list, which requests only the visible ones.</summary>
 public interface IListFiller
 {
-    /// <summary>Raised when what the list shows has changed.</summary>
+    /// <summary>Raised when the list's items have changed.</summary>
     Action? SigDirty { get; set; }
     void FillBaseItem(int index, IListItem item);
     int GetBaseItemCount();
     IListItem? SpawnBaseItem(int index, SceneObject parent);
     void DespawnBaseItem(IListItem item);
-    /// <summary>By how many places the item that was shown at this index moved in the last change.</summary>
+    /// <summary>Returns by how many places the last change moved the item that was shown at this index.</summary>
     int GetIndexDeltaAfterUpdate(int index);
     bool CanSpawnItem();
 }

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>A short list: it has a row for every item at once, laid out by whatever layout its content has.</summary>
+/// <summary>A short list, in which all rows exist at the same time. They are arranged by the content's layout.</summary>
 public sealed class ListBuilder : Component
 {
     [Authored] SceneObject? content;
@@ -24,7 +24,7 @@ public sealed class ListBuilder : Component
         if (listFiller is not null) listFiller.SigDirty -= RefreshList;
     }
 
-    /// <summary>Goes on adding rows, since a filler may make only so many per frame.</summary>
+    /// <summary>Continues adding rows, since a filler may create only a limited number per frame.</summary>
     protected override void OnUpdate()
     {
         if (isGrowing) RefreshList();
@@ -35,7 +35,7 @@ public sealed class ListBuilder : Component
         isGrowing = false;
         if (!listFiller.Exists())
         {
-            // Without a filler, the rows can't be returned.
+            // Only the filler could return the rows to their pool.
             items.Clear();
             return;
         }

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>Fills a list with rows and gaps, to try out how it moves.</summary>
+/// <summary>Fills a list with rows and gaps, to test how it scrolls.</summary>
 public sealed class MomentumListElement : Component
 {
     public const int NumTestElements = 50;
@@ -29,10 +29,10 @@ public sealed class MomentumListElement : Component
     static T Copy<T>(T original) where T : Component => original.Object.Instantiate(original.Object.Parent!).Get<T>()!;
 }
 
-/// <summary>A row.</summary>
+/// <summary>A row of a <see cref="MomentumListElement"/>.</summary>
 public sealed class MomentumListItemElement : Component;
 
-/// <summary>What keeps two rows apart.</summary>
+/// <summary>A gap between two rows of a <see cref="MomentumListElement"/>.</summary>
 public sealed class MomentumListGapElement : Component
 {
     [Authored] LayoutElement layoutElement = null!;

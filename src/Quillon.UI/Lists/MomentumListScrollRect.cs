@@ -3,8 +3,8 @@ namespace Quillon.UI.Lists;
 /// <summary>A list that reports how a finger drags it. It follows the finger even if rows are resized or removed meanwhile.</summary>
 public sealed class MomentumListScrollRect : ScrollView
 {
-    /// <param name="DragStart">How high in the content the finger took hold.</param>
-    /// <param name="DragDelta">Upward movement since the last update, in pixels of the screen.</param>
+    /// <param name="DragStart">The height in the content at which the finger began to drag.</param>
+    /// <param name="DragDelta">The upward movement since the last update, in pixels of the screen.</param>
     public readonly record struct DragUpdate(float DragStart, float DragDelta);
 
     float dragStartPosition;
@@ -22,7 +22,7 @@ public sealed class MomentumListScrollRect : ScrollView
     public override void OnDrag(PointerEvent e)
     {
         base.OnDrag(e);
-        // Restarts the drag from the current position, since the content may have changed since the finger came down.
+        // The drag is restarted from the current position: the content may have changed after the finger was pressed.
         base.OnBeginDrag(e);
         Tell(e);
     }

@@ -3,15 +3,15 @@ namespace Quillon.UI.Lists;
 public static class ScrollRectExt
 {
     /// <summary>
-    /// Where a scroll view must stand, from 0 to 1, so that a point of an item is in the middle. The hotspot 0 is the item's left edge, 1
-    /// its right one.
+    /// Returns the scroll position, from 0 to 1, at which a point of an item is in the middle of the view. The hotspot is 0 at the item's
+    /// left edge, and 1 at its right edge.
     /// </summary>
     public static float GetNormalizedHorizontalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
         GetPosition(scrollRect, itemRect, itemHotspot, 0);
 
     /// <summary>
-    /// Where a scroll view must stand, from 0 at the bottom to 1 at the top, so that a point of an item is in the middle. The hotspot 0 is
-    /// the item's lower edge, 1 its upper one.
+    /// Returns the scroll position, from 0 at the bottom to 1 at the top, at which a point of an item is in the middle of the view. The
+    /// hotspot is 0 at the item's lower edge, and 1 at its upper edge.
     /// </summary>
     public static float GetNormalizedVerticalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
         GetPosition(scrollRect, itemRect, itemHotspot, 1);

@@ -1,16 +1,18 @@
 namespace Quillon.UI.Lists;
 
-/// <summary>Lets a scroll view come to rest on evenly spaced pages only: on the nearest one, the next one after a flick,
-/// or where the flick would have ended.</summary>
+/// <summary>
+/// Makes a scroll view snap to evenly spaced pages: to the nearest one, to the next one after a flick, or to the one where the flick would
+/// have ended.
+/// </summary>
 public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 {
     [Authored] int StartScreen = 1;
     [Authored] int NumScreens = 1;
     [Authored] float SnapTime = 0.1f;
     [Authored] Ease SnapEase = Ease.OutCirc;
-    /// <summary>Speed in units per second, from which a drag counts as a flick.</summary>
+    /// <summary>The speed from which a drag counts as a flick, in units per second.</summary>
     [Authored] float InertiaCutOffMagnitude = 800;
-    /// <summary>Whether the view snaps horizontally and vertically, if it scrolls that way.</summary>
+    /// <summary>Whether the view snaps horizontally and vertically. Only applies to directions in which it scrolls.</summary>
     [Authored] bool SnapInH = true, SnapInV = true;
     [Authored] bool WrapAround = false;
     [Authored] bool ProjectEnd = false;
@@ -22,20 +24,23 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     (bool H, bool V) tweenedWays;
     Vector2 target;
     int dragStartNearest;
-    /// <summary>Seconds that a page turn takes after a flick that was followed to its end. Null for the default time.</summary>
+    /// <summary>The duration of a page turn that continues a flick, in seconds. Null for the default duration.</summary>
     float? flickTime;
 
     public event Action<int>? OnPageChanged;
 
     public int CurrentPage { get; private set; } = -1;
     public bool IsTransitioning => activeTween is { IsDone: false };
-    /// <summary>Whether the view is moving to a page. True starts to move it along this axis as well, false stops it.</summary>
+    /// <summary>
+    /// Whether the view is moving to a page. If set to true, the view moves horizontally to the last chosen page. If set to false, it
+    /// stops.
+    /// </summary>
     public bool LerpH { get => IsTransitioning; set => Lerp(0, value); }
     public bool LerpV { get => IsTransitioning; set => Lerp(1, value); }
 
     float Duration => flickTime ?? SnapTime;
     int LastPage => Math.Max(NumScreens, 1) - 1;
-    /// <summary>The axis along which the pages are counted.</summary>
+    /// <summary>The axis along which the pages are arranged.</summary>
     int Axis => Snaps(0) ? 0 : 1;
     float Position => scrollRect.NormalizedPosition[Axis];
 
@@ -46,7 +51,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     }
 
     /// <summary>
-    /// Applies a new number of pages. Turns on inertia, since flicks are recognised by the speed that the view keeps after a drag.
+    /// Applies a new number of pages. Inertia is turned on, since a flick is recognised by the speed that the view has after a drag.
     /// </summary>
     public void Refresh(int? numScreens = null)
     {
@@ -67,7 +72,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     bool Snaps(int axis) => axis == 0 ? scrollRect.Horizontal && SnapInH : scrollRect.Vertical && SnapInV;
 
-    /// <summary>Moves to a page. Along an axis without pages, the view goes on gliding.</summary>
+    /// <summary>Moves to a page. Along an axis without pages, the view continues to glide.</summary>
     void Move(int page, float seconds)
     {
         var inH = Snaps(0);
@@ -128,14 +133,14 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         flickTime = null;
         if (ProjectEnd)
         {
-            // The distance that the view would glide while its speed shrinks by a fixed fraction per second.
+            // Finds the page at which the view would stop if its speed decreased by a fixed fraction per second.
             var length = scrollRect.Content is { } content && content ? Math.Max(content.Area.Size[Axis], 1) : 1;
             var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
             var point = GetPoint(page);
             Logger.Log($"Snapping to {point * length}");
 
             var way = Math.Abs(point - Position) * length;
-            // A flick that ends where it began has no pace: later pages would turn without an animation.
+            // Later page turns take the same time. It mustn't become 0, or they wouldn't be animated.
             if (way > 0) flickTime = Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1));
             Move(page, Duration);
             return;

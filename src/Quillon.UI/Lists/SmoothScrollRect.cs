@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Quillon.UI.Lists;
 
-/// <summary>How lists glide on after a finger leaves them: content/ui/FlowListConfig.json, where there is one.</summary>
+/// <summary>
+/// Settings for how lists continue to glide after a drag. They are loaded from content/ui/FlowListConfig.json, if that exists.
+/// </summary>
 public sealed class FlowListConfig : Asset
 {
     public const string ConfigName = "FlowListConfig";
@@ -11,7 +13,9 @@ public sealed class FlowListConfig : Asset
     static FlowListConfig() =>
         Assets.Register<FlowListConfig>(static (_, file) => JsonSerializer.Deserialize<FlowListConfig>(file, Fields)!, "ui", ".json");
 
-    /// <summary>Null, without a warning, if the game has no such file: its lists then glide as the engine's do by default.</summary>
+    /// <summary>
+    /// Loads the settings. Returns null, without a warning, if the game has no such file: its lists then scroll like the engine's own.
+    /// </summary>
     internal static FlowListConfig? Load() => Assets.Has<FlowListConfig>(ConfigName) ? Assets.Load<FlowListConfig>(ConfigName) : null;
 
     public bool EnableSmoothScrolling, OverrideDeceleration = true, ExtrapolateVelocity = true, EnableTouchEndBoost = true;
@@ -19,7 +23,7 @@ public sealed class FlowListConfig : Asset
     public int NumFramesToExtrapolate = 5;
 }
 
-/// <summary>A scroll view that can carry on the way a finger was speeding up or slowing down when it left.</summary>
+/// <summary>A scroll view that can continue a finger's acceleration or slowdown after the finger is lifted.</summary>
 public class SmoothScrollRect : ScrollView
 {
     Vector2[] velocityHistory = [];
@@ -34,7 +38,7 @@ public class SmoothScrollRect : ScrollView
         hasLookedForConfig = false;
     };
 
-    /// <summary>Settings for all lists. Null for the engine's own scrolling.</summary>
+    /// <summary>The settings for all lists. Null if they scroll like the engine's own.</summary>
     public static FlowListConfig? Config
     {
         get
@@ -70,7 +74,7 @@ public class SmoothScrollRect : ScrollView
     {
         var wasDragged = IsDragged;
         base.OnEndDrag(e);
-        // A finger that never held the list doesn't throw it.
+        // The list's speed is only adjusted if the finger has dragged this list.
         if (wasDragged && !IsDragged) ApplyDragEndSmoothing();
     }
 

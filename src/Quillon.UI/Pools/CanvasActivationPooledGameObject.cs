@@ -1,6 +1,6 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Hides a pooled object by its canvas, which is far cheaper than deactivating all that is on it.</summary>
+/// <summary>Hides a pooled object by disabling its canvas, which is much faster than deactivating everything on it.</summary>
 public sealed class CanvasActivationPooledGameObject : PooledGameObject
 {
     Canvas? canvas;
@@ -13,7 +13,7 @@ public sealed class CanvasActivationPooledGameObject : PooledGameObject
             canvas = Get<Canvas>();
         if (canvas)
             canvas.Enabled = active;
-        // An instance that is handed out must be visible, even if other code has deactivated it.
+        // An instance that is taken from the pool must be visible, even if other code has deactivated it.
         if (active || !canvas)
             base.SetActive(active);
     }

@@ -5,7 +5,7 @@ namespace Quillon.UI.Pools;
 /// </summary>
 public sealed class DestroyAfterSeconds : Component
 {
-    /// <summary>Seconds that are left.</summary>
+    /// <summary>The remaining time in seconds.</summary>
     [Authored] public float Seconds = 1;
 
     protected override void OnUpdate()

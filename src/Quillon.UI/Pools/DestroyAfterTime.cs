@@ -1,11 +1,11 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Takes its object away some time after it appeared: back to its pool, if it came from one.</summary>
+/// <summary>Removes its object some time after it has appeared. A pooled object is returned to its pool, any other is destroyed.</summary>
 public sealed class DestroyAfterTime : Component
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>The time until the object is destroyed or released, in seconds.</summary>
     [Authored] float destroyInSeconds = 1.5f;
-    /// <summary>Whether this component is removed as well, so that the pooled object is released automatically only this once.</summary>
+    /// <summary>Whether a pooled object loses this component when it is released, so that its next use isn't limited in time.</summary>
     [Authored] bool removeComponent = false;
 
     double releaseTime;

@@ -1,8 +1,8 @@
 namespace Quillon.UI.Pools;
 
 /// <summary>
-/// Keeps unused instances of templates and hands them out again, so that none have to be created during the game. Callers return an
-/// instance with <see cref="Release(SceneObject)"/>.
+/// Keeps unused instances of templates for later, so that none have to be created during the game. Callers return an instance with <see
+/// cref="Release(SceneObject)"/>.
 /// </summary>
 public class GameObjectPool : IGameObjectPool, IDisposable
 {
@@ -16,11 +16,12 @@ public class GameObjectPool : IGameObjectPool, IDisposable
 
     public readonly Signal<PooledGameObject> InstanceCreated = new(), InstanceReused = new(), InstanceSlept = new();
 
-    /// <summary>Limits for templates without settings of their own.</summary>
+    /// <summary>The maximum number of unused instances, for templates without settings of their own. 0 means no limit.</summary>
     public int DefaultMaxPoolSize { get; set; }
+    /// <summary>The maximum number of instances, used or unused, for templates without settings of their own. 0 means no limit.</summary>
     public int DefaultMaxCreateSize { get; set; }
 
-    /// <summary>Observes the pools. It is also told of those that exist when it is set.</summary>
+    /// <summary>Observes the pools. It is also notified of the pools that already exist when it is set.</summary>
     public IPoolTracker? PoolTracker
     {
         get;
@@ -33,7 +34,10 @@ public class GameObjectPool : IGameObjectPool, IDisposable
 
     public ICollection<IPrefabPool> PrefabPools => poolsByInstanceId.Values;
     public virtual IPooledObjectFactory Factory { get => field ??= new DefaultPooledObjectFactory(); set; }
-    /// <summary>False leaves sleeping instances where they were used, which costs less where they return to the same place.</summary>
+    /// <summary>
+    /// Whether unused instances are moved to the pool's own object. If not, they keep their parent, which is faster if they are used there
+    /// again.
+    /// </summary>
     public bool ReparentInPool { get; set; } = true;
     public bool IsAcceptingReturnedObjects => !isDisposed;
 
@@ -105,8 +109,8 @@ public class GameObjectPool : IGameObjectPool, IDisposable
     }
 
     /// <summary>
-    /// Returns the counterpart of a template's component on an instance of the template. Null without a template, or if the limit is
-    /// reached.
+    /// Provides an instance of the template to which a component belongs, and returns the same component of the instance. Null without a
+    /// template, or if the limit is reached.
     /// </summary>
     public T? TryGet<T>(T? template, SceneObject? parent = null, bool worldPositionStays = true) where T : Component =>
         template ? Find<T>(TryGet(template.Object, parent, worldPositionStays), template) : null;
@@ -167,7 +171,7 @@ public class GameObjectPool : IGameObjectPool, IDisposable
         return pool;
     }
 
-    /// <summary>Drops a destroyed template's pool, since its instances can't be requested any more.</summary>
+    /// <summary>Removes the pool of a destroyed template, since its instances can't be requested any more.</summary>
     void Drop(SceneObject template)
     {
         templates.Remove(template);
@@ -182,13 +186,13 @@ public class GameObjectPool : IGameObjectPool, IDisposable
         pool.SimulateAwakeStart = settings?.SimulateAwakeAndStart ?? false;
     }
 
-    /// <summary>Destroys the sleeping instances at once, and those in use at the latest when they are released.</summary>
+    /// <summary>Destroys unused instances at once. Instances in use are destroyed when they are released, if not before.</summary>
     public virtual void Dispose()
     {
         isDisposed = true;
         foreach (var pool in poolsByInstanceId.Values) pool.Dispose();
         poolsByInstanceId.Clear();
-        // Templates outlive the pool, and would keep it in memory.
+        // Templates exist longer than the pool, and their event would keep it in memory.
         foreach (var template in templates) template.Destroyed -= Drop;
         templates.Clear();
         if (autoManagedAwakeContainer) Remove(ref awakeContainer);

@@ -6,7 +6,9 @@ public enum ReleaseOption { DefaultBehavior = 0, ForceNoReparent = 1, ForceRepar
 
 public sealed class GameObjectPoolException(string message) : Exception(message);
 
-/// <summary>Hands out instances of any template. Each take gives null without a template, or when no more may be made.</summary>
+/// <summary>
+/// Provides instances of any template. All TryGet methods return null without a template, or if the template's limit is reached.
+/// </summary>
 public interface IGameObjectPool
 {
     int DefaultMaxPoolSize { get; set; }
@@ -40,7 +42,7 @@ public interface IGameObjectPool
         bool worldPositionStays);
 }
 
-/// <summary>Hands out the instances of one template, and takes them back.</summary>
+/// <summary>Provides instances of one template, and keeps those that are returned.</summary>
 public interface IPrefabPool : IDisposable
 {
     bool IsAcceptingReturnedObjects { get; }
@@ -68,16 +70,16 @@ public sealed class DefaultPooledObjectFactory : IPooledObjectFactory
 {
     public SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
     {
-        // The instance is placed before its components are created: they may ask for their position at once.
+        // The instance is placed before its components are created, since they may need their position at once.
         var made = template.Instantiate(parent, prepare: copy => (copy.LocalPosition, copy.LocalRotation) = parent
             ? (parent.ToLocal(worldPos), Quaternion.Inverse(parent.Rotation) * worldRotation) : (worldPos, worldRotation));
-        // A rectangle's place is known only once it has anchors to count from.
+        // The position of UI objects is set again, since it depends on their anchors, which are only set now.
         if (made.Rect) made.Position = worldPos;
         return made;
     }
 }
 
-/// <summary>Hears what happens in a pool, by the template's instance id.</summary>
+/// <summary>Notified when instances are created, taken and returned. Each template is identified by its instance id.</summary>
 public interface IPoolTracker
 {
     void PrefabPoolCreated(int instanceId, SceneObject template);
@@ -88,7 +90,7 @@ public interface IPoolTracker
     void PoolInstanceDestroying(int templateId, PooledGameObject instance);
 }
 
-/// <summary>Limits for the instances of the template that this lies on; 0 for no limit.</summary>
+/// <summary>The limits for a template's instances, set by a component on the template. 0 means no limit.</summary>
 public interface IPoolingSettings
 {
     int MaximumCreateSize { get; }
@@ -100,7 +102,7 @@ public sealed class PoolingSettings : Component, IPoolingSettings
 {
     [Authored] public int MaxCreateSize { get; set; }
     [Authored] public int MaxPoolSize { get; set; }
-    /// <summary>Each use begins as with a new object: its components hear again that they were created and started.</summary>
+    /// <summary>Whether an instance's components get their created and started callbacks again at each use.</summary>
     [Authored] public bool SimulateAwakeStart { get; set; }
 
     int IPoolingSettings.MaximumCreateSize => MaxCreateSize;

@@ -8,7 +8,7 @@ public sealed class PoolStats(string prefabName)
     internal void Wake() => MaxAwake = Math.Max(MaxAwake, ++NumAwake);
 }
 
-/// <summary>Counts what a pool does, to find good sizes for it.</summary>
+/// <summary>Collects statistics about pools, to find good limits for them.</summary>
 public sealed class PoolStatsTracker : IPoolTracker
 {
     public Dictionary<int, PoolStats> Stats { get; } = new(32);
@@ -56,7 +56,9 @@ public sealed class PoolStatsTracker : IPoolTracker
     }
 }
 
-/// <summary>Counts, over all objects that it lies on, how often they are used, put away and moved.</summary>
+/// <summary>
+/// Counts how often objects with this component are taken from their pool, returned and moved. All these objects are counted together.
+/// </summary>
 public sealed class StatCountingPoolable : Component, IPoolableGameObject
 {
     public static int NumWakes { get; private set; }

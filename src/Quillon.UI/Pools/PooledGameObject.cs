@@ -1,17 +1,17 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Added to each instance of a pool, to return it there.</summary>
+/// <summary>A component that is added to each instance of a pool, and returns the instance to the pool.</summary>
 public class PooledGameObject : Component
 {
     static uint lastUid;
 
-    /// <summary>Identifies one use of the instance: a new number each time it is handed out.</summary>
+    /// <summary>Identifies the current use of the instance. It changes each time the instance is taken from the pool.</summary>
     public uint Uid { get; private set; }
-    /// <summary>True while the instance is handed out.</summary>
+    /// <summary>Whether the instance is in use.</summary>
     public bool Alive { get; private set; }
     public IPrefabPool? Pool { get; set; }
     [Authored] public ReleaseOption ReleaseOption { get; set; }
-    /// <summary>Raised when a pool's instance is destroyed, even if it was never active.</summary>
+    /// <summary>Raised when the instance is destroyed, even if it was never active.</summary>
     public event Action? Destroyed;
 
     public virtual void SetActive(bool active) => Object.Active = active;

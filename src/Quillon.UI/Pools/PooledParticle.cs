@@ -1,11 +1,13 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>Plays a particle effect when it is taken from its pool, and goes back when the last particle is gone.</summary>
+/// <summary>Plays a particle effect when it is taken from its pool, and returns it when all particles have disappeared.</summary>
 public class PooledParticle : Component, IPoolableGameObject
 {
     ParticleSystem[] particles = [];
 
-    /// <summary>For debugging: returns all effects to their pools while it is true.</summary>
+    /// <summary>
+    /// Whether effects are returned to their pools immediately, without waiting for their particles to disappear. For debugging.
+    /// </summary>
     public static bool StopAllForDebug { get; set; }
 
     [Authored] public bool AutoRelease { get; set; } = true;
@@ -14,7 +16,7 @@ public class PooledParticle : Component, IPoolableGameObject
     protected override void OnCreated()
     {
         particles = GetAllInChildren<ParticleSystem>();
-        // Children start and stop before their parents.
+        // The order is reversed, so that children start and stop before their parents.
         Array.Reverse(particles);
     }
 
@@ -30,7 +32,7 @@ public class PooledParticle : Component, IPoolableGameObject
 
     public virtual void OnPoolSleep() => AutoRelease = true;
 
-    /// <summary>Makes no more particles; those that are there live on.</summary>
+    /// <summary>Stops emitting particles. Existing ones remain until they fade.</summary>
     public virtual void Stop()
     {
         AutoRelease = true;
@@ -51,7 +53,7 @@ public class PooledParticle : Component, IPoolableGameObject
         Release();
     }
 
-    /// <summary>Returns the effect to its pool, or destroys it if it came from none.</summary>
+    /// <summary>Returns the effect to its pool. If it doesn't belong to one, it is destroyed.</summary>
     public virtual void Release()
     {
         if (Get<PooledGameObject>() is { } pooled && pooled) pooled.Release();

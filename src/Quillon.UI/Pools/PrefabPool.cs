@@ -1,22 +1,22 @@
 namespace Quillon.UI.Pools;
 
-/// <summary>The instances of one template. The one that fell asleep last wakes first.</summary>
+/// <summary>The instances of one template. The one that was returned last is reused first.</summary>
 public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPool
 {
     readonly List<PooledGameObject> asleepPool = new(16);
-    /// <summary>The sleeping instances as a set, for pools so large that searching the list takes long.</summary>
+    /// <summary>The unused instances as a set, for pools so large that searching the list would take long.</summary>
     HashSet<PooledGameObject>? asleepHashSet;
     bool isDisposed;
 
     public int PrefabId => prefabId;
     public GameObjectPool Parent => parent;
-    /// <summary>How many instances may live at once; 0 is any number.</summary>
+    /// <summary>The maximum number of instances, used or unused. 0 means no limit.</summary>
     public int MaxCreateSize { get; set; }
-    /// <summary>How many may sleep; 0 is any number.</summary>
+    /// <summary>The maximum number of unused instances. 0 means no limit.</summary>
     public int MaxPoolSize { get; set; }
-    /// <summary>Whether components hear at each use that they were created and started.</summary>
+    /// <summary>Whether an instance's components get their created and started callbacks again at each use.</summary>
     public bool SimulateAwakeStart { get; set; }
-    /// <summary>Whether the instances have components that hear when they wake and sleep.</summary>
+    /// <summary>Whether the instances have components that are notified when they are taken and returned.</summary>
     public bool HasPoolInterface { get; set; }
     public int CreatedCount { get; private set; }
     public int AsleepCount => asleepPool.Count;
@@ -36,7 +36,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
         }
     }
 
-    /// <summary>Null when no more instances may be made.</summary>
+    /// <summary>Returns an instance. Null if the limit is reached.</summary>
     public PooledGameObject? TryGet(
         SceneObject template, SceneObject? instanceParent, Vector3 worldPos, Quaternion worldRotation, bool worldPositionStays)
     {
@@ -68,7 +68,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
         return instance;
     }
 
-    /// <summary>Puts an instance to sleep, if it is in use. Destroys it if the pool is full or disposed.</summary>
+    /// <summary>Returns an instance to the pool, if it is in use. If the pool is full or disposed, the instance is destroyed.</summary>
     public void Release(PooledGameObject instance)
     {
         if (!instance || !instance.Alive) return;

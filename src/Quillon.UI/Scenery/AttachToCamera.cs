@@ -5,7 +5,7 @@ namespace Quillon.UI.Scenery;
 /// <summary>Attaches its object, such as dust or a sky, to the main camera.</summary>
 public sealed class AttachToCamera : Component
 {
-    /// <summary>Seconds to wait, since the camera may be created after this object.</summary>
+    /// <summary>Seconds to wait before the object is attached, since the camera may be created after it.</summary>
     const double Delay = 0.1;
 
     [Authored] Vector3 offset;

@@ -3,7 +3,7 @@ namespace Quillon.UI.Scenery;
 /// <summary>Moves its object up and down. Other components may move it sideways meanwhile.</summary>
 public sealed class BobMotion : Component
 {
-    /// <summary>Seconds for one time up and down.</summary>
+    /// <summary>The duration of one movement up and down, in seconds.</summary>
     [Authored] public float Speed = 2;
     [Authored] public float Height = 1;
     [Authored] public bool IsLocal;

@@ -1,14 +1,16 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Turns for ever, or swings to and fro.</summary>
+/// <summary>Rotates its object constantly, or makes it swing.</summary>
 public sealed class ConstantRotator : Component
 {
     public enum MotionType { Rotation, BackAndForth, Translation }
     public enum MotionSpace { Global, Local }
 
-    /// <summary>Degrees per second around each axis. For a swing, the phase's speed in radians per second.</summary>
+    /// <summary>
+    /// The speed around each axis, in degrees per second. If the object swings, this is the speed of the phase, in radians per second.
+    /// </summary>
     [Authored] public Vector3 RotationSpeed;
-    /// <summary>How far it swings, in degrees.</summary>
+    /// <summary>The angles by which the object swings, in degrees.</summary>
     [Authored] public Vector3 RotationRange;
     [Authored] public MotionType RotationType;
     [Authored] public MotionSpace RotationSpace = MotionSpace.Local;
@@ -23,7 +25,7 @@ public sealed class ConstantRotator : Component
         if (RotationType == MotionType.Rotation)
         {
             var turn = Angles.ToRotation(step);
-            // Each frame rounds a little, and after hours that would stretch and squeeze the object.
+            // Each frame adds a small rounding error. After hours, these would deform the object.
             if (RotationSpace == MotionSpace.Local)
                 Object.LocalRotation = Quaternion.Normalize(Object.LocalRotation * turn);
             else

@@ -1,8 +1,8 @@
 namespace Quillon.UI.Scenery;
 
 /// <summary>
-/// Light rays from this object through the objects on some layers. A second camera draws only these layers into a small texture, which an
-/// effect on the main camera then stretches away from here.
+/// Draws light rays that seem to come from its object, past the objects on some layers. A second camera draws only these layers into a
+/// small texture. An effect on the main camera then stretches the texture away from the rays' origin.
 /// </summary>
 public sealed class GodLightSource : Component
 {
@@ -15,7 +15,7 @@ public sealed class GodLightSource : Component
     [Authored] Material imageEffect = null!;
 
     Vector3 storedPos;
-    /// <summary>The layers that were taken from the main camera, which gets them back at the end.</summary>
+    /// <summary>The layers that the main camera doesn't draw while this component is enabled.</summary>
     int takenLayers;
     Camera? mainCam, godCam;
     RenderTexture? rt;
@@ -40,7 +40,7 @@ public sealed class GodLightSource : Component
             camera.LayerMask = godLayers;
             camera.ClearColor = Color.Black;
             camera.Target = rt;
-            // Drawn before the main camera, so that the effect shows the picture of the same frame.
+            // This camera draws before the main one, so that the effect shows the picture of the same frame.
             camera.Order = main.Order - 1;
         });
 
@@ -66,7 +66,7 @@ public sealed class GodLightSource : Component
         if (godCam && mainCam) godCam.FieldOfView = mainCam.FieldOfView;
     }
 
-    /// <summary>Removes the effect, which would keep showing the last picture, and gives the layers back to the main camera.</summary>
+    /// <summary>Removes the light rays, and makes the main camera draw all its layers again.</summary>
     protected override void OnDisabled()
     {
         if (godCam) godCam.Object.DestroyNow();
@@ -80,13 +80,13 @@ public sealed class GodLightSource : Component
     }
 }
 
-/// <summary>Where rays come from, when nothing else says so.</summary>
+/// <summary>Marks the origin of light rays in a scene without a <see cref="GodLightSource"/>.</summary>
 public sealed class GodOrigin : Component
 {
     protected override void OnStarted() => GodLightSource.Publish(Object.Position);
 }
 
-/// <summary>Draws a texture over what its camera saw.</summary>
+/// <summary>Draws a texture over its camera's picture.</summary>
 public sealed class GodExtrusionCameraEffect : Component
 {
     static readonly int destId = Shader.Property("_Dest"), viewProjectionId = Shader.Property("_GodViewProjection");

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Lets whatever is bright in a camera's picture shine outwards. It works on a small copy of the picture.</summary>
+/// <summary>Adds rays of light to the bright parts of a camera's picture. They are calculated from a small copy of the picture.</summary>
 public sealed class GodRaysImageEffect : Component
 {
     const int LastBlur = 4, Combine = 5;

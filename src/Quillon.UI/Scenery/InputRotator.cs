@@ -1,15 +1,15 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Lets the player spin an object about its own axis; it turns on for a while after they let go.</summary>
+/// <summary>Lets the player rotate an object around its own axis. It continues to turn for a while after they let go.</summary>
 public sealed class InputRotator : Component
 {
     const float StillEnough = 0.05f;
 
     [Authored] float Sensitivity = 1;
-    /// <summary>The part of its speed that it loses in a second.</summary>
+    /// <summary>The fraction of the speed that is lost per second.</summary>
     [Authored] float MomentumLoss = 0.1f;
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>The current speed in degrees per second.</summary>
     float momentum;
     float? lastX;
 

@@ -1,13 +1,13 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>The light that arrives at a place from all sides, as nine numbers for each of red, green and blue.</summary>
+/// <summary>The light that reaches a point from all directions, stored as nine coefficients for each of red, green and blue.</summary>
 public sealed class SphericalHarmonics
 {
     public const int Count = 9;
 
     readonly Vector3[] values = new Vector3[Count];
 
-    /// <summary>One of the nine numbers, for red, green and blue.</summary>
+    /// <summary>Gets one of the nine coefficients, with its values for red, green and blue.</summary>
     public ref Vector3 this[int index] => ref values[index];
 
     public SphericalHarmonics AddAmbient(Color color)
@@ -16,7 +16,7 @@ public sealed class SphericalHarmonics
         return this;
     }
 
-    /// <summary>Adds a light from one direction: full on surfaces that face it, none on those that face away.</summary>
+    /// <summary>Adds light from one direction. Surfaces that face it get all of it, and surfaces that face away get none.</summary>
     public SphericalHarmonics AddLight(Vector3 towardsLight, Color color)
     {
         var half = ToVector(color) / 2;
@@ -42,7 +42,7 @@ public sealed class SphericalHarmonics
     static Vector3 ToVector(Color color) => new(color.R, color.G, color.B);
 }
 
-/// <summary>Says how light it is where it stands. Between several, nearer ones count more.</summary>
+/// <summary>Defines the light at its position. Between several probes, nearer ones count more.</summary>
 public sealed class LightProbe : Component
 {
     const float Nearest = 1e-6f;
@@ -51,7 +51,9 @@ public sealed class LightProbe : Component
     [Authored] Color lightColor;
     [Authored] Vector3 towardsLight = Vector3.UnitY;
 
-    /// <summary>Returns the light at a place. Nearer probes count more; without any, it is dark.</summary>
+    /// <summary>
+    /// Returns the light at a point. The nearer a probe is, the more it counts. If there are no probes, there is no light.
+    /// </summary>
     public static SphericalHarmonics Interpolate(LightProbe[] probes, Vector3 place)
     {
         SphericalHarmonics light = new();

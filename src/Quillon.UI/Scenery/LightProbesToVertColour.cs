@@ -1,7 +1,8 @@
 namespace Quillon.UI.Scenery;
 
 /// <summary>
-/// Writes the light of the scene's probes into the colours of a mesh's vertices, so that what never moves looks lit and costs nothing.
+/// Writes the light of the scene's probes into the colours of a mesh's vertices, so that objects that never move look lit without further
+/// calculations.
 /// </summary>
 public sealed class LightProbesToVertColour : Component
 {
@@ -9,7 +10,7 @@ public sealed class LightProbesToVertColour : Component
 
     const float ShortestNormal = 1e-5f;
 
-    /// <summary>How the light meets the colours that the mesh has.</summary>
+    /// <summary>How the light is combined with the mesh's own colours.</summary>
     [Authored] BlendMode blendMode = BlendMode.overWrite;
     /// <summary>Whether each vertex gets the light at its own position, instead of the object's.</summary>
     [Authored] bool perVertProbeRef = true;
@@ -22,7 +23,7 @@ public sealed class LightProbesToVertColour : Component
 
     MeshRenderer Rend => Object.Get<MeshRenderer>()!;
 
-    /// <summary>Gives the renderer its original mesh back.</summary>
+    /// <summary>Gives the renderer its original mesh again.</summary>
     public void LinkMesh()
     {
         if (!srcMesh) srcMesh = Rend.SharedMesh;
@@ -83,7 +84,7 @@ public sealed class LightProbesToVertColour : Component
     static float ClampValue(float value) => Math.Clamp(value, 0, 1);
 }
 
-/// <summary>Bakes all of a scene at once.</summary>
+/// <summary>Bakes the light into all meshes with a <see cref="LightProbesToVertColour"/> at once.</summary>
 public sealed class LightProbeToVertColourManager : Component
 {
     public List<LightProbesToVertColour> p2V { get; } = [];
@@ -112,7 +113,7 @@ public sealed class LightProbeToVertColourManager : Component
         BakeAll();
     }
 
-    /// <summary>Adds colliders to the meshes that were listed before.</summary>
+    /// <summary>Adds colliders to the meshes that <see cref="ListAll"/> has found.</summary>
     public void AssignColliders()
     {
         DestroyAssignedColliders();

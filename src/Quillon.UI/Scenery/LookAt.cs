@@ -1,21 +1,23 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Turns a character's head and eyes towards something, as far and as fast as they can, over whatever animates them.</summary>
+/// <summary>
+/// Turns a character's head and eyes towards a target, within limits of angle and speed. This changes the pose that animations have set.
+/// </summary>
 public sealed class LookAt : Component
 {
     const float SameRotation = 0.999999f;
 
     [Authored] SceneObject? target = null;
-    /// <summary>How far head and eyes follow the target; 0 leaves them as they are animated.</summary>
+    /// <summary>How far the head and the eyes follow the target, from 0 (not at all) to 1.</summary>
     [Authored] float weight = 1;
     [Authored] bool autoInitJoints = true;
     [Authored] SceneObject? headJoint = null;
     [Authored] SceneObject?[] eyeBalls = [];
-    /// <summary>In degrees a second.</summary>
+    /// <summary>The maximum speeds, in degrees per second.</summary>
     [Authored] float headSpeed = 250, eyeSpeed = 800;
-    /// <summary>The head's part of the turn. The eyes do the rest.</summary>
+    /// <summary>The head's fraction of the rotation. The eyes turn by the remaining angle.</summary>
     [Authored] float headInfluence = 0.25f;
-    /// <summary>In degrees, about each axis.</summary>
+    /// <summary>The maximum angles around each axis, in degrees.</summary>
     [Authored] Vector3 headLimit = new(30, 35, 10), eyeLimit = new(10, 15, 10);
     [Authored] string headName = "bn_head", leftEyeName = "bn_l_eye", rightEyeName = "bn_r_eye";
 
@@ -42,7 +44,7 @@ public sealed class LookAt : Component
         eyeLastRot = [.. eyeAnimPose];
     }
 
-    /// <summary>Returns the last active object with the name.</summary>
+    /// <summary>Searches an object and its active children. If several have the name, returns the last one.</summary>
     static SceneObject? Find(SceneObject from, string name)
     {
         var found = from.Name == name ? from : null;
@@ -54,7 +56,7 @@ public sealed class LookAt : Component
     static SceneObject? FindFirst(SceneObject from, string name) =>
         from.Name == name ? from : from.Children.Select(child => FindFirst(child, name)).FirstOrDefault(static found => found);
 
-    /// <summary>Looks into the character's left eye.</summary>
+    /// <summary>Makes this character look into the left eye of another one.</summary>
     public void LookAtCharacter(SceneObject character)
     {
         if (FindFirst(character, leftEyeName) is { } eye) target = eye;
@@ -100,7 +102,7 @@ public sealed class LookAt : Component
 
     static Quaternion Blend(Quaternion a, Quaternion b, float t) => Quaternion.Lerp(a, b, Math.Clamp(t, 0, 1));
 
-    /// <param name="step">In degrees.</param>
+    /// <param name="step">The maximum rotation, in degrees.</param>
     public static Quaternion RotateTowards(Quaternion from, Quaternion to, float step)
     {
         var likeness = Math.Min(Math.Abs(Quaternion.Dot(from, to)), 1);
@@ -116,7 +118,7 @@ public sealed class LookAt : Component
             LimitCheck(angles.X, limits.X), LimitCheck(angles.Y, limits.Y), LimitCheck(angles.Z, limits.Z))) * origin;
     }
 
-    /// <summary>Limits an angle of 0 to 360 degrees to a distance from 0 in both directions.</summary>
+    /// <summary>Limits an angle to the range from -limit to limit. The angle and the result are from 0 to 360 degrees.</summary>
     public static float LimitCheck(float angle, float limit) =>
         angle > 180 ? Math.Max(angle, 360 - limit) : Math.Min(angle, limit);
 }

@@ -1,10 +1,10 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Marks a camera that players look through.</summary>
+/// <summary>Marks a camera whose picture the player sees.</summary>
 public sealed class MainCamera : Component
 {
     /// <summary>Returns the first marked camera with a perspective projection.</summary>
-    /// <param name="orTheOnly">Whether a single marked camera is also returned if it is orthographic.</param>
+    /// <param name="orTheOnly">Whether an orthographic camera is returned if it is the only marked one.</param>
     public static Camera? Find(bool orTheOnly = false)
     {
         var marked = SceneObject.FindAll<MainCamera>();

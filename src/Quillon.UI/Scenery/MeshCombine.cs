@@ -1,8 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>
-/// Makes one mesh of many that have the same material, as long as it doesn't grow too large: a scene is drawn in few calls.
-/// </summary>
+/// <summary>Combines meshes that have the same material, up to a maximum size, so that a scene is drawn in fewer calls.</summary>
 public static class MeshCombine
 {
     const int MostVertices = 65000, MostDecimalPlaces = 5;
@@ -15,12 +13,15 @@ public static class MeshCombine
         public int Vertices;
     }
 
-    /// <summary>Combines all meshes below an object, divided into chunks. The combined meshes become its siblings.</summary>
+    /// <summary>
+    /// Divides the meshes of an object and its children into <paramref name="chunkCount"/> groups, and combines each group. The combined
+    /// meshes become siblings of the object.
+    /// </summary>
     public static void MeshCombiner(SceneObject root, int chunkCount, int decimalPlaces)
     {
         if (chunkCount <= 0) return;
         var meshes = Array.FindAll(root.GetAllInChildren<MeshRenderer>(), static renderer => renderer is not SkinnedMeshRenderer);
-        // The last chunk includes the remainder.
+        // If the meshes can't be divided equally, the last group is larger.
         for (var i = 0; i < chunkCount; i++)
             Combine(meshes[(meshes.Length / chunkCount * i)..(i == chunkCount - 1 ? meshes.Length : meshes.Length / chunkCount * (i + 1))],
                 root.Parent, decimalPlaces);

@@ -2,7 +2,7 @@ using Vantor.Text;
 
 namespace Quillon.UI.Scenery;
 
-/// <summary>The player's name, somewhere in a scene.</summary>
+/// <summary>Shows the player's name in a scene.</summary>
 public sealed class NameText : Component
 {
     const string NameKey = "CachedPlayerUsername";

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Shows only those objects of a scene that belong to the platform. This game always uses the variant for Android.</summary>
+/// <summary>Shows only those objects of a scene that are meant for this platform. The game always uses the objects for Android.</summary>
 public sealed class PlatformSpecificEnv : Component
 {
     [Authored] SceneObject?[] iosOnly = [];

@@ -1,9 +1,9 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Makes its object's renderers draw earlier or later.</summary>
+/// <summary>Changes the order in which its object's renderers are drawn.</summary>
 public sealed class RenderQueueSetter : Component
 {
-    /// <summary>Render queue for the materials. -1 adds the offset to each material's own queue instead.</summary>
+    /// <summary>The render queue of the materials. If it is -1, <see cref="Offset"/> is added to each material's own queue.</summary>
     [Authored] int Queue = -1;
     [Authored] int Offset = 0;
 

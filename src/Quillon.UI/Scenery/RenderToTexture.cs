@@ -2,11 +2,11 @@ namespace Quillon.UI.Scenery;
 
 public enum RenderToTextureCaptureMode { SingleFrame, EveryFrame, Periodic }
 
-/// <summary>Shows on other things what a camera sees: a mirror, a screen, or a picture that is taken once.</summary>
+/// <summary>Shows a camera's picture on other objects: as a mirror, as a screen, or as a picture that is taken once.</summary>
 public sealed class RenderToTexture : Component
 {
     [Authored] RenderToTextureCaptureMode captureType = RenderToTextureCaptureMode.SingleFrame;
-    /// <summary>In seconds.</summary>
+    /// <summary>The time between two pictures, in seconds.</summary>
     [Authored] float capturePeriod = 0.1f;
     [Authored] bool disableOnCapture = true;
     [Authored] int x = 256, y = 256;
@@ -20,7 +20,7 @@ public sealed class RenderToTexture : Component
     {
         cam = Object.GetInChildren<Camera>();
         if (!cam) return;
-        // Has a depth buffer by default, since farther objects mustn't cover nearer ones.
+        // The texture has a depth buffer by default, which keeps farther objects from covering nearer ones.
         capturedTexture = new(x, y);
         cam.Enabled = false;
         cam.Target = capturedTexture;

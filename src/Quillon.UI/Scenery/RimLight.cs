@@ -1,7 +1,7 @@
 namespace Quillon.UI.Scenery;
 
 /// <summary>
-/// A second light for everything that is lit. It shines along its object's forward direction; the object's position doesn't matter.
+/// A second light for all lit materials. It shines in its object's forward direction. The object's position doesn't matter.
 /// </summary>
 public sealed class RimLight : Component
 {

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Grows from one size to another when it appears.</summary>
+/// <summary>Scales its object from one size to another when it appears.</summary>
 public sealed class ScaleAnimator : Component
 {
     [Authored] public float Speed = 2;

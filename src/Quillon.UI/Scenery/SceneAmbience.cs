@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>The ambient light of everything that is lit, with colours for the sky, the horizon and the ground.</summary>
+/// <summary>The ambient light for all lit materials, with colours for the sky, the horizon and the ground.</summary>
 public static class SceneAmbience
 {
     const string Keyword = "AMBIENT_GRADIENT";

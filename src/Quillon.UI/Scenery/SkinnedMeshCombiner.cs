@@ -2,10 +2,10 @@ using Quillon.Hosting.Objects;
 
 namespace Quillon.UI.Scenery;
 
-/// <summary>Lets a mesh follow another skeleton, whose bones have the same names: such as clothes on a character.</summary>
+/// <summary>Makes a mesh follow another skeleton whose bones have the same names: clothes on a character, for example.</summary>
 public static class SkinnedMeshCombiner
 {
-    /// <summary>Binds the mesh to the skeleton. Each of its blend shapes gets a random weight of up to 1 %.</summary>
+    /// <summary>Attaches the mesh to the skeleton. Each of the mesh's blend shapes gets a random weight of up to 1 %.</summary>
     public static void Combine(SkinnedMeshRenderer skr, SceneObject rootBoneTransform)
     {
         skr.RootBone = rootBoneTransform;

@@ -2,13 +2,13 @@ using Quillon.UI.Shading;
 
 namespace Quillon.UI.Scenery;
 
-/// <summary>Tells every shader what the sky looks like, so that fog and reflections end in its colours.</summary>
+/// <summary>Passes the sky's colours to all shaders, which use them for fog and reflections.</summary>
 public sealed class SkyGradientSetter : Component
 {
     const string SunKeyword = "USE_SUNPREDICT";
     static readonly int skyId = Shader.Property("_SkyColor"), horizonId = Shader.Property("_HorizonColor"),
         groundId = Shader.Property("_GroundColor"), horizonPowId = Shader.Property("_HorizonPow"),
-        // Materials have no keywords of their own here, so it is a value.
+        // In the sky's material, this is a value, not a keyword.
         enableSunId = Shader.Property("ENABLE_SUN"),
         sunColorId = Shader.Property("_FogCol2"), scatterId = Shader.Property("_Scatter");
 

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Tints several particle effects with one colour, each to its own degree.</summary>
+/// <summary>Tints several particle effects with one colour. Each effect has its own strength for the tint.</summary>
 public sealed class TintParticle : Component
 {
     public sealed class ParticleSystemData

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Plays the clip with the trigger's name on all animated objects below this one.</summary>
+/// <summary>Plays the same clip on its object and on all children that have a <see cref="ClipPlayer"/>.</summary>
 public sealed class TriggerChildAnimators : Component
 {
     [Authored] string trigger = "";
@@ -9,7 +9,7 @@ public sealed class TriggerChildAnimators : Component
 
     public void Trigger()
     {
-        // Searched once: objects that are inactive at the first trigger never take part.
+        // The clip players are searched for only once. Objects that are inactive at the first trigger are never animated.
         if (anim is not { Length: > 0 }) anim = GetAllInChildren<ClipPlayer>();
         foreach (var player in anim)
             if (player) player.Play(trigger);

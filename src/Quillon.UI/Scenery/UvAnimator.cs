@@ -4,7 +4,7 @@ namespace Quillon.UI.Scenery;
 public sealed class UvAnimator : Component
 {
     [Authored] float uSpeed = 0, vSpeed = 0;
-    /// <summary>Its own, unless the template names another.</summary>
+    /// <summary>The image whose texture scrolls. Null for the one on the same object.</summary>
     [Authored] RawImage? image = null;
 
     protected override void OnStarted()

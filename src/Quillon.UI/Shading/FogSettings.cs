@@ -4,8 +4,8 @@ public enum FogType { None, Linear, Exp, ExpHeight }
 public enum FogColor { Flat, SunDirection }
 
 /// <summary>
-/// Fog for everything with a lit material. It can be thicker near the ground, and brighter towards the light. A scene has only one: further
-/// ones destroy themselves, unless several are allowed.
+/// The fog for all lit materials. It can be thicker near the ground, and brighter towards the light. Unless
+/// <see cref="AllowMultipleInstances"/> is set, there can be only one such component: the objects of further ones are destroyed.
 /// </summary>
 public sealed class FogSettings : Component
 {
@@ -23,14 +23,15 @@ public sealed class FogSettings : Component
     [Authored] public FogColor FogCol { get; set; } = FogColor.SunDirection;
     [Authored] public Color SkyColor { get; set; } = new(0.4f, 0.6f, 1);
     [Authored] public Color SunColor { get; set; } = new(1, 0.92156863f, 0.015686275f);
-    /// <summary>Where linear fog begins, and from where on nothing else is seen.</summary>
+    /// <summary>The distance at which linear fog begins.</summary>
     [Authored] public float FogStart { get; set; }
+    /// <summary>The distance from which linear fog hides everything.</summary>
     [Authored] public float FogEnd { get; set; } = 50;
-    /// <summary>In hundredths.</summary>
+    /// <summary>The density of the fog, in hundredths.</summary>
     [Authored] public float FogDensity { get; set; } = 1;
-    /// <summary>Larger keeps the light's colour closer around the light.</summary>
+    /// <summary>The larger this is, the smaller is the area around the light in which the fog has the light's colour.</summary>
     [Authored] public float ScatterDist { get; set; } = 8;
-    /// <summary>The height up to which fog is as thick as on the ground.</summary>
+    /// <summary>The height up to which the fog is as thick as on the ground.</summary>
     [Authored] public float FogHeight { get; set; } = 2;
     [Authored] public float HeightDensity { get; set; } = 1;
 

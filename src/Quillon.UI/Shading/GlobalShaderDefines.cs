@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Quillon.UI.Shading;
 
-/// <summary>Developers' settings for all lit materials: shows only one component of their colours.</summary>
+/// <summary>A debug mode for all lit materials, in which only one component of their colours is shown.</summary>
 public static class GlobalShaderDefines
 {
     public enum DebugMode { None, Albedo, Normals, Light, Specular, Reflectivity, Smoothness, Fog }
 
-    /// <summary>The name of a mode, in content/shaders/DefaultGlobalShaderDefines.txt, where there is one.</summary>
+    /// <summary>The debug mode at the game's start, read from content/shaders/DefaultGlobalShaderDefines.txt if that exists.</summary>
     sealed class Defaults(DebugMode debugMode) : Asset
     {
         public const string Id = "DefaultGlobalShaderDefines";
@@ -45,7 +45,7 @@ public static class GlobalShaderDefines
 public sealed class PBRDebugModeToggle : Component
 {
     const double LongPressSeconds = 2;
-    // The first finger's touch; others don't count.
+    // The touch of the first finger. Other fingers are ignored.
     Touch? press;
     GlobalShaderDefines.DebugMode lastSeen = GlobalShaderDefines.DebugMode.Albedo;
 

@@ -1,18 +1,20 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Redraws the cameras' picture through a shader, below the UI.</summary>
+/// <summary>Uses a shader to change the picture that the cameras have drawn. The UI isn't affected.</summary>
 public class OverlayEffect : Component
 {
-    /// <summary>Redraws the picture. Null if a material is set instead; without either, the picture stays as it is.</summary>
+    /// <summary>
+    /// The shader that redraws the picture. It can be null if a material is set instead. Without either, the picture isn't changed.
+    /// </summary>
     [Authored] public Shader? Shader = null;
     [Authored] public Material? Material = null;
 
-    /// <summary>Turned off on devices for which processing every pixel again is too slow.</summary>
+    /// <summary>Whether overlay effects are used at all. They are turned off on devices that are too slow to redraw every pixel.</summary>
     public static bool EnabledByDeviceScaling { get; set; } = true;
 
     protected override void OnCreated() => CreateMaterial();
 
-    /// <summary>Creates the material if necessary. One that already uses the shader is kept, with its properties.</summary>
+    /// <summary>Creates the material if necessary. A material that already uses the shader is kept, with its properties.</summary>
     public void CreateMaterial()
     {
         if (Shader && (!Material || Material.Shader != Shader)) Material = new(Shader);

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Bends the colours of the picture, each channel along a curve, and darkens it towards its edges.</summary>
+/// <summary>Changes the picture's colours by a curve for each channel, and darkens its edges.</summary>
 public sealed class PostEffects : OverlayEffect
 {
     const int CurveTexturesize = 256;
@@ -8,11 +8,11 @@ public sealed class PostEffects : OverlayEffect
     static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex");
     static readonly int VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
 
-    /// <summary>A curve from 0 to 1 for each channel; null leaves the channel as it is.</summary>
+    /// <summary>The curves of the channels, from 0 to 1. If one is null, its channel isn't changed.</summary>
     [Authored] Curve? Red = null, Green = null, Blue = null;
     [Authored] Texture? VignetteImage = null;
 
-    /// <summary>The colour table in use, and the one that was made of the curves.</summary>
+    /// <summary>The colour table in use, and the table that was created from the curves.</summary>
     Texture? curveTexture, built;
 
     public void SetCurves(Curve? red, Curve? green, Curve? blue)
@@ -36,7 +36,7 @@ public sealed class PostEffects : OverlayEffect
         curveTexture = built = null;
     }
 
-    /// <summary>A ready table instead of the curves: red and blue change from column to column, green from row to row.</summary>
+    /// <summary>Uses this table instead of the curves. Red and blue change from column to column, green from row to row.</summary>
     public void SetTexture(Texture tex)
     {
         curveTexture = tex;
@@ -65,7 +65,7 @@ public sealed class PostEffects : OverlayEffect
         return pixels;
     }
 
-    /// <summary>Returns the table. Each row holds the curves for red and blue, and a single value of green.</summary>
+    /// <summary>Returns the table's pixels. Each row contains the curves for red and blue, with a single value of green.</summary>
     static byte[] MakeTable(byte[] curves)
     {
         var table = new byte[CurveTexturesize * curves.Length];

@@ -1,12 +1,14 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Looks up the colours of everything with a lit material in a <see cref="ColourTable"/>.</summary>
+/// <summary>Corrects the colours of all lit materials with a <see cref="ColourTable"/>.</summary>
 public sealed class ShaderColorCorrection : Component
 {
     static ShaderColorCorrection? instance;
 
     [Authored] Texture? lutTexture;
-    /// <summary>Whether a scene may have only one with this setting. The first one stays; the objects of others are destroyed.</summary>
+    /// <summary>
+    /// Whether a scene may have only one component with this setting. The first one stays, and the objects of others are destroyed.
+    /// </summary>
     [Authored] bool onePerScene = false;
 
     bool IsSurplus => onePerScene && instance != this;
@@ -22,7 +24,7 @@ public sealed class ShaderColorCorrection : Component
         if (!IsSurplus) SetupKeywords();
     }
 
-    /// <summary>Passes the table to the shaders. Call this after a change.</summary>
+    /// <summary>Passes the colour table to the shaders. Call this after changing the table.</summary>
     public void SetupKeywords() => ColourTable.Use(lutTexture);
 
     protected override void OnDisabled()

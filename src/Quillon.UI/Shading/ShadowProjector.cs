@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Quillon.UI.Shading;
 
 /// <summary>
-/// Lies on a camera that stands where the light does and sees only what casts shadows; everything with a lit material receives them.
-/// A map is small, and costs one extra drawing of the few things in it.
+/// Draws a shadow map with its object's camera, which is placed like the light and sees only objects that cast shadows. The shadows fall on
+/// everything with a lit material. The map is small, and few objects are drawn into it.
 /// </summary>
 public sealed class ShadowProjector : Component
 {
@@ -22,18 +22,20 @@ public sealed class ShadowProjector : Component
     [Authored] int projectionLayerMask = -1;
     [Authored] int width = 64, height = 64;
     [Authored] float intensity = 1;
-    /// <summary>Shadows of what is far from the light are weaker.</summary>
+    /// <summary>Whether an object's shadow is weaker the further the object is from the light.</summary>
     [Authored] bool distanceFade = true;
-    /// <summary>Whether shadows that are cut off by the map's edge end softly.</summary>
+    /// <summary>Whether shadows fade out at the edge of the shadow map.</summary>
     [Authored] bool filterShadowBorders = true;
     [Authored] ShadowQuality shadowQuality = ShadowQuality.Soft;
     [Authored] bool antiAliasing = false;
-    /// <summary>Lets the nearest of several things behind one another cast the shadow, instead of the one drawn last.</summary>
+    /// <summary>
+    /// If several objects are behind one another: whether the one nearest to the light casts the shadow, and not the one drawn last.
+    /// </summary>
     [Authored] bool depthBuffer = false;
     [Authored] LightType lightType = LightType.Directional;
     /// <summary>The shadows' colour. If transparent, shadows have the colour of each material's dark side.</summary>
     [Authored] Color shadowColor = default;
-    /// <summary>Switches the projector off in a scene in which nothing casts or nothing receives shadows.</summary>
+    /// <summary>Whether the projector is turned off if nothing in the scene casts shadows, or nothing receives them.</summary>
     [Authored] bool onlyWhereNeeded = false;
     [Authored] float blurRadius = 1.5f;
     [Authored] string blurShaderPath = "blur", shadowReplacementShaderPath = "shadow_caster";
@@ -60,7 +62,7 @@ public sealed class ShadowProjector : Component
 
         shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0, isFine: true) { Name = "Shadow Map" };
         projectionCam.Orthographic = lightType == LightType.Directional;
-        // Always square: a wider or higher map only makes shadows finer, and doesn't cover a larger area.
+        // The visible area is always square: a wider or higher map only makes shadows finer.
         projectionCam.Aspect = 1;
         projectionCam.Target = shadowTex;
         projectionCam.ClearColor = default(Color);
@@ -68,7 +70,7 @@ public sealed class ShadowProjector : Component
         projectionCam.Replacement =
             FindShader(shadowReplacementShaderPath, $"Please include {shadowReplacementShaderPath} in your project");
 
-        // Drawn before all other cameras, which use its result.
+        // This camera draws before all others, which use its result.
         projectionCam.Order = int.MinValue;
         projectionCam.BeforeDrawing += OnBeforeDrawing;
         projectionCam.AfterDrawing += OnAfterDrawing;
@@ -112,14 +114,14 @@ public sealed class ShadowProjector : Component
         blurMat = null;
     }
 
-    // Switches shadows off while the map is drawn, since it can't be read and written at once.
+    // Shadows are turned off while the shadow map is drawn, since it can't be read and written at the same time.
     void OnBeforeDrawing(Camera camera)
     {
         Shader.SetKeyword(ReceiveKeyword, false);
         Shader.SetKeyword(DistanceFadeKeyword, distanceFade);
     }
 
-    /// <summary>Blurs the map. Its texture and material are created on demand, since hard shadows don't need them.</summary>
+    /// <summary>Blurs the shadow map. The texture and material for this are only created when they are first needed.</summary>
     void Blur()
     {
         if (!blurTex) blurTex = new(width, height, depth: false, isFine: true) { Name = "Blurred Shadow Map" };
@@ -137,7 +139,7 @@ public sealed class ShadowProjector : Component
         for (var pass = 0; pass < (int)shadowQuality; pass++) Blur();
         var toMap = camera.ViewProjection;
         Shader.SetGlobal(lightId, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in toMap)));
-        // For shaders that want to know how far the light is.
+        // For shaders that depend on the distance to the light.
         Shader.SetGlobal(positionId, new Vector4(Object.Position, 0));
         Shader.SetGlobal(intensityId, intensity);
         Shader.SetGlobal(colorId, (Vector4)shadowColor);

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Transitions;
 
-/// <summary>Fades to black and back, in real time; at once where no time is set.</summary>
+/// <summary>Fades to black and back, in real time. If no duration is set, it switches at once.</summary>
 public sealed class QLUIDefaultTransition : QLUITransition
 {
     public static float FadeInTime { get; set; } = 0.5f;
@@ -31,8 +31,10 @@ public sealed class QLUIDefaultTransition : QLUITransition
     }
 }
 
-/// <summary>For transitions that an animation plays, which then calls <see cref="QLUITransition.OnFadedIn"/> and <see
-/// cref="QLUITransition.OnFadedOut"/>.</summary>
+/// <summary>
+/// The base of transitions that are played by an animation. The animation then calls <see cref="QLUITransition.OnFadedIn"/> and <see
+/// cref="QLUITransition.OnFadedOut"/>.
+/// </summary>
 public abstract class QLUIAnimationTransition : QLUITransition
 {
     protected override void DoFadeIn(bool instantly) { }

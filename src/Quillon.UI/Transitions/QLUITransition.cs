@@ -11,7 +11,9 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     QLLocker.LockToken? interactionLock;
     float delayedBeforeRelease;
 
-    /// <summary>Seconds between the last release and the fade-out. A lock taken within this time keeps the screen covered.</summary>
+    /// <summary>
+    /// The time between the last release and the fade-out, in seconds. If a new lock is taken within this time, the screen stays covered.
+    /// </summary>
     [Authored] public float DelayBeforeRelease { get; set; } = 0.05f;
     [Authored] public TextLabel? TextLbl { get; set; }
     [Authored] public Slider? ProgressSlider { get; set; }
@@ -22,7 +24,7 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     public bool FadedOut => State == QLUITranstionState.FadedOut;
     public bool Transitioning => FadingIn || FadedIn;
 
-    /// <summary>The progress bar's value, from 0 to 1; below 0, the bar is hidden.</summary>
+    /// <summary>The progress bar's value, from 0 to 1. If it is negative, the bar is hidden.</summary>
     public virtual float Progress
     {
         get;
@@ -64,7 +66,7 @@ public abstract class QLUITransition : QLUISceneLoadPersisted
     {
         if (!locker.Unlocked || !Transitioning) delayedBeforeRelease = 0;
         else if (delayedBeforeRelease >= DelayBeforeRelease) FadeOut(false);
-        // In real time, since the screen must also be uncovered while the game is paused.
+        // This counts real time, since the screen must also be uncovered while the game is paused.
         else delayedBeforeRelease += Time.UnscaledDelta;
     }
 

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Transitions;
 
-/// <summary>Covers the screen on request. All who ask while it is covered share one transition.</summary>
+/// <summary>Covers the screen on request. Requests that come while it is covered share the same transition.</summary>
 public class QLUITransitions : Component
 {
     readonly Dictionary<string, QLUITransition> typeToPrefabMap = [];
@@ -47,13 +47,13 @@ public class QLUITransitions : Component
         transition.Object.Active = true;
     }
 
-    /// <summary>Covers the screen until the returned action is called.</summary>
+    /// <summary>Covers the screen until the returned action is called. That action also calls <paramref name="callback"/>.</summary>
     public Action<T> ShowUntil<T>(Action<T> callback, string? name = null)
     {
         var hold = Show(name);
         return value =>
         {
-            // The screen comes back whatever the callback does.
+            // The screen must be uncovered even if the callback throws.
             try { callback(value); }
             finally { hold.Release(); }
         };
@@ -74,6 +74,6 @@ public class QLUITransitions : Component
         if (Current) Current.FastForward();
     }
 
-    /// <summary>Creeps towards the end, for loads that can't tell how far they are.</summary>
+    /// <summary>Moves the progress bar slowly towards its end, for loads that don't report their progress.</summary>
     public void AddFakeProgress() => Progress += Time.Delta * Math.Min(1 - Progress, 0.25f);
 }

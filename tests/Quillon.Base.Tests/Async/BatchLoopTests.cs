@@ -7,7 +7,7 @@ public sealed class BatchLoopTests
     readonly List<string> steps = [];
 
     [Fact]
-    public void Waits_after_each_batch_as_its_outcome_asks_for()
+    public void The_wait_after_a_batch_depends_on_its_result()
     {
         Sender sender = new(SendResult.Success, SendResult.Error, SendResult.Error, SendResult.Offline);
         BatchLoop loop = new(sender, Backoff("ok"), Backoff("offline"), Backoff("error"));
@@ -19,7 +19,7 @@ public sealed class BatchLoopTests
     }
 
     [Fact]
-    public void Waits_double_up_to_the_maximum()
+    public void Each_wait_is_twice_as_long_as_the_previous_one_up_to_a_maximum()
     {
         ExponentialBackoffDelay backoff = new(TimeSpan.FromSeconds(1.5), TimeSpan.FromSeconds(5));
         Assert.Equal([1.5, 3, 5, 5, 5], new[] { 1, 2, 3, 4, 5000 }.Select(attempt => backoff.Delay(attempt).TotalSeconds));
@@ -28,7 +28,7 @@ public sealed class BatchLoopTests
     }
 
     [Fact]
-    public async Task A_reset_ends_a_wait_normally_and_a_cancellation_does_not()
+    public async Task A_reset_ends_a_wait_without_an_exception_but_a_cancellation_throws()
     {
         ExponentialBackoffDelay backoff = new(TimeSpan.FromMinutes(5), TimeSpan.FromMinutes(5));
         var wait = backoff.Wait(TestContext.Current.CancellationToken);

@@ -5,7 +5,7 @@ namespace Quillon.Base.Tests.Collections;
 public sealed class CollectionsTests
 {
     [Fact]
-    public void A_deque_behaves_as_a_list_does()
+    public void A_deque_behaves_like_a_list()
     {
         Random random = new(1);
         List<int> expected = [];
@@ -36,7 +36,7 @@ public sealed class CollectionsTests
     }
 
     [Fact]
-    public void A_circular_array_keeps_the_newest_by_their_place_in_the_sequence()
+    public void A_circular_array_keeps_the_newest_elements_with_their_indices()
     {
         CircularArray<string> array = new(3);
         foreach (var item in new[] { "a", "b", "c", "d" })
@@ -76,7 +76,7 @@ public sealed class CollectionsTests
     }
 
     [Fact]
-    public void A_flag_set_holds_values_as_bits()
+    public void A_flag_set_stores_enum_values_as_bits()
     {
         FlagSet<DayOfWeek> days = new();
         days.Set(DayOfWeek.Sunday);
@@ -100,7 +100,7 @@ public sealed class CollectionsTests
     }
 
     [Fact]
-    public void Tuples_are_read_by_position_and_copied_as_values()
+    public void Changes_to_a_copied_tuple_do_not_affect_the_original()
     {
         Quillon.Base.Collections.Tuple<int, string?, bool> tuple = new(5, "text", true);
         var copy = tuple;

@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests.Collections;
 public sealed class ListenerListTests
 {
     [Fact]
-    public void Listeners_may_leave_while_they_are_called()
+    public void Listeners_can_be_removed_while_they_are_called()
     {
         ListenerList<List<int>> listeners = new();
         List<int> first = [], second = [], third = [];

@@ -3,7 +3,7 @@ namespace Quillon.Base.Tests.Collections;
 public sealed class QLLockerTests
 {
     [Fact]
-    public void Is_held_while_anybody_keeps_a_token()
+    public void A_lock_is_held_until_all_tokens_are_released()
     {
         List<string> heard = [];
         QLLocker locker = new(() => heard.Add("started"), () => heard.Add("free"))
@@ -22,7 +22,7 @@ public sealed class QLLockerTests
     }
 
     [Fact]
-    public void Tokens_may_be_released_while_walking_backwards()
+    public void Tokens_can_be_released_during_a_reverse_enumeration()
     {
         var freed = 0;
         QLLocker locker = new(null, () => freed++);
@@ -34,7 +34,7 @@ public sealed class QLLockerTests
     }
 
     [Fact]
-    public void Pools_keep_exact_types_up_to_a_maximum()
+    public void A_pool_keeps_a_limited_number_of_objects_of_each_type()
     {
         InstancePools pools = new() { MaxInstances = 2 };
         List<int>[] lists = [[1], [2], [3]];

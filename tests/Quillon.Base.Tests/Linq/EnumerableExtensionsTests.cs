@@ -35,7 +35,7 @@ public sealed class EnumerableExtensionsTests
     }
 
     [Fact]
-    public void Counts_begin_with_their_first_amount()
+    public void A_missing_key_is_created_when_its_count_is_increased()
     {
         Dictionary<string, int> counts = [];
         counts.Increment("songs", 5);

@@ -11,7 +11,7 @@ public sealed class IListExtensionsTests
     [InlineData(1, "b", "b", "b")]
     [InlineData(3, null, "c", "a")]
     [InlineData(4, null, "c", "b")]
-    public void Gets_elements_at_any_index(int index, string? safe, string clamped, string wrapped)
+    public void An_index_outside_a_list_is_clamped_or_wrapped_or_gives_null(int index, string? safe, string clamped, string wrapped)
     {
         Assert.Equal(safe, abc.GetSafe(index));
         Assert.Equal(clamped, abc.GetSafeClamped(index));
@@ -24,7 +24,7 @@ public sealed class IListExtensionsTests
     [InlineData(2, new[] { 5, 1 })]
     [InlineData(0, new[] { 5, 1, 5, 5 })]
     [InlineData(-1, new[] { 1 })]
-    public void Removes_up_to_a_maximum(int maximum, int[] left)
+    public void A_removal_can_be_limited_to_a_number_of_elements(int maximum, int[] left)
     {
         List<int> list = [5, 1, 5, 5];
         list.RemoveFast(5, maximum);
@@ -32,7 +32,7 @@ public sealed class IListExtensionsTests
     }
 
     [Fact]
-    public void Removal_scans_examine_every_element_once()
+    public void No_element_is_skipped_when_elements_are_removed_during_a_scan()
     {
         List<int> list = [2, 1, 2, 3, 2];
         IListExtensions.RemoveAll(list, 2);
@@ -62,7 +62,7 @@ public sealed class IListExtensionsTests
     [InlineData(new[] { 1, 3 }, 0, new[] { 0, 1, 3 })]
     [InlineData(new[] { 1, 3 }, 2, new[] { 1, 2, 3 })]
     [InlineData(new[] { 1, 3 }, 4, new[] { 1, 3, 4 })]
-    public void Inserts_in_order(int[] before, int value, int[] after)
+    public void Elements_are_inserted_in_sorted_order(int[] before, int value, int[] after)
     {
         List<int> list = [.. before];
         list.InsertIntoSortedList(value);
@@ -83,7 +83,7 @@ public sealed class IListExtensionsTests
     }
 
     [Fact]
-    public void Arrays_grow_and_shrink_in_the_callers_variable()
+    public void An_array_variable_gets_a_new_array_when_elements_are_added_or_removed()
     {
         string[]? array = [.. abc], missing = null;
         ArrayExtensions.AddToArray(ref array, "d");

@@ -12,7 +12,7 @@ public sealed class ChannelLoggerTests : IDisposable
     public void Dispose() => Logger.Destroy();
 
     [Fact]
-    public void Warnings_may_begin_with_a_code_and_an_exception()
+    public void An_error_code_and_an_exception_are_stored_separately_if_they_are_the_first_values()
     {
         VantorLogger logger = new("audio");
         Exception exception = new("boom");
@@ -49,7 +49,7 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
-    public void Loggers_print_until_a_factory_is_installed()
+    public void Loggers_print_to_the_console_until_a_factory_is_installed()
     {
         Assert.IsType<ConsoleLogger<ChannelLoggerTests>>(ChannelLog.From<ChannelLoggerTests>());
         var console = Console.Out;

@@ -5,7 +5,7 @@ namespace Quillon.Base.Tests.Logging;
 public sealed class LogRingTests
 {
     [Fact]
-    public void Keeps_the_newest_entries_and_folds_repeated_ones()
+    public void The_ring_keeps_the_newest_entries_and_counts_repeated_ones()
     {
         Recorder recorder = new();
         using LogRing ring = new([recorder], 4);
@@ -25,7 +25,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void A_report_holds_whole_messages_while_other_threads_log()
+    public void A_report_contains_complete_messages_even_while_other_threads_log()
     {
         using LogRing ring = new([], 4);
         var stopped = false;
@@ -47,7 +47,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void Writes_an_entry_as_one_line()
+    public void An_entry_is_written_as_one_line()
     {
         LogEntry entry = new()
         {
@@ -62,7 +62,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void Errors_get_a_code_from_the_place_that_logged()
+    public void The_code_of_an_error_depends_on_the_place_that_logged_it()
     {
         using LogRing ring = new([], 8);
         void LogTwice()
@@ -83,7 +83,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void A_handler_may_log_without_hearing_itself()
+    public void A_handler_that_logs_does_not_get_its_own_entries()
     {
         Recorder recorder = new();
         LogRing? ring = null;
@@ -107,7 +107,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void Logging_allocates_nothing_once_warm()
+    public void Logging_allocates_nothing_after_its_first_use()
     {
         using LogRing ring = new([], 4);
         void Log(int number) => ring.Info(ring.Start.Write("value ").Write(number), "audio");
@@ -120,14 +120,14 @@ public sealed class LogRingTests
     }
 
     /// <summary>
-    /// A ring makes a message buffer for each slot and four more in advance, but a ring of 100,000 slots makes no more than one of the
-    /// usual size.
+    /// A ring allocates a message buffer for each slot and four more in advance. But a ring of 100,000 slots allocates no more than a ring
+    /// of the usual size.
     /// </summary>
     [Theory]
     [InlineData(8, 20, 12)]
     [InlineData(20, 8, 0)]
     [InlineData(8, 100_000, 1016)]
-    public void Buffers_are_made_beforehand(int before, int after, int expected)
+    public void Message_buffers_are_allocated_in_advance(int before, int after, int expected)
     {
         using LogRing ring = new([], before);
         var made = 0;
@@ -141,7 +141,7 @@ public sealed class LogRingTests
     }
 
     [Fact]
-    public void Many_threads_lose_no_entry()
+    public void No_entry_is_lost_when_many_threads_log()
     {
         using LogRing ring = new([], 4000);
         Parallel.For(0, 4000, i => ring.Info(ring.Start.Write(i)));

@@ -9,7 +9,7 @@ public sealed class LoggerTests : IDisposable
     public void Dispose() => Logger.Destroy();
 
     [Fact]
-    public void Writes_values_with_spaces_between()
+    public void Values_are_written_with_spaces_between_them()
     {
         Logger.Info("a", 1, null);
         Logger.WarnCh("audio", new object[] { "b", 2.5 });
@@ -38,7 +38,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Texts_that_begin_alike_get_error_codes_that_begin_alike()
+    public void Error_messages_with_the_same_beginning_get_error_codes_with_the_same_first_digits()
     {
         var first = Logger.CreateErrorHash("Can't open file a");
         var second = Logger.CreateErrorHash("Can't open file b");
@@ -49,7 +49,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void References_end_when_their_entry_is_overwritten()
+    public void A_reference_becomes_invalid_when_its_entry_is_overwritten()
     {
         Logger.Init([], 2);
         Logger.Info("one");
@@ -62,7 +62,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Collates_the_newest_of_each_level_with_gaps()
+    public void A_report_contains_the_newest_entries_of_each_level_and_marks_omissions()
     {
         Logger.Debug("d0");
         Logger.Info("i1");
@@ -79,7 +79,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void A_report_repeats_errors_warnings_and_one_channel()
+    public void A_report_has_separate_sections_for_errors_and_warnings_and_for_one_channel()
     {
         Logger.InfoCh("Comms", "hello");
         Logger.Error(1, "broken");

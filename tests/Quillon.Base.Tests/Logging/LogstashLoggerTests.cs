@@ -17,7 +17,7 @@ public sealed class LogstashLoggerTests : IDisposable
     public void Dispose() => Logger.Destroy();
 
     [Fact]
-    public void Sends_errors_and_coded_entries_with_their_fields()
+    public void Only_errors_and_entries_with_an_error_code_are_sent()
     {
         settings.ExtraFieldsPopulator = fields =>
         {
@@ -34,7 +34,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void One_unreadable_value_loses_nothing_else()
+    public void A_field_whose_value_throws_an_exception_does_not_affect_other_fields()
     {
         Unreadable unreadable = new();
         InvalidOperationException exception = new("broken");
@@ -54,7 +54,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void Repeats_are_sent_at_the_10th_and_100th_time()
+    public void A_repeated_entry_is_sent_only_the_1st_10th_and_100th_time()
     {
         settings.ThrottleAbove = 0;
         for (var i = 0; i < 100; i++)
@@ -65,7 +65,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void A_storm_is_throttled_until_the_next_period()
+    public void Entries_beyond_the_limit_are_dropped_until_the_next_period()
     {
         DateTime now = new(2030, 1, 1);
         settings.SenderStrategy = new ThrottleStrategy(new DefaultSenderStrategy()) { getTime = () => now };
@@ -78,7 +78,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_populator_or_sender_does_not_disturb_logging()
+    public void Logging_continues_if_adding_fields_or_sending_fails()
     {
         settings.ExtraFieldsPopulator = _ => throw new InvalidOperationException("populator");
         Logger.Error(1, "sent all the same");
@@ -98,7 +98,7 @@ public sealed class LogstashLoggerTests : IDisposable
     [InlineData("k=[x, {y}] z", "k:[x, {y}]")]
     [InlineData("+-=5", "")]
     [InlineData("a=1 a=2", "a:1")]
-    public void Makes_fields_of_pairs_in_the_text(string message, string expected)
+    public void Key_value_pairs_in_a_message_become_fields(string message, string expected)
     {
         Dictionary<string, object?> fields = [];
         MessageFields.ExtractTo(fields, message);
@@ -106,7 +106,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void Deep_nesting_in_a_text_does_no_harm()
+    public void A_message_with_a_million_open_brackets_can_be_read()
     {
         Dictionary<string, object?> fields = [];
         MessageFields.ExtractTo(fields, "a=" + new string('{', 1_000_000) + " b=1");
@@ -114,7 +114,7 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
-    public void Long_texts_are_cut_at_any_depth()
+    public void A_long_text_is_shortened_even_in_a_nested_field()
     {
         Dictionary<string, object?> inner = new() { ["long"] = new string('x', 40_000) };
         new LogstashFormatter(settings).FormatToJson("m", new() { ["inner"] = inner });

@@ -12,7 +12,7 @@ public sealed class LogstashSenderTests : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly int port = FreePort.Find();
-    /// <summary>Reserves the port, since the sender connects to it also while no collector listens.</summary>
+    /// <summary>Reserves the port, since the sender connects to it even while no collector listens.</summary>
     readonly IDisposable kept;
 
     public LogstashSenderTests() => kept = FreePort.Keep(port);
@@ -24,7 +24,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_lost_while_the_collector_is_away()
+    public void Messages_are_kept_until_the_collector_can_be_reached()
     {
         var sender = LogstashSender.Started(Settings(folder));
         sender.Send("first");
@@ -44,9 +44,9 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void Messages_left_by_a_dead_process_are_sent_by_the_next_one()
+    public void Messages_left_by_a_dead_process_are_sent_by_the_next_process()
     {
-        // Its collector never answers, as if the process had ended before.
+        // No collector listens on this port, so the messages stay on the disk, as if the process had ended.
         LogstashSender dead = new(Settings(folder, port: FreePort.Find()));
         dead.Send("from before");
         File.WriteAllText(Path.Combine(folder, "1"), "{\"torn");
@@ -62,7 +62,7 @@ public sealed class LogstashSenderTests : IDisposable
         var file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
         var settings = Settings(Path.Combine(file, "impossible"));
-        // Both messages must go over one connection.
+        // A second connection would come too late, so both messages must be sent over the first one.
         settings.InitialReconnectDelay = settings.MaximumReconnectDelay = Patience * 2;
         using Collector collector = new(port);
         var sender = LogstashSender.Started(settings);
@@ -73,7 +73,7 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void At_the_start_the_oldest_stored_messages_beyond_the_limit_are_dropped()
+    public void The_sender_drops_the_oldest_stored_messages_if_they_exceed_the_limit()
     {
         for (var i = 0; i < 5; i++)
             File.WriteAllText(Path.Combine(folder, i.ToString()), "{\"@message\":\"" + i + "\"}\n");
@@ -86,17 +86,18 @@ public sealed class LogstashSenderTests : IDisposable
     }
 
     [Fact]
-    public void A_message_that_the_collector_will_not_take_does_not_hold_up_the_next()
+    public void A_message_refused_by_the_collector_does_not_block_the_next()
     {
         using Collector collector = new(port) { Refuses = "poison" };
         var settings = Settings(folder);
-        // A message counts as delivered if the connection is still open after this interval, and a busy machine takes a while to close it.
+        // A message counts as delivered if the connection is still open after this interval. The interval is long, so that
+        // the collector has closed the connection by then, even on a busy machine.
         settings.LogSendInterval = TimeSpan.FromSeconds(1);
         var sender = LogstashSender.Started(settings);
         sender.Send("poison");
         sender.Send("after it");
         while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
-        // The refused message's file stays. That of the next one is deleted once it counts as delivered.
+        // The file of the refused message stays. The file of the next message is deleted when it counts as delivered.
         Assert.True(SpinWait.SpinUntil(
             () => Directory.GetFiles(folder) is [var left] && File.Exists(left) && FileInUse.Read(left).Contains("poison"), Patience));
     }
@@ -138,7 +139,7 @@ public sealed class LogstashSenderTests : IDisposable
             BackgroundServer.Run(Listen);
         }
 
-        /// <summary>Hangs up on this message.</summary>
+        /// <summary>The collector closes the connection when a message with this text arrives.</summary>
         public string? Refuses { get; init; }
 
         public string? Next() => messages.TryTake(out var message, Patience) ? message : null;

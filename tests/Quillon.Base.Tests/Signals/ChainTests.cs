@@ -11,7 +11,7 @@ public sealed class ChainTests
     }
 
     [Fact]
-    public void An_event_goes_no_further_than_the_listener_that_handles_it()
+    public void An_event_is_not_passed_on_after_a_listener_has_handled_it()
     {
         Chain<int> chain = new();
         Func<int, bool> once = null!;
@@ -51,7 +51,7 @@ public sealed class SignalValidatorTests : IDisposable
     }
 
     [Fact]
-    public void Reports_destroyed_listeners_and_double_ones()
+    public void Destroyed_and_duplicate_listeners_are_reported()
     {
         SignalValidator.EnableLeakValidationLogging();
         SignalValidator.EnableMultiAddValidationLogging();

@@ -9,7 +9,7 @@ public sealed class SignalTests
     void B(int value) => heard.Add("B" + value);
 
     [Fact]
-    public void Calls_listeners_in_order_and_removes_the_latest_of_equals()
+    public void Listeners_are_called_in_order_and_Remove_removes_the_latest_of_equal_ones()
     {
         signal.Dispatch(0);
         var same = signal;
@@ -26,7 +26,7 @@ public sealed class SignalTests
     }
 
     [Fact]
-    public void A_running_dispatch_keeps_the_listeners_it_began_with()
+    public void Listeners_added_or_removed_during_a_dispatch_affect_only_later_dispatches()
     {
         Action<int> once = null!;
         once = _ =>
@@ -43,7 +43,7 @@ public sealed class SignalTests
     }
 
     [Fact]
-    public void Tokens_end_their_own_subscription_only()
+    public void A_token_ends_only_its_own_subscription()
     {
         var token = signal.AddWithToken(A);
         var empty = signal.AddUniqueWithToken(A);
@@ -64,7 +64,7 @@ public sealed class SignalTests
     }
 
     [Fact]
-    public void Concurrent_adds_are_all_kept()
+    public void Listeners_added_by_several_threads_at_once_are_all_kept()
     {
         var calls = 0;
         Parallel.For(0, 1000, i => signal.Add(_ => Interlocked.Add(ref calls, i >= 0 ? 1 : 0)));

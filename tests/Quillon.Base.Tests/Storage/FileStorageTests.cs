@@ -32,7 +32,7 @@ public sealed class FileStorageTests : IDisposable
     }
 
     [Fact]
-    public void An_interrupted_store_leaves_the_old_content()
+    public void A_file_keeps_its_old_content_if_new_content_cannot_be_stored()
     {
         storage.Store([1], "a");
         // A folder in the temporary file's place makes the write fail.
@@ -42,7 +42,7 @@ public sealed class FileStorageTests : IDisposable
     }
 
     [Fact]
-    public void Purges_what_nobody_used()
+    public void Files_unused_for_a_given_time_are_deleted()
     {
         var old = DateTime.UtcNow.AddDays(-10);
         foreach (var id in new[] { "used", "unused" })

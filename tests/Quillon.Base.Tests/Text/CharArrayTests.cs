@@ -17,7 +17,8 @@ public sealed class CharArrayTests : IDisposable
     [InlineData(-1234567, "-1,234,567")]
     [InlineData(9_007_199_254_740_993, "9,007,199,254,740,993")]
     [InlineData(long.MinValue, "-9,223,372,036,854,775,808")]
-    public void Groups_digits(long number, string expected) => Assert.Equal(expected, new CharArray(0).Write(number).ToString());
+    public void Digits_are_grouped_in_threes(long number, string expected) =>
+        Assert.Equal(expected, new CharArray(0).Write(number).ToString());
 
     [Theory]
     [InlineData(0, 0, "0")]
@@ -27,7 +28,7 @@ public sealed class CharArrayTests : IDisposable
     [InlineData(-5, 3, "-005")]
     [InlineData(int.MinValue, 0, "-2147483648")]
     [InlineData(long.MinValue, 0, "-9223372036854775808")]
-    public void Pads_raw_digits(long number, int padding, string expected) =>
+    public void Raw_numbers_are_padded_with_zeros(long number, int padding, string expected) =>
         Assert.Equal(expected, new CharArray().WriteRaw(number, padding).ToString());
 
     [Theory]
@@ -45,7 +46,7 @@ public sealed class CharArrayTests : IDisposable
     [InlineData(1.05f, 2, 0, "1.05")]
     [InlineData(float.NaN, 2, 0, "NaN")]
     [InlineData(3e9f, 2, 0, "3E+09")]
-    public void Bounds_decimals(float number, int most, int least, string expected) =>
+    public void The_number_of_decimals_has_a_minimum_and_a_maximum(float number, int most, int least, string expected) =>
         Assert.Equal(expected, new CharArray().Write(number, most, least).ToString());
 
     [Theory]
@@ -58,10 +59,11 @@ public sealed class CharArrayTests : IDisposable
     [InlineData(103, "103rd")]
     [InlineData(0, "0th")]
     [InlineData(-1, "-1th")]
-    public void Writes_ordinals(int number, string expected) => Assert.Equal(expected, new CharArray().WriteOrdinal(number).ToString());
+    public void Ordinal_numbers_get_their_English_ending(int number, string expected) =>
+        Assert.Equal(expected, new CharArray().WriteOrdinal(number).ToString());
 
     [Fact]
-    public void Follows_the_current_culture_except_in_raw_numbers()
+    public void Numbers_are_written_in_the_format_of_the_current_culture()
     {
         CultureInfo.CurrentCulture = new CultureInfo("sv-SE");
         var group = CultureInfo.CurrentCulture.NumberFormat.NumberGroupSeparator;
@@ -78,11 +80,11 @@ public sealed class CharArrayTests : IDisposable
     [InlineData("00:12:05", "12m 5s")]
     [InlineData("00:00:05", "5s")]
     [InlineData("-00:00:01", "over")]
-    public void Writes_short_durations(string duration, string expected) =>
+    public void Durations_are_written_with_at_most_two_units(string duration, string expected) =>
         Assert.Equal(expected, new CharArray().Write(TimeSpan.Parse(duration, CultureInfo.InvariantCulture), "over").ToString());
 
     [Fact]
-    public void Text_is_rebuilt_after_every_kind_of_change()
+    public void ToString_returns_the_current_text_after_every_kind_of_change()
     {
         CharArray text = new("abcdef");
         Assert.Same(text.ToString(), text.ToString());
@@ -99,7 +101,7 @@ public sealed class CharArrayTests : IDisposable
     }
 
     [Fact]
-    public void Finds_words_inside_a_range()
+    public void Words_are_found_only_inside_the_given_range()
     {
         CharArray text = new("one Two two");
         Assert.Equal(8, text.Find("two"));

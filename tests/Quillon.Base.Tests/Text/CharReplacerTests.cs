@@ -12,7 +12,7 @@ public sealed class CharReplacerTests
     [InlineData("{a}", "{a}")]
     [InlineData("[]", "empty")]
     [InlineData("", "")]
-    public void Replaces_what_is_bound(string text, string expected)
+    public void Bound_placeholders_are_replaced(string text, string expected)
     {
         var replacer = CharReplacer.CleanShared.Bind("a", "old").Bind("a", 1).Bind("b", 2L).Bind("", "empty");
         Assert.Equal(expected, new CharArray().WriteReplaced(text, replacer).ToString());
@@ -21,7 +21,7 @@ public sealed class CharReplacerTests
     }
 
     [Fact]
-    public void Bound_buffers_are_read_at_replacement_and_bindings_are_limited()
+    public void Bound_buffers_are_read_when_the_text_is_written_and_too_many_bindings_are_refused()
     {
         CharReplacer replacer = new();
         CharArray bound = new("old");
@@ -38,7 +38,7 @@ public sealed class CharReplacerTests
     }
 
     [Fact]
-    public void Allocates_nothing_once_warm()
+    public void Replacing_placeholders_allocates_nothing_after_the_first_time()
     {
         CharArray text = new(256);
         void Write()

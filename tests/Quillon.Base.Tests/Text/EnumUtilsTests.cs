@@ -13,7 +13,7 @@ public sealed class EnumUtilsTests
     [InlineData("", null, Tone.Cold)]
     [InlineData(null, null, Tone.Cold)]
     [InlineData("Hot", null, Tone.Cold)]
-    public void Only_exact_names_are_parsed_when_a_default_is_given(string? text, object? read, object readOrCold)
+    public void An_enum_name_must_match_exactly_if_a_default_value_is_given(string? text, object? read, object readOrCold)
     {
         if (read is Tone tone) Assert.Equal(tone, EnumUtils.ParseEnum<Tone>(text));
         else Assert.ThrowsAny<ArgumentException>(() => EnumUtils.ParseEnum<Tone>(text));

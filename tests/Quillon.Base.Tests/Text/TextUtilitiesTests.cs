@@ -10,10 +10,11 @@ public sealed class TextUtilitiesTests
     [InlineData("Ada  L", false)]
     [InlineData("Ada-L", false)]
     [InlineData("Ada\uD83D\uDE00", false)]
-    public void Checks_names(string name, bool valid) => Assert.Equal(valid, CharUtils.IsValidNameInput(name));
+    public void A_player_name_may_contain_only_letters_digits_and_single_blanks(string name, bool valid) =>
+        Assert.Equal(valid, CharUtils.IsValidNameInput(name));
 
     [Fact]
-    public void Replaces_surrogate_pairs_and_lone_surrogates()
+    public void Surrogate_pairs_and_lone_surrogates_are_replaced()
     {
         Assert.Equal("a?b", CharUtils.RemoveSurrogatePairs("a\uD83D\uDE00b", "?"));
         Assert.Equal("??", CharUtils.RemoveSurrogatePairs("\uDE00\uD83D", "?"));
@@ -25,7 +26,8 @@ public sealed class TextUtilitiesTests
     [InlineData('\uD83D', "High Surrogates")]
     [InlineData('\uFFFD', "Specials")]
     [InlineData('\u0870', null)]
-    public void Names_the_Unicode_block(char c, string? expected) => Assert.Equal(expected, CharUtils.GetCharacterRangeName(c));
+    public void The_name_of_a_characters_Unicode_block_is_found(char c, string? expected) =>
+        Assert.Equal(expected, CharUtils.GetCharacterRangeName(c));
 
     [Fact]
     public void Splitting_removes_the_spaces_around_separators()

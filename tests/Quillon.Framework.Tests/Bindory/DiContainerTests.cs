@@ -11,7 +11,7 @@ public sealed class DiContainerTests
     class NeedsNeedsA(NeedsA inner) { public NeedsA Inner => inner; }
 
     [Fact]
-    public void One_instance_is_resolved_for_all_its_types_also_from_child_containers()
+    public void One_instance_is_resolved_for_all_its_types_even_from_child_containers()
     {
         container.Bind<IA>().And<IB>().From<A>();
         DiContainer child = new(container);
@@ -31,7 +31,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Initialisation_creates_only_injected_single_instances_that_are_not_lazy()
+    public void Only_injected_singletons_that_are_not_lazy_are_created_during_initialisation()
     {
         List<string> made = [];
         A Make(string name)
@@ -50,7 +50,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Injects_constructors_members_and_ids()
+    public void Constructors_and_members_are_injected_by_type_or_id()
     {
         container.Bind<A>();
         container.Bind<NeedsA>();
@@ -60,7 +60,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Arrays_collect_bindings_in_order()
+    public void A_resolved_array_contains_the_objects_of_all_bindings_in_order()
     {
         A a = new();
         container.BindCollection<IA>().FromInstance(a);
@@ -76,7 +76,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void An_open_generic_type_serves_every_closed_one()
+    public void A_binding_of_an_open_generic_type_resolves_all_its_closed_types()
     {
         container.Bind(typeof(Generic<>), new GenericFactory());
         Assert.NotNull(container.Resolve<Generic<int>>());
@@ -91,7 +91,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Says_what_is_missing_unless_it_is_optional_or_bound_to_nothing()
+    public void A_missing_dependency_is_reported_unless_it_is_optional_or_bound_to_null()
     {
         var failure = Assert.Throws<InjectFailureException>(() => container.Inject(new NeedsA()));
         Assert.Contains("NeedsA.A", failure.Message);
@@ -133,7 +133,7 @@ public sealed class DiContainerTests
     class Tool { [Inject] public Builder Builder = null!; }
 
     [Fact]
-    public void Circular_dependencies_work_through_members_and_are_reported_for_constructors()
+    public void Only_circular_dependencies_through_a_constructor_are_refused()
     {
         container.Bind<First>();
         container.Bind<Second>();
@@ -166,7 +166,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Injected_methods_run_from_the_base_down_and_overrides_once()
+    public void Injected_methods_of_base_classes_run_first_and_overrides_run_only_once()
     {
         Derived derived = new();
         container.Inject(derived);
@@ -175,7 +175,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Refuses_contradictions()
+    public void Contradictory_bindings_are_refused()
     {
         container.Bind<A>().FromInstance(new A());
         Assert.Throws<BindingFailureException>(() => container.Bind<A>());
@@ -187,7 +187,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void Linking_keeps_or_takes_bindings()
+    public void Bindings_of_a_linked_container_are_added_but_never_replace_existing_ones()
     {
         DiContainer other = new();
         A mine = new(), theirs = new();
@@ -221,7 +221,7 @@ public sealed class DiContainerTests
     }
 
     [Fact]
-    public void The_validator_notices_a_second_injection()
+    public void The_validator_refuses_to_inject_an_object_a_second_time()
     {
         DiSettings settings = new();
         new MultipleInjectValidator().RegisterTo(settings);

@@ -3,7 +3,7 @@ namespace Quillon.Framework.Tests.Bindory;
 public sealed class InterfaceListTests
 {
     [Fact]
-    public void Listeners_may_come_and_go_during_a_walk()
+    public void Listeners_can_be_added_and_removed_during_an_enumeration()
     {
         InterfaceList<string> list = new();
         foreach (var name in new[] { "a", "b", "c", "b" })

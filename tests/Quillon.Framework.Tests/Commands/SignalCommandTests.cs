@@ -24,7 +24,7 @@ public sealed class SignalCommandTests
     }
 
     [Fact]
-    public void A_bound_command_runs_before_other_listeners_with_what_its_container_binds()
+    public void A_bound_command_is_injected_and_runs_before_other_listeners()
     {
         Journal journal = new();
         container.Bind<Journal>().FromInstance(journal);
@@ -47,7 +47,7 @@ public sealed class SignalCommandTests
     }
 
     [Fact]
-    public void A_chain_command_that_claims_an_event_ends_the_chain()
+    public void Later_listeners_do_not_get_an_event_that_a_chain_command_has_handled()
     {
         container.BindChainCommand<Chain<int>, Claims, int>();
         var chain = container.Resolve<Chain<int>>()!;
@@ -63,7 +63,7 @@ public sealed class SignalCommandTests
     }
 
     [Fact]
-    public void A_bindable_signal_tells_its_value_to_the_newcomer_alone()
+    public void A_newly_bound_listener_gets_the_current_value_but_other_listeners_do_not()
     {
         var value = 1;
         List<string> heard = [];
@@ -75,7 +75,7 @@ public sealed class SignalCommandTests
     }
 
     [Fact]
-    public void A_container_makes_a_bindable_signal_whose_value_comes_later()
+    public void A_command_runs_as_soon_as_its_bindable_signal_gets_a_value()
     {
         Journal journal = new();
         container.Bind<Journal>().FromInstance(journal);

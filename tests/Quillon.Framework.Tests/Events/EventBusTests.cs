@@ -14,7 +14,7 @@ public sealed class EventBusTests : IDisposable
     void B(Ping ping) => heard.Add("B" + ping.Number);
 
     [Fact]
-    public void Delivers_by_type_in_order_and_then_to_children()
+    public void Events_reach_the_listeners_of_a_bus_before_those_of_its_child_buses()
     {
         EventBus child = new();
         child.AddListener<Ping>(B);
@@ -30,7 +30,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void A_delivery_keeps_the_listeners_it_began_with()
+    public void Listeners_added_or_removed_during_a_delivery_affect_only_later_events()
     {
         var nested = false;
         bus.AddListener<Ping>(ping =>
@@ -50,7 +50,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void One_shot_and_unsubscribed_listeners_hear_no_further_events()
+    public void One_shot_and_unsubscribed_listeners_get_no_further_events()
     {
         bus.AddOneShotListener<Ping>(A);
         var token = bus.AddListenerWithToken<Ping>(B);
@@ -68,7 +68,8 @@ public sealed class EventBusTests : IDisposable
     [InlineData(NestedEventsPolicy.AlwaysAllow, false, false)]
     [InlineData(NestedEventsPolicy.DisallowFiringInSameEventBus, true, false)]
     [InlineData(NestedEventsPolicy.DisallowFiringInAllEventBuses, true, true)]
-    public void The_policy_decides_on_which_buses_a_listener_may_fire(NestedEventsPolicy policy, bool refusesSame, bool refusesOther)
+    public void A_policy_can_forbid_listeners_to_fire_further_events(
+        NestedEventsPolicy policy, bool refusesSame, bool refusesOther)
     {
         EventBus.NestedEventPolicy = policy;
         EventBus other = new();
@@ -84,7 +85,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void An_error_ends_one_delivery_only()
+    public void An_exception_in_a_listener_does_not_affect_later_events()
     {
         var fails = true;
         bus.AddListener<Ping>(ping =>
@@ -100,7 +101,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void Firing_allocates_nothing()
+    public void Firing_an_event_allocates_nothing()
     {
         var sum = 0;
         bus.AddListener<Ping>(ping => sum += ping.Number);
@@ -109,7 +110,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void A_registrar_ends_tokens_of_every_kind()
+    public void A_registrar_can_end_subscriptions_to_event_buses_and_signals()
     {
         Signal<int> signal = new();
         SubscriptionTokenRegistrar registrar = new(this);
@@ -131,7 +132,7 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void A_command_answers_each_of_its_events_while_its_context_lives()
+    public void A_command_stops_handling_events_when_its_context_is_destroyed()
     {
         DiContainer context = new();
         context.Bind<EventBus>().FromInstance(bus);

@@ -19,8 +19,8 @@ public sealed class ContextChainTests : EngineTest
 
     public ContextChainTests()
     {
-        // Loads the component's assembly, since templates only know components of loaded ones. The name below is a constant, and doesn't
-        // load it.
+        // Loads the component's assembly, since templates only know the components of loaded assemblies. The name below is a constant:
+        // using it doesn't load the assembly.
         Assert.NotNull(typeof(AppLifeCycleSetup).Assembly);
         Assets.Provide(AppLifeCycleSetup.RESOURCE_NAME, Template.Parse(AppLifeCycleSetup.RESOURCE_NAME, """
             <Template id="AppLifecycleSetup">
@@ -32,7 +32,7 @@ public sealed class ContextChainTests : EngineTest
     }
 
     [Fact]
-    public void Each_context_sees_what_those_above_it_bind()
+    public void A_context_resolves_the_bindings_of_its_parents()
     {
         var login = LoginContext.Create();
         var session = SessionContext.Create();
@@ -57,7 +57,7 @@ public sealed class ContextChainTests : EngineTest
     }
 
     [Fact]
-    public void A_long_pause_asks_for_a_restart()
+    public void A_restart_is_requested_when_the_app_resumes_after_a_long_pause()
     {
         List<string> heard = [];
         Signal<PauseResumeOrRestartEvent> pauses = new();

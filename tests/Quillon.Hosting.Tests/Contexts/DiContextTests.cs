@@ -31,7 +31,7 @@ public sealed class DiContextTests : EngineTest
     static DiInstallerCallback Installing(Action<DiContainer> install) => new(container => install(container));
 
     [Fact]
-    public void Components_are_injected_before_they_are_created_and_end_with_the_context()
+    public void Components_are_injected_before_their_OnCreated_and_destroyed_with_the_context()
     {
         Signal<int> signal = new();
         var context = DiContext.Create<DiContext>("test", [Installing(container =>
@@ -51,7 +51,7 @@ public sealed class DiContextTests : EngineTest
     }
 
     [Fact]
-    public void A_failing_installer_leaves_nothing_behind()
+    public void A_failing_installer_leaves_no_context_behind()
     {
         Signal<int> signal = new();
         var parent = DiContext.Create<DiContext>(installers: [Installing(container =>
@@ -77,7 +77,7 @@ public sealed class DiContextTests : EngineTest
     class Needs : Component { [Inject] readonly Service service = null!; public override string ToString() => service.ToString()!; }
 
     [Fact]
-    public void A_component_that_cannot_be_injected_does_not_stay()
+    public void A_component_that_cannot_be_injected_is_destroyed()
     {
         var context = DiContext.Create<DiContext>();
         context.Container.Bind<Needs>();
@@ -102,7 +102,7 @@ public sealed class DiContextTests : EngineTest
     }
 
     [Fact]
-    public void Services_are_updated_in_order_and_may_come_and_go_meanwhile()
+    public void Services_are_updated_in_order_even_if_some_are_added_or_removed_meanwhile()
     {
         var context = DiContext.Create<DiContext>();
         context.Container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
@@ -121,7 +121,7 @@ public sealed class DiContextTests : EngineTest
     }
 
     [Fact]
-    public void Copies_are_injected_before_they_are_created()
+    public void Copies_are_injected_before_their_OnCreated_is_called()
     {
         SceneObject original = new("original", active: false);
         new SceneObject("child", original).Add<Listener>();
@@ -134,7 +134,7 @@ public sealed class DiContextTests : EngineTest
     }
 
     [Fact]
-    public void Instantiating_a_component_returns_its_own_copy_among_several_of_its_class()
+    public void Instantiate_returns_the_right_component_if_the_object_has_several_of_the_same_class()
     {
         SceneObject original = new("original");
         original.Add<Needs>();

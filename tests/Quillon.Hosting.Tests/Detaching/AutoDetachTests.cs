@@ -22,7 +22,7 @@ public sealed class AutoDetachTests : EngineTest
     }
 
     [Fact]
-    public void Subscriptions_end_with_the_object_even_if_it_was_never_active()
+    public void Subscriptions_end_when_their_object_is_destroyed_even_if_it_was_never_active()
     {
         EventBus bus = new();
         Chain<int> chain = new();
@@ -43,7 +43,7 @@ public sealed class AutoDetachTests : EngineTest
     }
 
     [Fact]
-    public void One_removal_ends_every_equal_subscription_made_through_the_object()
+    public void Remove_ends_only_the_subscriptions_that_are_tied_to_the_given_object()
     {
         signal.Add(Listen);
         signal.Add(Listen, component);
@@ -54,7 +54,7 @@ public sealed class AutoDetachTests : EngineTest
     }
 
     [Fact]
-    public void An_object_asleep_in_a_pool_keeps_its_subscriptions_only_if_configured()
+    public void A_pooled_object_keeps_its_subscriptions_only_if_it_is_configured_to_do_so()
     {
         signal.Add(Listen, component);
         var detach = AutoSignalDetach.Get(component);

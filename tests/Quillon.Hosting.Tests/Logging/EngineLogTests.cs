@@ -19,7 +19,7 @@ public sealed class EngineLogTests : EngineTest
     }
 
     [Fact]
-    public void The_logs_of_the_engine_and_the_game_both_hold_every_message_once()
+    public void The_logs_of_the_engine_and_the_game_both_contain_every_message_once()
     {
         EngineLog.Warning("from the engine");
         EngineLog.Error("[egl] lost");

@@ -15,7 +15,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void Walks_the_tree()
+    public void Children_and_parents_are_listed_in_order()
     {
         Assert.Equal(["A", "A1", "A2", "B", "B1"], root.GetChildren().Select(child => child.Name));
         var found = root.FindInChildren("B1")!;
@@ -25,7 +25,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void Destroyed_children_leave_their_parent_at_once_or_after_the_frame()
+    public void Destroyed_children_can_be_removed_from_their_parent_before_the_frame_ends()
     {
         GameObjectUtils.DestroyChildren((SceneObject?)null);
         GameObjectUtils.DestroyChildren(root.FindInChildren("A"), removeFromParent: true);
@@ -47,7 +47,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void Placement_helpers_ignore_null_and_set_position_scale_layer_and_parent()
+    public void Extension_methods_set_the_position_and_layer_of_an_object_and_ignore_null()
     {
         ((SceneObject?)null).SetLocalX(1);
         var (a, b) = (root.FindInChildren("A")!, root.FindInChildren("B")!);
@@ -65,7 +65,7 @@ public sealed class GameObjectTests : EngineTest
     }
 
     [Fact]
-    public void A_pulse_leaves_everything_as_it_was_however_often_it_comes()
+    public void Repeated_pulses_end_at_the_original_scale()
     {
         root.Pulse();
         Frames(3);

@@ -37,9 +37,10 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("Canvas/!Hidden", "Hidden")]
     [InlineData("Canvas/!Shop", "")]
     [InlineData("Old", "Old")]
-    public void A_path_finds(string path, string names) => Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)));
+    public void A_path_can_find_objects_by_name_or_wildcard_or_index(string path, string names) =>
+        Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)));
 
-    /// <summary>All is found, active or not, and nothing in a name has another meaning.</summary>
+    /// <summary>A plain path also finds inactive objects. Characters such as # and ! have no special meaning in it.</summary>
     [Theory]
     [InlineData("canvas/Shop/Row", "Row row")]
     [InlineData("/Canvas", "")]
@@ -55,17 +56,18 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("Canvas/.../Canvas", "Canvas")]
     [InlineData("Shop/Row2/...", "Row2 Button")]
     [InlineData("Old", "Old")]
-    public void A_plain_path_finds(string path, string names) => Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePlainPath(path)));
+    public void A_plain_path_finds_the_expected_objects(string path, string names) =>
+        Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePlainPath(path)));
 
     [Fact]
-    public void Two_wildcards_in_a_row_are_a_mistake()
+    public void Two_wildcards_in_a_row_are_reported_as_an_error()
     {
         Assert.Equal("", Names(ObjectFinderUtilsDynamicPath.CreatePlainPath("Canvas/.../.../Button")));
         Assert.Equal("Invalid path contains 2 wildcards in a row: Canvas/.../.../Button", Assert.Single(TakeErrors()).Message);
     }
 
     [Fact]
-    public void Components_are_found_by_name_or_by_a_component_above_them()
+    public void Components_can_be_found_by_name_or_by_the_type_of_a_parent_component()
     {
         Assert.Equal("Row2", ObjectFinderUtils.GetComponent("row.+", [typeof(LayoutElement)])!.Name);
         SceneObject.FindInScenes("Shop")!.Add<Canvas>();

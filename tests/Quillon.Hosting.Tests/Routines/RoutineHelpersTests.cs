@@ -30,7 +30,7 @@ public sealed class RoutineHelpersTests : EngineTest
     }
 
     [Fact]
-    public void Errors_of_routines_reach_their_handler_and_not_the_engine()
+    public void Errors_in_a_routine_reach_its_handler_instead_of_the_engine()
     {
         CoroutineHandler routines = new("iap", runner);
         IEnumerator Outer(IResponseHandler response)
@@ -57,7 +57,7 @@ public sealed class RoutineHelpersTests : EngineTest
     }
 
     [Fact]
-    public void A_routine_as_a_task_ends_as_the_routine_does()
+    public void A_task_made_from_a_routine_ends_like_the_routine()
     {
         Task good = Steps(2).ToTask(runner), bad = Steps(1, fails: true).ToTask(runner), stopped = Steps(100).ToTask(runner);
         Assert.False(good.IsCompleted);
@@ -69,7 +69,7 @@ public sealed class RoutineHelpersTests : EngineTest
     }
 
     [Fact]
-    public void A_routine_waits_for_a_task_and_learns_how_it_ended()
+    public void A_routine_that_waits_for_a_task_gets_the_tasks_result_or_exception()
     {
         TaskCompletionSource<int> source = new();
         CoroutineResult<int> result = new(), failed = new();
@@ -100,7 +100,7 @@ public sealed class RoutineHelpersTests : EngineTest
         Frames();
         Assert.Equal(["first", "last"], heard);
 
-        // A thread that posts without end mustn't hold the frame.
+        // A thread that keeps posting actions must not block the frame.
         Thread busy = new(Post);
         void Post() => dispatcher.Invoke(Again);
         void Again()

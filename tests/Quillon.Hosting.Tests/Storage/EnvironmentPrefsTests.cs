@@ -5,7 +5,7 @@ public sealed class EnvironmentPrefsTests
     readonly MemoryPrefsStorage memory = new();
 
     [Fact]
-    public void Keeps_environments_apart()
+    public void Each_environment_has_its_own_stored_values()
     {
         EnvironmentPrefs.Init(memory);
         EnvironmentPrefs.SetInt("a", 1);
@@ -18,7 +18,7 @@ public sealed class EnvironmentPrefsTests
     }
 
     [Fact]
-    public void Stores_long_numbers()
+    public void Numbers_with_64_bits_can_be_stored()
     {
         EnvironmentPrefs.Init(memory);
         EnvironmentPrefs.SetLong("t", 1_700_000_000_000);

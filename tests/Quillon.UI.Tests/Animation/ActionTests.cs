@@ -74,7 +74,7 @@ public sealed class ActionTests : EngineTest
     [InlineData("<Hide/>", "active", 1, 0)]
     [InlineData("""<Punch Amount="40 0 0"/>""", "x", 10, 10)]
     [InlineData("""<Shake Strength="40"/>""", "x", 10, 10)]
-    public void An_action_prepares_runs_and_restores(string action, string at, double start, double end)
+    public void An_action_animates_its_target_and_restores_it_afterwards(string action, string at, double start, double end)
     {
         var (s, box) = Make(action, step: "Duration=\"0.5\" Delay=\"0.1\"");
         var original = Look(box, at);
@@ -89,7 +89,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_group_fades_as_a_whole()
+    public void A_fade_changes_the_alpha_of_a_canvas_group_instead_of_the_image()
     {
         var (s, box) = Make("""<Fade Direction="OutTo"/><Color Direction="OutTo" Color="#FFFFFFFF"/>""", "<CanvasGroup/>");
         s.PlayFromStart();
@@ -101,7 +101,7 @@ public sealed class ActionTests : EngineTest
     [InlineData("", "10 8 6 4")]
     [InlineData("Intensity=\"DefaultReverse\"", "4 6 8 10")]
     [InlineData("Intensity=\"CustomCurve\" IntensityCurve=\"0,0 1,1\"", "0 2 4 6")]
-    public void A_shake_fades_grows_or_follows_a_curve(string intensity, string expected)
+    public void The_strength_of_a_shake_can_rise_or_fall_or_follow_a_curve(string intensity, string expected)
     {
         var lengths = expected.Split(' ').Select(double.Parse).ToArray();
         var (s, box) = Make($"""<Shake Strength="10" Vibrato="5" {intensity}/>""", step: "Duration=\"1\"");
@@ -118,7 +118,7 @@ public sealed class ActionTests : EngineTest
         Assert.Equal(new(10, 20), box.Rect!.AnchoredPosition);
     }
 
-    /// <summary>A lamp: something that the library knows nothing of.</summary>
+    /// <summary>A component that animations can only change with the help of a plugin.</summary>
     sealed class Lamp : Component
     {
         public float Brightness = 1;
@@ -136,7 +136,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_plugin_lets_other_components_fade()
+    public void A_plugin_can_make_other_kinds_of_components_fade()
     {
         PropertyHelperFactory.AddPlugin(new Lamps());
         var (sequencer, box) = Make("<Fade Direction=\"OutTo\"/>");
@@ -149,7 +149,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void Custom_motions_hear_of_their_start_and_end()
+    public void Custom_animations_are_notified_of_their_start_and_end()
     {
         var (s, box) = Make("""<Custom customActions="#Box" ease="OutBack"/>""", "<CountingMotion/>", "Duration=\"0.2\" Delay=\"0.3\" LoopSettings.Enabled=\"true\" LoopSettings.LoopCount=\"2\"");
         var motion = box.Get<CountingMotion>()!;
@@ -161,7 +161,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_step_spreads_events_over_its_duration_and_starts_other_sequencers()
+    public void A_step_can_notify_the_subscribers_of_an_event_one_after_another()
     {
         var heard = new List<float>();
         for (var i = 0; i < 4; i++) AnimSequencer.Subscribe("beat", e => heard.Add(MathF.Round((float)Time.Now * 4) / 4));
@@ -176,7 +176,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void Clips_particles_and_materials_follow_the_step()
+    public void A_step_can_play_clips_and_particles_and_change_materials()
     {
         Assets.Provide("test/turn", Clip.Parse("test/turn", ". scale.x 0,1 2,3"));
         var box = new SceneObject("Box");
@@ -208,7 +208,7 @@ public sealed class ActionTests : EngineTest
     [InlineData("distanceCalc=\"None\"", 0.75, 10.625, 5)]
     [InlineData("curveType=\"Bezier\"", 0.5, 7.5, 2.5)]
     [InlineData("distanceCalc=\"Expensive\"", 1, 10, 10)]
-    public void A_path_leads_through_its_places(string settings, float progress, float x, float y)
+    public void A_path_passes_through_its_nodes(string settings, float progress, float x, float y)
     {
         new SceneObject("Corner") { LocalPosition = new(10, 0, 0) }.Add<FlowTransformProxy>(p => p.Set("corner"));
         var path = Template.Parse("test/path", $"""
@@ -222,7 +222,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_path_of_one_node_keeps_the_object_with_it()
+    public void An_object_on_a_path_with_only_one_node_is_placed_at_that_node()
     {
         var path = Template.Parse("test/path", """
             <Template id="test/path">
@@ -237,7 +237,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void A_step_calls_the_objects_of_its_own_copy_of_the_template()
+    public void An_event_in_a_copied_template_calls_the_objects_of_that_copy()
     {
         var template = Template.Parse("test/calls", """
             <Template id="test/calls">
@@ -255,7 +255,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void Particles_play_on_a_target_that_was_hidden_until_its_step()
+    public void Particles_play_even_if_their_object_was_hidden_before_the_step()
     {
         var (sequencer, box) = Make("<Show/><Particle/>", """<ParticleSystem PlayOnStart="false"/>""");
         box.Active = false;
@@ -266,7 +266,7 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
-    public void An_image_without_a_material_gets_one_of_its_own_to_be_animated()
+    public void An_image_without_a_material_gets_its_own_when_it_is_animated()
     {
         var (sequencer, box) = Make("""
             <MaterialProperty Direction="OutTo">
@@ -282,7 +282,7 @@ public sealed class ActionTests : EngineTest
     [Theory]
     [InlineData("""<MoveToObject TargetLocator="#There"/>""")]
     [InlineData("""<MoveBetween from="#There" to="#."/>""")]
-    public void A_move_to_a_destroyed_object_leaves_its_target_in_place(string action)
+    public void An_object_stays_in_place_if_the_object_that_it_should_move_to_is_destroyed(string action)
     {
         var (sequencer, box) = Make(action);
         sequencer.Object.Find("There")!.DestroyNow();

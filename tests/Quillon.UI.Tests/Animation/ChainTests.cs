@@ -52,7 +52,7 @@ public sealed class ChainTests : EngineTest
         """).Instantiate().Get<FlowChain>()!;
 
     [Fact]
-    public void Steps_are_created_in_order_prepared_in_reverse_and_played_at_once()
+    public void Steps_are_created_and_played_in_order_but_prepared_in_reverse_order()
     {
         var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
         chain.OnFinish.Add(() => heard.Add("finish"));
@@ -64,7 +64,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_press_skips_the_animation_of_a_step_and_another_ends_its_wait()
+    public void One_press_skips_the_animation_of_a_step_and_the_next_press_ends_its_wait()
     {
         var chain = Make("""
             <Object name="A"><LoudStep Length="9" skipMode="SkipOnAnyInput" continueMode="ContinueOnAnyInput"/></Object><Object name="B"><LoudStep/></Object>
@@ -97,7 +97,7 @@ public sealed class ChainTests : EngineTest
     [InlineData("""<AnimationChainStep anim="#Box" clip="@test/grow"/>""", 61, 3)]
     [InlineData("""<GroupChainStep steps="#C" delayBetween="0.5"/>""", 31, 1)]
     [InlineData("""<ProxyChainStep proxyStep="#D"/>""", 61, 3)]
-    public void A_step_ends_with_its_animation_or_at_once_when_skipped(string step, int frames, float scale)
+    public void A_step_ends_when_its_animation_has_ended_or_is_skipped(string step, int frames, float scale)
     {
         Assets.Provide("test/grow", Clip.Parse("test/grow", ". scale.x 0,1 1,3"));
         var chain = Make($"""
@@ -141,7 +141,7 @@ public sealed class ChainTests : EngineTest
         Assert.False(chain.IsPlaying);
     }
 
-    /// <summary>The step stops the chain within the call that plays it, or in a later frame.</summary>
+    /// <summary>A step of length 0 finishes within the call that plays its chain. A longer one finishes in a later frame.</summary>
     [Theory]
     [InlineData("0"), InlineData("0.1")]
     public void A_step_can_stop_or_restart_its_chain_when_it_finishes(string length)
@@ -172,7 +172,7 @@ public sealed class ChainTests : EngineTest
 
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2)]
-    public void A_step_that_stops_its_chain_is_finished_unless_the_chain_restarts(int times)
+    public void A_step_stays_finished_if_it_stops_its_chain_without_restarting_it(int times)
     {
         var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
         var step = (LoudStep)chain.Steps[0]!;
@@ -191,7 +191,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_chain_restarted_during_preparation_prepares_no_step_that_already_plays()
+    public void A_restarted_chain_does_not_continue_its_earlier_preparation()
     {
         var chain = Make("""<Object name="A"><LoudStep Length="1"/></Object><Object name="B"><LoudStep/></Object>""");
         Action? answer = () =>
@@ -208,7 +208,7 @@ public sealed class ChainTests : EngineTest
     [Theory]
     [InlineData("interStepWait.continueMode='ContinueAfterTime' interStepWait.continueDelay='1'")]
     [InlineData("staggerDelay='1'")]
-    public void Parallel_steps_come_faster_and_faster(string wait)
+    public void A_haste_multiplier_shortens_the_delay_and_the_duration_of_each_further_parallel_step(string wait)
     {
         var chain = Make($"""
             <Object name="A"><ParallelChainStep steps="#1 #2 #3" hasteMultiplier="2" {wait}/></Object>
@@ -230,7 +230,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void A_press_finishes_a_parallel_step_while_a_longer_one_plays()
+    public void A_press_ends_only_the_parallel_step_that_waits_for_it()
     {
         var chain = Make("""
             <Object name="A"><ParallelChainStep steps="#1 #2"/></Object><Object name="B"><LoudStep/></Object>
@@ -246,7 +246,7 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
-    public void Skipped_parallel_steps_do_not_wait_and_a_failing_one_stops_no_other()
+    public void A_skip_starts_the_remaining_parallel_steps_at_once_even_if_one_has_failed()
     {
         var chain = Make("""
             <Object name="A"><ParallelChainStep steps="#1 #2 #3" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="9"/></Object>
@@ -266,7 +266,7 @@ public sealed class ChainTests : EngineTest
     [Theory]
     [InlineData(BaseChainStep.SkipType.Immediate, 0, 62)]
     [InlineData(BaseChainStep.SkipType.FastForward, 4, 77)]
-    public void A_wait_is_cut_short(BaseChainStep.SkipType type, float speed, int frames)
+    public void A_wait_ends_at_once_or_passes_faster_when_its_chain_is_skipped(BaseChainStep.SkipType type, float speed, int frames)
     {
         var chain = Make("""<Object name="A"><WaitChainStep WaitDuration="2"/></Object><Object name="B"><LoudStep/></Object>""");
         chain.Play();

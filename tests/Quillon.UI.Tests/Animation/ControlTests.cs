@@ -22,7 +22,7 @@ public sealed class ControlTests : EngineTest
     static PointerEvent Touch => new();
 
     [Fact]
-    public void No_animation_of_a_button_ends_in_the_start_pose_of_another()
+    public void A_buttons_animation_ends_in_the_normal_state_even_if_another_one_changes_the_same_object()
     {
         var o = Make("""
             <FlowButton ClickDisabled="#First" ClickReleased="#Second"/>
@@ -35,7 +35,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_disabled_button_can_be_hidden_and_returns_in_its_disabled_look()
+    public void A_disabled_button_still_looks_disabled_after_it_was_hidden_and_shown_again()
     {
         var o = Make("""<FlowButton Disabled="#Move"/>""");
         o.Get<FlowButton>()!.Interactable = false;
@@ -50,7 +50,7 @@ public sealed class ControlTests : EngineTest
     [InlineData("""<FlowButton ClickHeld="#Move"/>""", false)]
     [InlineData("""<FlowButton Disabled="#Move"/>""", true)]
     [InlineData("""<FlowToggle Pressed="#Move"/>""", false)]
-    public void A_control_hidden_while_pressed_or_disabled_looks_normal_when_it_returns(string control, bool isShutOff)
+    public void A_control_that_was_hidden_while_pressed_or_disabled_looks_normal_when_shown_again(string control, bool isShutOff)
     {
         var o = Make(control);
         var button = o.Get<Control>()!;
@@ -66,7 +66,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_template_calls_the_overload_that_takes_its_argument()
+    public void A_call_in_a_template_chooses_the_overload_that_accepts_its_argument()
     {
         var o = Make("""<Button><On event="Clicked" call="#Move.PlayFromStart" arg="4"/></Button>""");
         o.Get<Button>()!.OnSubmit();
@@ -75,7 +75,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_button_clicks_once_its_animation_has_ended()
+    public void A_button_reports_a_click_only_after_its_animation_has_ended()
     {
         var heard = new List<string>();
         var o = Make("""<FlowButton ClickReleased="#Move"/>""");
@@ -113,7 +113,7 @@ public sealed class ControlTests : EngineTest
     [InlineData("ClickHeld='#Move' waitForHeldAnim='true'", true)]
     [InlineData("ClickHeld='#Move'", false)]
     [InlineData("clickOnTouchDown='true'", false)]
-    public void A_quick_tap_clicks_once(string settings, bool isSeenFirst)
+    public void A_quick_tap_causes_only_one_click(string settings, bool isSeenFirst)
     {
         var clicks = 0;
         var o = Make($"<FlowButton {settings}/>");
@@ -124,7 +124,7 @@ public sealed class ControlTests : EngineTest
         button.OnPointerUp(Touch);
         button.OnPointerClick(Touch);
         Assert.Equal(isSeenFirst ? 0 : 1, clicks);
-        // If the click waits for the press's animation, that is shown however short the press was.
+        // If the click waits for the animation of the press, this animation is shown even after a very short press.
         Frames(9);
         Assert.Equal(isSeenFirst, o.Find("Box")!.LocalScale.X > 1.8f);
         Frames(20);
@@ -132,7 +132,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_press_goes_on_when_a_second_finger_leaves()
+    public void A_press_continues_when_a_second_finger_is_lifted()
     {
         var clicks = 0;
         var (button, toggle) = (Make("""<FlowButton clickOnTouchHold="true"/>"""), Make("""<FlowToggle Pressed="#Move"/>"""));
@@ -150,7 +150,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData(48, 0)]
     [InlineData(63, 1)]
-    public void A_long_press_clicks(int frames, int clicks)
+    public void A_button_can_be_clicked_by_a_long_press(int frames, int clicks)
     {
         var count = 0;
         var button = Make("""<FlowButton clickOnTouchHold="true"/>""").Get<FlowButton>()!;
@@ -164,7 +164,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_toggle_hides_its_off_objects_only_after_its_animation()
+    public void A_toggle_hides_the_objects_of_its_off_state_only_after_its_animation()
     {
         var o = Make("""<FlowToggle Selected="#Move" activeWhileOff="#Shown"/>""");
         var (toggle, shown, box) = (o.Get<FlowToggle>()!, o.Find("Shown")!, o.Find("Box")!);
@@ -181,7 +181,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_transition_blocks_input_and_hides_its_object_in_the_end()
+    public void An_object_accepts_no_input_until_it_has_faded_in()
     {
         var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.2" fadeOutDuration="0.2"/>""");
         var (transition, group) = (o.Get<FlowTransition>()!, o.Get<CanvasGroup>()!);
@@ -197,7 +197,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_transition_cut_short_leaves_the_next_one_alone()
+    public void An_interrupted_transition_does_not_affect_the_next_one()
     {
         var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.1" fadeOutDuration="0.5"/>""");
         var transition = o.Get<FlowTransition>()!;
@@ -228,7 +228,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData("""transitionType="FlowMotion" transitionIn="#Move" transitionOut="#Out" """, "in out in")]
     [InlineData("""transitionType="FlowMotionYoyo" transition="#Move" """, "in in")]
-    public void A_transition_in_reports_its_end_even_if_interrupted_by_one_out(string settings, string heard)
+    public void A_transition_that_shows_an_object_signals_its_end_even_if_the_object_is_hidden_meanwhile(string settings, string heard)
     {
         var o = Make($"""
             <CanvasGroup/><FlowTransition {settings}/>
@@ -248,7 +248,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_transition_neither_restarts_its_chain_nor_plays_on_with_one_that_was_stopped()
+    public void A_transition_ends_when_its_chain_is_stopped()
     {
         var o = Make("""
             <FlowTransition transitionType="FlowChain" chainIn="#In" chainOut="#Out"/>
@@ -296,7 +296,7 @@ public sealed class ControlTests : EngineTest
     [Theory]
     [InlineData("", 1, 5, 3)]
     [InlineData("axisConstraints.Z=\"true\"", 1, 5, 7)]
-    public void An_object_of_the_world_follows_a_point_or_the_top_of_a_thing(string settings, float x, float y, float z)
+    public void A_tracker_follows_a_point_or_the_top_of_an_object(string settings, float x, float y, float z)
     {
         var thing = new SceneObject("Thing") { LocalPosition = new(1, 4, 3) };
         thing.Add<SpriteRenderer>(r => r.Sprite = new Sprite(new Texture(200, 200), new(0, 0, 200, 200), new(0.5f)));
@@ -348,7 +348,7 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
-    public void A_tracker_that_was_cleared_rests_until_it_is_enabled_again()
+    public void A_cleared_tracker_does_not_move_until_it_is_enabled_again()
     {
         var target = new SceneObject("Target");
         target.Add<FlowTransformProxy>().Set("goal");

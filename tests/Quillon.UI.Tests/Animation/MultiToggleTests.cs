@@ -34,7 +34,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void The_states_are_the_enum_members_with_their_authored_settings()
+    public void A_toggle_has_a_state_with_its_own_settings_for_each_enum_member()
     {
         Assert.Equal(["Selected", "Locked"], tab.States.Select(s => s.Name));
         Assert.Equal(3, tab.States[1].ActiveWhileOn.Count + tab.States[1].ActiveWhileOff.Count);
@@ -44,7 +44,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void On_and_off_objects_both_show_while_a_state_switches()
+    public void The_objects_of_both_states_are_shown_during_a_switch()
     {
         Assert.True(!chain.Active && label.Active);
         tab["Locked"] = true;
@@ -61,7 +61,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void A_state_switched_back_half_way_returns_to_its_start()
+    public void An_animation_returns_to_its_start_if_its_state_is_switched_off_meanwhile()
     {
         tab["Locked"] = true;
         Frames(5);
@@ -71,7 +71,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void A_skipped_animation_jumps_to_its_end_and_hides_objects_next_frame()
+    public void A_skipped_animation_jumps_to_its_end_but_hides_objects_only_in_the_next_frame()
     {
         tab.States[1].SkipForwardsAnim = true;
         tab["Locked"] = true;
@@ -82,7 +82,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void An_object_shows_while_any_state_wants_it()
+    public void An_object_is_shown_while_any_state_requires_it()
     {
         var copy = Template.Parse("test/shared", """
             <Template id="test/shared">
@@ -118,7 +118,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Re_enabling_shows_states_at_once()
+    public void A_toggle_shows_its_states_without_animation_when_enabled_again()
     {
         tab.Object.Active = false;
         tab["Locked"] = true;
@@ -127,11 +127,11 @@ public sealed class MultiToggleTests : EngineTest
         Assert.Equal(4, chain.LocalPosition.X);
     }
 
-    /// <summary>As a button is dimmed while it is disabled, and while it is locked.</summary>
+    /// <summary>For example, the same animation may dim a button while it is disabled and while it is locked.</summary>
     [Theory]
     [InlineData("Disabled", "Locked")]
     [InlineData("Locked", "Disabled")]
-    public void States_may_share_an_animation(string lasting, string passing)
+    public void States_can_share_an_animation(string lasting, string passing)
     {
         var copy = Template.Parse("test/button", """
             <Template id="test/button">
@@ -163,7 +163,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void States_that_exclude_each_other_are_found_by_their_names()
+    public void A_chosen_state_turns_off_the_other_states_in_the_given_range()
     {
         var toggle = Template.Parse("test/choice", """
             <Template id="test/choice">
@@ -175,7 +175,7 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
-    public void Switching_again_allocates_nothing()
+    public void A_toggle_allocates_nothing_after_it_was_first_switched()
     {
         for (var i = 0; i < 2; i++) Switch();
         Assert.Equal(0, AllocatedBytes.Of(Switch));

@@ -74,7 +74,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Steps_are_timed_as_appended_joined_or_independent()
+    public void The_start_time_of_a_step_depends_on_whether_it_is_appended_or_joined_or_independent()
     {
         var s = Make(
             null, Step(1), Step(2, FlowTypes.Join), Step(1), Step(0.5f, FlowTypes.Independent, 0.25f), Step(1, FlowTypes.Append, 0.5f, 3));
@@ -91,7 +91,7 @@ public sealed class SequencerTests : EngineTest
     [InlineData(true, 3, 3.503f)]
     [InlineData(true, 1, 1.501f)]
     [InlineData(false, 3, 1.501f)]
-    public void Loops_and_delay_count_for_the_length(bool enabled, int loops, float expected)
+    public void The_duration_includes_loops_and_the_delay(bool enabled, int loops, float expected)
     {
         var s = Make(
             x => (x.Settings.LoopSettings.Enabled, x.Settings.LoopSettings.LoopCount, x.Settings.Delay) = (enabled, loops, 0.5f), Step(1));
@@ -101,7 +101,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_sequencer_plays_completes_and_plays_backwards()
+    public void A_sequencer_can_play_forwards_to_its_end_and_then_backwards()
     {
         var s = Make(null, Step(0.5f));
         s.PlayFromStart();
@@ -119,7 +119,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Replaying_completes_the_current_run_and_keeps_the_object_visible()
+    public void A_restarted_sequence_completes_its_unfinished_run_without_being_hidden()
     {
         var s = Make(x => x.Settings.DisableOnComplete = true, Step(0.5f));
         s.PlayFromStart();
@@ -135,7 +135,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Playing_a_hidden_sequencer_that_starts_by_itself_begins_only_one_run()
+    public void PlayFromStart_shows_a_hidden_sequencer_and_plays_it_only_once()
     {
         var s = Make(x => x.Settings.Activation = ActivationTriggers.OnEnable, Step(0.5f));
         s.Object.Active = false;
@@ -146,7 +146,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Only_a_playing_sequencer_can_be_skipped_and_cleaning_restores_its_target()
+    public void Skip_needs_a_playing_sequencer_and_Clean_restores_the_target()
     {
         var s = Make(null, Step(0.5f));
         s.Skip();
@@ -196,7 +196,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Creating_the_sequence_on_start_does_not_interrupt_its_playing()
+    public void A_sequence_that_already_plays_is_not_built_again_when_its_object_starts()
     {
         var s = Make(x =>
         {
@@ -219,7 +219,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void Tagged_sequencers_play_one_after_another_whatever_the_time_scale()
+    public void Sequencers_with_the_same_tag_start_one_after_another_even_if_game_time_is_stopped()
     {
         var all = Enumerable.Range(0, 3).Select(_ => Make(x => x.Settings.EventTag = "intro", Step(1))).ToArray();
         Time.Scale = 0;
@@ -235,7 +235,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_subscription_ends_with_the_object_it_is_registered_to()
+    public void An_event_subscription_ends_when_the_object_that_owns_it_is_destroyed()
     {
         var owner = new SceneObject("Owner");
         AnimSequencer.Subscribe("ping", d => heard.Add("at " + d.Time)).Register(owner);
@@ -247,7 +247,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void The_earliest_step_sets_the_start_state()
+    public void The_earliest_step_that_changes_a_property_sets_its_start_value()
     {
         var map = new ObjectActionMap();
         var heard = new List<string>();
@@ -263,7 +263,7 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
-    public void A_template_can_define_steps_eases_and_events()
+    public void A_sequencer_can_be_defined_in_a_template()
     {
         var template = Template.Parse("test/motion", """
             <Template id="test/motion">

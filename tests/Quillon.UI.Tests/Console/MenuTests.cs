@@ -10,7 +10,7 @@ public sealed class MenuTests
     void Add(string path, string? mark = null) => menu.AddButton(path, () => done.Add(mark ?? path));
 
     [Fact]
-    public void A_menu_path_runs_the_action_that_was_added_there_first()
+    public void A_menu_entry_runs_the_first_action_that_was_added_for_its_path()
     {
         Add("Cheats / Coins", "first");
         Add("Cheats/Coins", "second");
@@ -21,7 +21,7 @@ public sealed class MenuTests
     }
 
     [Fact]
-    public void Only_the_whole_path_is_removed_with_the_folders_that_it_leaves_empty()
+    public void Removing_a_menu_path_removes_only_its_entry_and_empty_folders()
     {
         Add("Clear");
         Add("A/B/C");
@@ -31,7 +31,7 @@ public sealed class MenuTests
     }
 
     [Fact]
-    public void Pages_lead_down_and_back()
+    public void Folders_in_the_menu_can_be_opened_and_closed()
     {
         Add("Folder/Button");
         menu.OnCurrentLinkClicked(0);
@@ -45,7 +45,7 @@ public sealed class MenuTests
     }
 
     [Fact]
-    public void Numbers_are_sorted_by_size()
+    public void A_sorted_menu_shows_item_2_before_item_10()
     {
         menu.SetSorting(true, null);
         foreach (var name in (string[])["Item 10", "item 2", "Item 1", "Item 99999999999999999999"]) Add(name);
@@ -53,7 +53,7 @@ public sealed class MenuTests
     }
 
     [Fact]
-    public void Activating_an_enum_entry_chooses_its_next_value()
+    public void An_enum_entry_of_the_menu_changes_to_the_next_value_when_activated()
     {
         var day = DayOfWeek.Friday;
         menu.AddEnum("Day", chosen => day = chosen, () => day);

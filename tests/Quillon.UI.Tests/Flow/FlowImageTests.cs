@@ -37,7 +37,7 @@ public sealed class FlowImageTests : IDisposable
         }
     }
 
-    /// <summary>Moves everything a little further, so that the order shows.</summary>
+    /// <summary>Scales or moves all vertices, so that their positions show in which order mutators were applied.</summary>
     sealed class Mover : FlowImageMutator
     {
         public float Factor = 1, By;
@@ -48,7 +48,7 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Fact]
-    public void A_core_that_lies_elsewhere_knows_its_image()
+    public void An_image_can_have_its_core_component_on_another_object()
     {
         var template = Template.Parse("image", """
             <Template id="image"><FlowImage flowImageCore="#Core"/><Object name="Core"><GradientCore/></Object></Template>
@@ -71,7 +71,7 @@ public sealed class FlowImageTests : IDisposable
     static float[] Xs(MeshBuilder mesh) => [.. mesh.Vertices.Span.ToArray().Select(v => v.Position.X)];
 
     [Fact]
-    public void Mutators_follow_the_core_in_their_order_and_missing_ones_are_passed_over()
+    public void An_image_is_built_by_its_core_component_and_then_by_its_mutators_in_order()
     {
         Assert.Equal([-100, -100, 100, 100], Xs(image.Build()));
         var twice = image.Object.Add<Mover>(m => m.Factor = 2);
@@ -100,10 +100,11 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Theory]
-    // From white at the edge to the first stop; nothing beyond the last.
+    // The expected numbers are the x positions of two rectangles. The first one reaches from the image's left side to the first stop, and
+    // the second one from there to the last stop.
     [InlineData(0, 1, new float[] { -100, -100, -100, -100, -100, 100, 100, -100 })]
     [InlineData(0.25f, 0.75f, new float[] { -100, -50, -50, -100, -50, 50, 50, -50 })]
-    public void A_linear_gradient_has_its_edges_at_the_stops(float from, float to, float[] expected)
+    public void The_mesh_of_a_linear_gradient_has_an_edge_at_each_stop(float from, float to, float[] expected)
     {
         AddGradient(TwoColors(from, to));
         var mesh = image.Build();
@@ -116,12 +117,12 @@ public sealed class FlowImageTests : IDisposable
     {
         var mesh = new MeshBuilder();
         GradientCore.PopuplateRadialMesh(mesh, null, new(200, 100), new(0.5f), 5, null, TwoColors());
-        // A hub and 16 points around the edge.
+        // The mesh has a hub and 16 points around the edge.
         Assert.Equal((17, 16 * 3), (mesh.Vertices.Count, mesh.Indices.Count));
         Assert.Equal((Color.Black, Color.White), (mesh.Vertices[0].Color, mesh.Vertices[1].Color));
         Assert.Equal(new(-100, 50, 0), mesh.Vertices[1].Position);
 
-        // Ending early, it leaves the corners open.
+        // A gradient that ends before the edge leaves the corners empty.
         GradientCore.PopuplateRadialMesh(mesh, null, new(200, 100), new(0.5f), 5, null, TwoColors(0, 0.5f));
         Assert.Equal(MathF.Sqrt(100 * 100 + 50 * 50) / 2, mesh.Vertices.Span[1].Position.Length(), 3);
     }
@@ -147,7 +148,7 @@ public sealed class FlowImageTests : IDisposable
             area += size.X * size.Y;
         }
         Assert.Equal(200 * 100, area, 1);
-        // The brightest line lies where the gradient bends: at a cell's edge.
+        // The gradient is white at 0.25. This is where the sprite's left border ends, or its right border if the gradient is reversed.
         var brightest = mesh.Vertices.Span.ToArray().Where(v => v.Color == Color.White).Select(v => v.Position.X).Distinct();
         Assert.Equal([reversed ? 90 : -90], brightest);
     }
@@ -165,7 +166,7 @@ public sealed class FlowImageTests : IDisposable
     }
 
     [Fact]
-    public void A_touch_meets_only_what_is_seen_of_a_sprite()
+    public void Touches_on_transparent_parts_of_a_sprite_are_ignored()
     {
         // A sprite of two by two pixels within a larger texture. All but its lower left pixel are transparent.
         var rgba = new byte[4 * 4 * 4];

@@ -41,7 +41,7 @@ public sealed class FlowShapeTests : IDisposable
         return mesh;
     }
 
-    /// <summary>Left, bottom, right, top of what is seen.</summary>
+    /// <summary>Returns the left, bottom, right and top end of the visible triangles.</summary>
     static Vector4 Extent(MeshBuilder mesh)
     {
         var corners = GetCorners(mesh).ToArray();
@@ -85,7 +85,7 @@ public sealed class FlowShapeTests : IDisposable
 
     [Theory]
     [InlineData("<SpotlightCore/>"), InlineData("<StarburstCore/>"), InlineData("<BendCore uvSet='Rotate90'/>")]
-    public void Shapes_show_nothing_of_their_sprites_neighbours_in_an_atlas(string shape)
+    public void Shapes_never_show_neighbouring_sprites_of_the_atlas(string shape)
     {
         var image = Build(shape).Image;
         image.Sprite = new(new Texture(40, 40, new byte[6400]), new(20, 0, 20, 10), new(0.5f));
@@ -93,7 +93,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void A_frame_is_filled_also_when_the_borders_of_its_sprite_meet()
+    public void A_frame_is_filled_even_if_the_borders_of_its_sprite_meet()
     {
         var image = Build("<FrameCore/>").Image;
         image.Sprite = new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(20));
@@ -107,18 +107,18 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("""<PercentileCore sizePercent="0.2"/>""", 0.05f, -100, -70)]
     [InlineData("""<PercentileCore sizePercent="0.2"/>""", 0.95f, 70, 100)]
     [InlineData("""<BendCore/>""", 1, -100, 100)]
-    public void Sliced_sprites_keep_their_ends(string shape, float fill, float left, float right) =>
+    public void The_ends_of_a_sliced_sprite_are_always_shown_completely(string shape, float fill, float left, float right) =>
         AssertExtent(left, -50, right, 50, Build(shape, fill, isSliced: true).Mesh);
 
     [Theory]
     [InlineData("""<ProgressBarCore/><WonkyExtension topRightOffset="20 0"/>""", -100, 20)]
     [InlineData("""<ProgressBarCore flip="true"/><WonkyExtension topLeftOffset="-20 0"/>""", -20, 100)]
-    public void Mutators_treat_the_filled_end_of_a_bar_as_its_edge(string shape, float left, float right) =>
+    public void A_corner_offset_applies_to_the_filled_part_of_a_progress_bar(string shape, float left, float right) =>
         AssertExtent(left, -50, right, 50, Build(shape, 0.5f, isSliced: true).Mesh);
 
     [Theory]
     [InlineData("Vertical", 0, 10), InlineData("Horizontal", 0, 10), InlineData("Vertical", 10, 0), InlineData("Vertical", 10, 10)]
-    public void A_gradient_fills_all_parts_of_a_sprite_whichever_borders_that_has(string direction, float sides, float ends)
+    public void A_gradient_fills_the_whole_image_whichever_borders_its_sprite_has(string direction, float sides, float ends)
     {
         var image = Build($"""<GradientCore gradientDirection="{direction}"/>""").Image;
         (image.Type, image.Sprite) = (ImageType.Sliced, new(
@@ -127,7 +127,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void A_ring_has_its_hole()
+    public void A_ring_has_a_hole()
     {
         Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""").Mesh), 20f);
         Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""", isSliced: true).Mesh), 20f);
@@ -143,7 +143,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void Rounded_corners_cut_the_picture_without_bending_it()
+    public void Rounded_corners_cut_off_parts_of_the_picture_without_distorting_it()
     {
         MeshBuilder mesh = new();
         mesh.AddQuad(new(-100, -50), new(100, 50), Color.White, new(0.5f, 0, 1, 0.25f));
@@ -160,7 +160,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void Equaliser_bars_share_the_width()
+    public void Equaliser_bars_fill_the_width_of_their_image()
     {
         var image = Build("""<AudioEqualizerCore gapFraction="0.2" shape="Line"/>""").Image;
         image.GetImageComponent<AudioEqualizerCore>()!.SetSamples([1, 0.5f, 1, 1]);
@@ -176,7 +176,7 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("", 1, 0, 90, 110, 200)]
     [InlineData("observeFillAmount='true'", 0.25f, 0, 90, 47.5f, 110)]
     [InlineData("lineType='CatmullRom' curveInterval='1'", 1, 10, 90, 110, 200)]
-    public void Lines_turn_their_corners_and_end_where_they_are_filled_to(
+    public void A_line_with_corners_is_drawn_only_up_to_its_fill_amount(
         string fields, float fill, float left, float bottom, float right, float top)
     {
         var image = Build($"<LineCore width='20' cornerResolution='90' {fields}/>", fill).Image;
@@ -187,7 +187,7 @@ public sealed class FlowShapeTests : IDisposable
     [Theory]
     [InlineData(200)]
     [InlineData(0)]
-    public void A_line_faces_the_viewer_whichever_way_it_turns(float y)
+    public void A_line_faces_the_viewer_whether_it_turns_up_or_down(float y)
     {
         var image = Build("<LineCore width='20'/>").Image;
         image.GetImageComponent<LineCore>()!.SetNodeLocations([new(10, 100, 0), new(100, 100, 0), new(100, y, 0)]);
@@ -197,7 +197,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void A_group_tints_what_is_below_it()
+    public void A_tint_group_colours_its_child_images()
     {
         var image = Build("<TintExtension/>").Image;
         var group = new SceneObject("Group").Add<TintGroup>();
@@ -211,7 +211,7 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
-    public void A_full_buffer_forgets_the_oldest()
+    public void A_full_buffer_drops_its_oldest_item()
     {
         CircularBuffer<int> buffer = new(3);
         for (var i = 1; i <= 5; i++) buffer.Add(i);

@@ -38,7 +38,7 @@ public sealed class FlowListTests : EngineTest
     Filler filler = null!;
     UIRect content = null!;
 
-    /// <summary>A window of 400 by 600.</summary>
+    /// <summary>Adds a list with a viewport of 400 by 600.</summary>
     T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null,
         int copiesPerFrame = 0) where T : Component
     {
@@ -66,7 +66,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_row_that_cannot_be_filled_does_not_keep_others_from_appearing()
+    public void The_other_rows_still_appear_after_a_row_could_not_be_filled()
     {
         var list = AddList<FlowListScroll>(20);
         Scroll(150);
@@ -80,7 +80,7 @@ public sealed class FlowListTests : EngineTest
     static string Shown(FlowBaseScroll list) =>
         string.Join(' ', Enumerable.Range(0, list.GetVisibleListItemCount()).Select(i => ((Row)list.GetVisibleItemAtIndex(i)!).Config));
 
-    /// <summary>How far below the window's start a row lies.</summary>
+    /// <summary>Returns a row's distance from the viewport's start.</summary>
     static float PlaceOf(FlowBaseScroll list, int index)
     {
         for (var i = 0; i < list.GetVisibleListItemCount(); i++)
@@ -98,7 +98,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Only_rows_in_sight_exist_and_they_are_used_again()
+    public void A_list_creates_objects_only_for_visible_rows_and_reuses_them()
     {
         var list = AddList<FlowListScroll>(10_000, """spacing="10" padding="0 0 20 30" """);
         Assert.Equal("0 1 2 3 4 5", Shown(list));
@@ -115,7 +115,7 @@ public sealed class FlowListTests : EngineTest
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void A_row_that_hides_leaves_no_hole(int hidden)
+    public void A_hidden_row_leaves_no_gap(int hidden)
     {
         var list = AddList<FlowListScroll>(100);
         filler.Data[hidden] = "hidden";
@@ -127,7 +127,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_list_can_grow_over_some_frames_and_then_refreshes_at_once()
+    public void A_list_can_be_filled_over_several_frames_but_is_refreshed_within_one_frame()
     {
         var list = AddList<FlowListScroll>(100, copiesPerFrame: 2);
         Assert.Equal("0 1", Shown(list));
@@ -142,7 +142,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Grid_lines_appear_even_if_one_frame_cannot_create_all_their_items()
+    public void All_items_of_a_grid_appear_even_if_they_are_created_over_several_frames()
     {
         var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" """, copiesPerFrame: 1);
         Frames(10);
@@ -150,7 +150,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_short_list_has_all_its_rows_however_many_frames_they_take()
+    public void A_short_list_gets_all_its_rows_even_if_that_takes_several_frames()
     {
         var list = AddList<ListBuilder>(5, copiesPerFrame: 2);
         Frames(2);
@@ -161,12 +161,12 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Rows_of_many_sizes_lie_seamless_and_those_in_sight_never_jump()
+    public void Rows_of_different_sizes_have_no_gaps_and_visible_rows_never_jump()
     {
         var list = AddList<FlowListScroll>(200, """spacing="10" """, i => 40 + i * 37 % 90);
         list.GoToListItem(100);
         Assert.Equal(0, PlaceOf(list, 100), 0.1f);
-        // Upwards, over rows that were never seen.
+        // Scrolls up, over rows that haven't been shown yet.
         for (var i = 0; i < 60; i++)
         {
             var index = list.CalculateLowestVisibleIndex();
@@ -186,7 +186,7 @@ public sealed class FlowListTests : EngineTest
     [Theory]
     [InlineData("Vertical")]
     [InlineData("Horizontal")]
-    public void A_short_list_stays_at_the_end_that_it_is_filled_from(string direction)
+    public void A_short_list_with_a_flipped_direction_returns_to_its_start_after_a_fling(string direction)
     {
         var list = AddList<FlowListScroll>(3, $"""scrollDir="{direction}" flipFillDirection="true" """);
         Frames(60);
@@ -198,7 +198,7 @@ public sealed class FlowListTests : EngineTest
 
     /// <summary>A list's rows are copies of a row within the list, so no other list can use them.</summary>
     [Fact]
-    public void A_destroyed_list_takes_its_rows_out_of_a_shared_pool()
+    public void A_destroyed_list_removes_its_rows_from_a_shared_pool()
     {
         GameObjectPool shared = new();
         for (var i = 0; i < 3; i++)
@@ -233,9 +233,8 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(("", 0), (Shown(list), list.ContentSize));
     }
 
-    /// <summary>At the end of the frame it seems not to have moved.</summary>
     [Fact]
-    public void A_list_that_jumps_there_and_back_in_one_frame_keeps_its_rows()
+    public void A_list_that_jumps_away_and_back_in_one_frame_keeps_its_rows()
     {
         var list = AddList<FlowListScroll>(50);
         Scroll(1030);
@@ -245,7 +244,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_list_at_its_end_stays_there_when_it_is_filled_again()
+    public void A_list_stays_at_its_end_when_it_is_refilled()
     {
         // The list guesses the size of all rows from the first visible one, but the last one is larger.
         var list = AddList<FlowListScroll>(20, size: index => index == 19 ? 180 : 100);
@@ -256,7 +255,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_row_that_grows_moves_those_after_it()
+    public void A_row_that_grows_moves_the_rows_after_it()
     {
         var list = AddList<FlowListScroll>(50);
         list.GetVisibleItemAtIndex(2)!.RectTransform.Height = 130;
@@ -267,7 +266,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Scrolling_to_a_row_ends_there_and_blocks_touches_meanwhile()
+    public void An_automatic_scroll_ends_at_the_given_row_and_blocks_touches_until_then()
     {
         var list = AddList<FlowListScroll>(1000);
         list.ScrollToListItem(500, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 500);
@@ -282,7 +281,8 @@ public sealed class FlowListTests : EngineTest
     [Theory]
     [InlineData(false, 0, 0, 0, 20), InlineData(true, 0, 0, 0, 0), InlineData(false, 0, 0, 2, 20)]
     [InlineData(false, 19, 2, 2, 1420), InlineData(true, 19, 2, 2, 1450), InlineData(false, 19, 2, 0, 1450)]
-    public void A_jump_to_an_end_shows_its_item_whole(bool withPadding, int index, int listAnchor, int itemAnchor, float position)
+    public void A_jump_to_the_first_or_last_row_shows_that_row_completely(
+        bool withPadding, int index, int listAnchor, int itemAnchor, float position)
     {
         var list = AddList<FlowListScroll>(20, $"""padding="0 0 20 30" lineUpSnapWithPadding="{(withPadding ? "true" : "false")}" """);
         list.GoToListItem(10);
@@ -291,7 +291,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_free_jump_to_the_first_row_does_not_go_beyond_the_start()
+    public void A_jump_to_the_first_row_stops_at_the_start_even_if_jumps_may_go_beyond_the_ends()
     {
         var list = AddList<FlowListScroll>(20, "adjustScrollTargetsAtBoundaries=\"false\"");
         list.GoToListItem(10);
@@ -300,7 +300,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_fling_comes_to_rest_on_a_row()
+    public void A_list_that_was_flung_stops_exactly_at_a_row()
     {
         var list = AddList<FlowListScroll>(100, """snapType="SnapToStart" """);
         list.Velocity = new(0, 900);
@@ -311,7 +311,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_grid_fills_its_lines_and_ends_with_a_short_one()
+    public void The_last_line_of_a_grid_may_have_fewer_items_than_the_others()
     {
         var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" columnSpacing="5" spacing="20" """);
         Assert.Equal("0 1 2 3 4 5 6 7 8 9", Shown(grid));
@@ -320,7 +320,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Items_of_a_grid_lie_side_by_side_as_wide_as_they_are_once_filled()
+    public void A_grid_places_its_items_by_the_widths_that_they_get_when_filled()
     {
         var grid = AddList<FlowGridScroll>(0, """itemsPerColumn="3" columnSpacing="5" """, _ => 60);
         (filler.Axis, filler.Data) = (0, ["a", "b", "c"]);
@@ -329,7 +329,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void A_list_that_lost_its_rows_starts_again_but_one_that_shows_a_gap_does_not()
+    public void A_list_is_rebuilt_after_all_rows_were_removed_but_not_while_it_shows_only_a_gap()
     {
         var list = AddList<FlowListScroll>(50, """spacing="1000" """);
         Scroll(1300);
@@ -345,7 +345,7 @@ public sealed class FlowListTests : EngineTest
     [InlineData("""scrollDir="Vertical" flipFillDirection="true" """, 0, 100)]
     [InlineData("""scrollDir="Horizontal" """, 100, 0)]
     [InlineData("""scrollDir="Horizontal" flipFillDirection="true" """, -100, 0)]
-    public void Rows_follow_one_another_in_every_direction(string fields, float x, float y)
+    public void Rows_are_placed_in_order_in_every_direction(string fields, float x, float y)
     {
         var list = AddList<FlowListScroll>(40, fields);
         Assert.Equal(new Vector2(x, y), list.GetVisibleItemAtIndex(1)!.RectTransform.AnchoredPosition);
@@ -354,7 +354,7 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
-    public void Filters_and_sorting_decide_what_rows_show()
+    public void Filters_and_sorting_determine_which_items_the_rows_show()
     {
         var list = AddList<FlowListScroll>(10);
         Func<int, bool> isEven = i => i % 2 == 0;

@@ -35,7 +35,7 @@ public sealed class ScrollViewTests : UIFixture
     [InlineData(false, -300, 60, 0)]
     [InlineData(false, -700, 60, 1)]
     [InlineData(true, -900, 5, 2)] // with so much speed it would have come this far
-    public void A_view_rests_on_pages_only(bool projects, float by, int frames, int page)
+    public void A_snapping_view_stops_only_at_pages(bool projects, float by, int frames, int page)
     {
         var list = Add($"""
             <Image/>
@@ -70,7 +70,7 @@ public sealed class ScrollViewTests : UIFixture
     }
 
     [Fact]
-    public void Starting_a_vertical_snap_keeps_the_horizontal_one_running()
+    public void A_horizontal_snap_continues_when_a_vertical_snap_starts()
     {
         var list = Add("""
             <ScrollView content="#Pages"/>
@@ -100,7 +100,7 @@ public sealed class ScrollViewTests : UIFixture
     }
 
     [Fact]
-    public void A_list_follows_the_finger_also_when_its_rows_grow_under_it()
+    public void A_list_follows_the_finger_even_if_its_rows_grow_under_it()
     {
         var list = Add("""
             <Image/><MomentumListScrollRect content="#Rows" horizontal="false"/><MomentumListElement elementPrefab="#Row" gapPrefab="#Gap" scrollRect="#."/>

@@ -10,7 +10,7 @@ public sealed class GameObjectPoolTests : EngineTest
     readonly SceneObject template = new("Template");
 
     [Fact]
-    public void The_instance_released_last_is_reused_first_and_only_once()
+    public void A_pool_first_reuses_the_last_released_instance_even_if_it_was_released_twice()
     {
         var (first, second) = (pool.TryGet(template)!, pool.TryGet(template)!);
         var uid = second.Uid;
@@ -24,7 +24,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void Limits_hold()
+    public void A_pool_creates_and_keeps_no_more_instances_than_its_limits_allow()
     {
         (pool.DefaultMaxCreateSize, pool.DefaultMaxPoolSize) = (2, 1);
         var (first, second) = (pool.TryGet(template)!, pool.TryGet(template)!);
@@ -40,7 +40,7 @@ public sealed class GameObjectPoolTests : EngineTest
     [InlineData(PrePoolMode.EnsureCapacity, 3)]
     [InlineData(PrePoolMode.EnsureAvailability, 4)]
     [InlineData(PrePoolMode.IncreaseCapacity, 6)]
-    public void Instances_are_made_ahead(PrePoolMode mode, int created)
+    public void Instances_can_be_created_in_advance(PrePoolMode mode, int created)
     {
         pool.TryGet(template);
         pool.PrePool(template, 2, PrePoolMode.IncreaseCapacity);
@@ -49,7 +49,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void A_particle_effect_stopped_at_once_returns_to_the_pool()
+    public void A_particle_effect_returns_to_the_pool_even_if_it_is_stopped_immediately()
     {
         template.Add<ParticleSystem>();
         var effect = pool.TryGetParticle(template)!;
@@ -59,7 +59,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void A_statistics_tracker_can_be_added_later()
+    public void A_statistics_tracker_can_be_added_to_a_pool_that_is_already_in_use()
     {
         pool.TryGet(template);
         PoolStatsTracker tracker = new();
@@ -69,7 +69,7 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
-    public void An_instance_released_when_its_parent_is_destroyed_is_destroyed_too()
+    public void A_pooled_instance_is_destroyed_with_its_parent_even_if_it_is_released_at_that_moment()
     {
         SceneObject place = new("Place");
         var instance = pool.TryGet(template, place)!;

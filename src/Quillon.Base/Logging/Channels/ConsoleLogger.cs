@@ -1,6 +1,6 @@
 namespace Quillon.Base.Logging.Channels;
 
-/// <summary>Prints each call as one line on standard output.</summary>
+/// <summary>Prints messages on standard output.</summary>
 public class ConsoleLogger : ILogger
 {
     public void Info(params ReadOnlySpan<object?> values) => LogConsole.WriteLine(string.Join(' ', values));

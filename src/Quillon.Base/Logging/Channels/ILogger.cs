@@ -1,19 +1,21 @@
 namespace Quillon.Base.Logging.Channels;
 
 /// <summary>
-/// Logs values, which are written with spaces between them, without knowing where they go. Any thread may call it.
-/// A class gets one from <see cref="Log"/> and keeps it.
+/// Logs values, with spaces between them. Any thread may call it. A class gets its logger from <see cref="Log"/> and keeps it.
 /// </summary>
 public interface ILogger
 {
     void Info(params ReadOnlySpan<object?> values);
     void Debug(params ReadOnlySpan<object?> values);
-    /// <summary>A leading error code, and an exception after it, may belong to the entry instead of its text.</summary>
+    /// <summary>
+    /// Logs a warning. If the first value is an error code, and the second an exception, some loggers store them separately instead of
+    /// writing them into the text.
+    /// </summary>
     void Warn(params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values);
 
-    // Overloads for texts only, in which null is an empty text. Among other values, null is written as such.
+    // Overloads for texts only. They turn null into an empty text, since some loggers would write it as NULL.
     void Info(params ReadOnlySpan<string?> texts) => Info(Fill(texts));
     void Debug(params ReadOnlySpan<string?> texts) => Debug(Fill(texts));
     void Warn(params ReadOnlySpan<string?> texts) => Warn(Fill(texts));
@@ -38,7 +40,7 @@ public interface ILogger<out T> : ILogger;
 public interface ILoggerFactory
 {
     ILogger CreateLogger(string? source);
-    /// <summary>A logger that is also an <see cref="ILogger{T}"/> of the type.</summary>
+    /// <summary>Creates a logger that is also an <see cref="ILogger{T}"/> of the type.</summary>
     ILogger CreateLogger(Type type);
     void PushProperty<T>(string name, T value) { }
     void PullProperty(string name) { }

@@ -6,12 +6,12 @@ public sealed class Channel(string value)
     public string Value { get; } = value;
 }
 
-/// <summary>Hands out channel loggers. They print to the console until another factory is installed.</summary>
+/// <summary>Provides loggers for channels. They print to the console until another factory is installed.</summary>
 public static class Log
 {
     static ILoggerFactory loggerFactory = new ConsoleLoggerFactory();
 
-    /// <summary>Sets the factory for new loggers. Loggers obtained before keep writing where they wrote.</summary>
+    /// <summary>Sets the factory for new loggers. Existing loggers aren't affected.</summary>
     public static void Init(ILoggerFactory factory) => loggerFactory = factory;
 
     public static ILogger From(Channel channel) => loggerFactory.CreateLogger(channel.Value);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Logging.Channels;
 
-/// <summary>Turns each call into an entry of the process's log, on a channel.</summary>
+/// <summary>Adds entries to the process's log, all with the same channel.</summary>
 public class VantorLogger(string channel) : ILogger
 {
     static readonly bool debug =
@@ -12,12 +12,12 @@ public class VantorLogger(string channel) : ILogger
         false;
 #endif
 
-    /// <summary>Makes channel loggers write into the log from now on.</summary>
+    /// <summary>Makes the loggers of all channels write to the process's log from now on.</summary>
     public static void Init() => Log.Init(new VantorLoggerFactory());
 
-    // Never inlined, since entries may record their caller, which is found by skipping a fixed number of stack frames.
+    // The methods below are never inlined, since the caller that an entry records is found by skipping a fixed number of stack frames.
 
-    /// <summary>Written in debug builds only.</summary>
+    /// <summary>Logs the values, but only in debug builds.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     public void Debug(params ReadOnlySpan<object?> values)
     {
@@ -31,7 +31,7 @@ public class VantorLogger(string channel) : ILogger
     [MethodImpl(MethodImplOptions.NoInlining)]
     public void Warn(params ReadOnlySpan<object?> values)
     {
-        // At least one value stays for the text.
+        // At least one value must remain for the text.
         var code = values.Length > 1 ? values[0] as IErrorCode : null;
         var exception = code != null && values.Length > 2 ? values[1] as Exception : null;
         var taken = (code == null ? 0 : 1) + (exception == null ? 0 : 1);

@@ -1,13 +1,13 @@
 namespace Quillon.Base.Logging.Remote;
 
-/// <summary>Decides which entries are sent.</summary>
+/// <summary>Decides which log entries are sent to the remote log.</summary>
 public interface ILogStrategy
 {
     bool ShouldSendLog(LogstashLoggerSettings settings, LogEntry message);
     bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage);
 }
 
-/// <summary>Sends entries of a high enough level or error code.</summary>
+/// <summary>Selects the log entries to send: those whose level or error code is high enough.</summary>
 public sealed class DefaultSenderStrategy : ILogStrategy
 {
     readonly Dictionary<string, LogLevel> levelForChannel = [];
@@ -26,7 +26,7 @@ public sealed class DefaultSenderStrategy : ILogStrategy
         previousMessage.message != null && incomingMessage.IsDuplicateOf(previousMessage);
 }
 
-/// <summary>Lets only so many entries through in each period.</summary>
+/// <summary>Limits the number of entries that are sent in each period.</summary>
 public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrategy
 {
     readonly ILogStrategy delegateStrategy = delegateStrategy ?? throw new ArgumentException("Delegate logstrategy expect");

@@ -9,7 +9,7 @@ public sealed class LogstashLoggerSettings(string transactionDirectory)
     public LogstashLoggerSettings() : this(Path.Combine(DataFolder, "LogstashSender")) { }
 
     public string Host = "";
-    /// <summary>443 selects TLS.</summary>
+    /// <summary>The server's port. If it is 443, the connection uses TLS.</summary>
     public int Port;
     public Func<Dictionary<string, object?>, string> JsonSerializer = fields => System.Text.Json.JsonSerializer.Serialize(fields);
 
@@ -22,16 +22,16 @@ public sealed class LogstashLoggerSettings(string transactionDirectory)
     public int MinErrorCode = 1;
     public ILogStrategy SenderStrategy = new ThrottleStrategy(new DefaultSenderStrategy());
     public TimeSpan ThrottlePeriod = TimeSpan.FromMinutes(1);
-    /// <summary>Entries a period; below 1 there is no limit.</summary>
+    /// <summary>The maximum number of entries that are sent in a period. If it is less than 1, there is no limit.</summary>
     public int ThrottleAbove = 60;
 
     public int MaxFieldLength = 32_500;
-    /// <summary>Makes fields of the key=value pairs in messages.</summary>
+    /// <summary>Whether the key=value pairs in messages are also sent as fields.</summary>
     public bool AutoExtractExtraParameters;
     /// <summary>Adds the application's own fields to every message. It runs on the thread that logs.</summary>
     public Action<Dictionary<string, object?>>? ExtraFieldsPopulator;
 
-    /// <summary>Where messages wait for their delivery, a file each.</summary>
+    /// <summary>The folder in which messages are stored until they are delivered, each in a file of its own.</summary>
     public string TransactionDirectory = transactionDirectory;
     public long MaxOfflineStorageBytes = 4 * 1024 * 1024;
     public TimeSpan ConnectTimeout = TimeSpan.FromSeconds(20);

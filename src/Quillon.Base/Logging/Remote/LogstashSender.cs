@@ -12,15 +12,16 @@ public interface ILogstashSender
 }
 
 /// <summary>
-/// Delivers messages as JSON lines over one connection, from a thread of its own. Each waits in a file until it has been delivered, so
-/// that none is lost when the collector is away or the process ends; when the disk refuses it, it waits in memory.
+/// Delivers messages as JSON lines over one connection, from a thread of its own. Each message is kept in a file until it has been
+/// delivered, so none is lost if the collector can't be reached or the process ends. If the file can't be written, the message is kept in
+/// memory.
 /// </summary>
 public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashSender
 {
     const int MostAttempts = 3;
 
     readonly LogstashFormatter formatter = new(settings);
-    // Also the lock for itself, the storage count and the thread.
+    // Locked for every access to the queue, currentStorage and sendingThread.
     readonly Queue<Message> queue = new();
     readonly AutoResetEvent queueWaitHandle = new(false);
     long currentStorage;
@@ -29,7 +30,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
 
     bool IsSSL => settings.Port == 443;
 
-    /// <summary>A sender that goes on with what an earlier run left.</summary>
+    /// <summary>Starts a sender, which first delivers the messages that an earlier run left.</summary>
     public static LogstashSender Started(LogstashLoggerSettings settings)
     {
         LogstashSender sender = new(settings);
@@ -37,7 +38,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         return sender;
     }
 
-    /// <summary>One diagnostic line on standard output, never in the log itself.</summary>
+    /// <summary>Writes a line about the sender to standard output, never to the log itself.</summary>
     public static void SystemLog(string text) => LogConsole.WriteLine($"{DateTime.UtcNow:O}\t{nameof(LogstashSender)}\t{text}");
 
     public void Send(string message, Dictionary<string, object?>? fields = null)
@@ -71,7 +72,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         try
         {
             Directory.CreateDirectory(settings.TransactionDirectory);
-            // Names are times, so this is the order of their writing.
+            // File names are times, so this is the order in which the files were written.
             FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles()
                 .OrderBy(file => file.Name, StringComparer.Ordinal)];
             var total = files.Sum(file => file.Length);
@@ -138,7 +139,8 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     }
 
     /// <summary>
-    /// Gives up on a message after several failures, so that it doesn't hold up the rest. Its file stays, and the next run tries again.
+    /// Gives up on a message after several failures, so that it doesn't delay the following ones. Its file stays, and the next run tries
+    /// again.
     /// </summary>
     void NoteFailure(Message message)
     {
@@ -150,7 +152,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     void Delivered(Message message)
     {
         Remove(message);
-        // It may have waited in memory only.
+        // If the message couldn't be written to the disk, it has no file.
         if (File.Exists(PathOf(message.Key)))
             File.Delete(PathOf(message.Key));
         SystemLog($"Sent {message.Bytes.Length} bytes to logstash, deleted log {message.Key}");
@@ -191,13 +193,13 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     /// <summary>Sends over one connection until there has been nothing to send for a while.</summary>
     void SendQueue()
     {
-        // A collector that accepts and then says nothing, or doesn't read, would hold this thread for ever.
+        // Without a timeout, a collector that accepts the connection but neither answers nor reads would block this thread for ever.
         var patience = (int)settings.ConnectTimeout.TotalMilliseconds;
         using TcpClient client = new() { SendTimeout = patience, ReceiveTimeout = patience };
         if (!Connect(client)) return;
 
         using var stream = GetStream(client);
-        // The collector says nothing; reading only tells when it is gone.
+        // The collector never sends anything: reading only shows when it closes the connection.
         var gone = stream.CopyToAsync(Stream.Null);
         _ = gone.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
 
@@ -209,9 +211,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
                 {
                     stream.Write(message.Bytes);
                     stream.Flush();
-                    // The pause limits the rate, and shows whether the other side was still there to read.
+                    // This pause limits the rate. If the connection is closed afterwards, the message counts as not delivered.
                     Thread.Sleep(settings.LogSendInterval);
-                    // On a busy machine, the socket may know it before the reading task does.
+                    // On a busy machine, the socket may report the closed connection before the reading task ends.
                     if (gone.IsCompleted || (client.Client.Poll(0, SelectMode.SelectRead) && client.Available == 0))
                         throw new IOException("The collector closed the connection");
                 }
@@ -247,7 +249,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         SslStream secure = new(client.GetStream());
         try
         {
-            // Checks the certificate and its name as the platform does.
+            // This throws if the certificate is invalid, or was issued for another host.
             secure.AuthenticateAsClient(settings.Host);
             return secure;
         }
@@ -265,7 +267,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     }
 }
 
-/// <summary>Prints what would be sent.</summary>
+/// <summary>Prints messages instead of sending them.</summary>
 public sealed class LogstashConsoleSender(LogstashLoggerSettings settings) : ILogstashSender
 {
     readonly LogstashFormatter formatter = new(settings);

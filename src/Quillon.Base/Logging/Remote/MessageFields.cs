@@ -6,7 +6,9 @@ static class MessageFields
     const string Openers = "{[(";
     const string Closers = "}])";
 
-    /// <summary>Adds the pairs. A field that is there stays; pairs inside brackets belong to their value.</summary>
+    /// <summary>
+    /// Adds the message's key=value pairs as fields. Existing fields aren't replaced. Pairs inside brackets are part of the outer value.
+    /// </summary>
     public static void ExtractTo(Dictionary<string, object?> fields, string message)
     {
         if (!message.Contains('=')) return;
@@ -25,7 +27,7 @@ static class MessageFields
         }
     }
 
-    /// <summary>Finds the first word at or after this position. Closed brackets belong to it, with everything inside them.</summary>
+    /// <summary>Finds the first word at or after the start. A pair of brackets is part of the word, with everything between them.</summary>
     static (int Start, int End) ReadStructureOrWord(string text, int start, int[] ends)
     {
         while (start < text.Length && char.IsWhiteSpace(text[start]))
@@ -49,7 +51,7 @@ static class MessageFields
 
     static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '_';
 
-    /// <summary>For each opening bracket the place of its closing one, else -1.</summary>
+    /// <summary>Returns, for each opening bracket, the position of its closing one. Elsewhere, the value is −1.</summary>
     static int[] FindEndsOfStructures(string text)
     {
         var ends = new int[text.Length];

@@ -3,7 +3,7 @@ namespace Quillon.Hosting.Performance.Recorders;
 public sealed class BatteryLevelBucket(string eventName, Dictionary<string, string>? customEventData)
     : SampledEvent(eventName, customEventData)
 {
-    /// <summary>0 to 1.</summary>
+    /// <summary>The recorded levels, from 0 to 1.</summary>
     public List<float> BatteryLevels { get; } = new(RecorderContants.DefaultBucketSize);
 }
 

@@ -9,7 +9,9 @@ public sealed class CameraBucket(string eventName, Dictionary<string, string>? c
     public List<Vector3> Forward { get; } = new(RecorderContants.DefaultBucketSize);
 }
 
-/// <summary>Where a camera was and where it looked, so that slow frames can be found again. Each camera has events of its own.</summary>
+/// <summary>
+/// Records a camera's position and direction, so that the views of slow frames can be found again. Each camera has its own events.
+/// </summary>
 public sealed class CameraRecorder(Camera? camera = null) : SamplingRecorder<CameraBucket>(static (name, data) => new(name, data))
 {
     const string CameraKey = "camera";

@@ -2,7 +2,7 @@ namespace Quillon.Hosting.Performance.Recorders;
 
 public sealed class CpuBucket(string eventName, Dictionary<string, string>? customEventData) : SampledEvent(eventName, customEventData)
 {
-    /// <summary>In MHz.</summary>
+    /// <summary>The measured frequencies in MHz.</summary>
     public List<int> Frequencies { get; } = new(RecorderContants.DefaultBucketSize);
 }
 
@@ -14,7 +14,7 @@ public sealed class CpuRecorder() : SamplingRecorder<CpuBucket>(static (name, da
     public override void Collect()
     {
         if (!IsAnyActive) return;
-        // Read only once per second, since the operating system needs time for it.
+        // The frequency is updated only once per second, since reading it takes time.
         if (Time.Unscaled >= nextReading)
         {
             frequency = HostProcessor.CurrentKilohertz is > 0 and var current ? current / 1000 : HostProcessor.Megahertz;

@@ -2,20 +2,20 @@ namespace Quillon.Hosting.Performance.Recorders;
 
 public sealed class FrameBucket(string eventName, Dictionary<string, string>? customEventData) : SampledEvent(eventName, customEventData)
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>The frames' durations in seconds.</summary>
     public List<float> Frames { get; } = new(RecorderContants.DefaultBucketSize);
 }
 
 public sealed class FrameRateRecorder() : SamplingRecorder<FrameBucket>(static (name, data) => new(name, data))
 {
-    /// <summary>The slowest time scale from which the real frame time can be calculated: below it, the scaled time is too short.</summary>
+    /// <summary>The slowest time scale at which the real frame time can be calculated from the scaled one.</summary>
     const float SlowestScale = 0.01f;
 
     public override void Collect() => AddToActive(GetUnscaledDeltaTimeWorkaround(), static bucket => bucket.Frames);
 
     /// <summary>
-    /// Returns the last frame's real time. On phones, it is corrected, since their clock tells when it was read, not when the screen showed
-    /// the frame.
+    /// Returns the last frame's real time. On phones, it is calculated from the scaled time, since their clock doesn't tell when the screen
+    /// showed the frame.
     /// </summary>
     public static float GetUnscaledDeltaTimeWorkaround()
     {

@@ -4,7 +4,7 @@ public sealed class MemoryBucket(string eventName, Dictionary<string, string>? c
 {
     public List<Frame> Frames { get; } = new(RecorderContants.DefaultBucketSize);
 
-    /// <summary>Sizes are in bytes; those that the system doesn't tell are 0.</summary>
+    /// <summary>One frame's measurements. Sizes are in bytes, and 0 if the system doesn't report them.</summary>
     public readonly record struct Frame(
         long MonoHeapSize, long MonoUsedHeapSize, long NativeHeapSize, long NativeUsedHeapSize, long NativeUnusedHeapSize,
         long GraphicsMemory, long TempAllocatorSize, int GarbageCollections);
@@ -23,7 +23,7 @@ public sealed class MemoryRecorder() : SamplingRecorder<MemoryBucket>(static (na
     MemoryBucket.Frame Read()
     {
         var collections = GC.CollectionCount(0);
-        // Read only after a garbage collection: it doesn't change otherwise, and reading it allocates.
+        // The heap's size is read only after a garbage collection: it doesn't change otherwise, and reading it allocates.
         if (collections != heapReadAt)
         {
             heapSize = GC.GetGCMemoryInfo().TotalCommittedBytes;

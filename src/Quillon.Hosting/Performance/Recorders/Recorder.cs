@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance.Recorders;
 
-/// <summary>Keeps one bucket for each event. There are only a few, so a list is searched.</summary>
+/// <summary>Keeps one bucket for each event, in a simple list, since there are only a few events.</summary>
 public abstract class Recorder<TBucket>(Func<string, Dictionary<string, string>?, TBucket> create, bool isSupported = true) : IRecorder
     where TBucket : RecorderEvent
 {
@@ -31,7 +31,7 @@ public abstract class Recorder<TBucket>(Func<string, Dictionary<string, string>?
     }
 }
 
-/// <summary>Takes a sample in each frame, for all events that go on.</summary>
+/// <summary>Takes a sample in each frame for all active events.</summary>
 public abstract class SamplingRecorder<TBucket>(Func<string, Dictionary<string, string>?, TBucket> create, bool isSupported = true)
     : Recorder<TBucket>(create, isSupported) where TBucket : SampledEvent
 {

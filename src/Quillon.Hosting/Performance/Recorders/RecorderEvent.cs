@@ -5,7 +5,10 @@ public abstract class RecorderEvent(string eventName, Dictionary<string, string>
     public string EventName { get; } = eventName;
     public Dictionary<string, string>? CustomEventData { get; } = customEventData;
 
-    /// <summary>Whether it is the same event. Data that the caller has added since it began are ignored.</summary>
+    /// <summary>
+    /// Whether this event has the given name, and all its data are among the given ones. Additional data are ignored, since callers may add
+    /// some until the event stops.
+    /// </summary>
     public bool AreEqual(string eventName, Dictionary<string, string>? customEventData)
     {
         if (EventName != eventName) return false;
@@ -16,7 +19,7 @@ public abstract class RecorderEvent(string eventName, Dictionary<string, string>
     }
 }
 
-/// <summary>Gets samples while its event goes on.</summary>
+/// <summary>An event that collects samples while it is active.</summary>
 public abstract class SampledEvent(string eventName, Dictionary<string, string>? customEventData)
     : RecorderEvent(eventName, customEventData)
 {

@@ -12,7 +12,9 @@ public abstract class CameraJsonWriter() : JsonWriter<CameraBucket>("Camera")
     }
 }
 
-/// <summary>Reduces each 30 frames to one vector of three numbers: the middle between the first and the last frame's.</summary>
+/// <summary>
+/// Reduces every 30 frames to one vector of three numbers: the middle between the vectors of the first and the last frame.
+/// </summary>
 public static class CameraWriterTools
 {
     const int ChunkLength = 30;

@@ -36,12 +36,12 @@ public static class FrameRateWriterTools
 {
     const int ChunkLength = 30;
 
-    /// <summary>The mean rate of each 30 frames.</summary>
+    /// <summary>Returns the mean frame rate of every 30 frames.</summary>
     public static int[] AggregateFrames(FrameBucket recorderEvent) =>
         [.. recorderEvent.Frames.Chunk(ChunkLength)
             .Select(static chunk => (int)(chunk.Sum(static time => (long)ToFps(time)) / chunk.Length))];
 
-    /// <summary>Returns the frame rate. A frame time of 0 gives a number that is in none of the ranges.</summary>
+    /// <summary>Returns the frame rate. For a frame time of 0, returns a negative number, which isn't counted in any bucket.</summary>
     internal static int ToFps(float time) => time > 0 ? (int)MathF.Round(1 / time) : int.MinValue;
 }
 

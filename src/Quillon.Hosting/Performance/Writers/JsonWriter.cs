@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance.Writers;
 
-/// <summary>Makes one line of each event, and exports them one after another.</summary>
+/// <summary>Writes each event as a line of JSON, and exports the lines one after another.</summary>
 public abstract class JsonWriter<TBucket>(string type) : IWriter where TBucket : IRecorderEvent
 {
     readonly IWriterTools writerTools = new WriterTools();

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quillon.Hosting.Performance.Writers;
 
-/// <summary>One record as a line of plain ASCII.</summary>
+/// <summary>Writes a report as one line of JSON in plain ASCII.</summary>
 static class PerfJson
 {
     const long LargestExact = 1L << 53;

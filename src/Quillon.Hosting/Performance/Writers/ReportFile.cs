@@ -1,6 +1,6 @@
 namespace Quillon.Hosting.Performance.Writers;
 
-/// <summary>Each event has a file, which gets a line for each report.</summary>
+/// <summary>Appends reports to files: each event has its own file, with one line per report.</summary>
 static class ReportFile
 {
     static readonly Lock Writing = new();
@@ -13,7 +13,7 @@ static class ReportFile
 
         try
         {
-            // Reports of several runs may be under way.
+            // Several reports may be written at the same time.
             lock (Writing)
             {
                 if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);

@@ -3,16 +3,18 @@ using System.Net.Sockets;
 
 namespace Quillon.Hosting.Performance.Writers;
 
-/// <summary>Sends reports to whoever collects them, each on a connection of its own. One that fails is lost, with a warning.</summary>
+/// <summary>
+/// Sends each report to a server, over a connection of its own. If that fails, the report is lost, and a warning is logged.
+/// </summary>
 public static class TcpWriterUtils
 {
-    /// <summary>For connecting, for the handshake, and for writing.</summary>
+    /// <summary>The timeout for connecting, for the handshake, and for writing.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    /// <param name="host">Empty for the default server.</param>
-    /// <param name="port">-1 for the default port.</param>
+    /// <param name="host">The server's name; empty for the default server.</param>
+    /// <param name="port">The server's port; -1 for the default one.</param>
     /// <param name="onComplete">Called once on a pool thread, whether the report arrived or not.</param>
-    /// <returns>Ends when the report was sent, or was lost.</returns>
+    /// <returns>A task that ends when the report was sent or lost.</returns>
     public static Task SendMessageAsync(byte[] message, string? host, int port, Action? onComplete) =>
         Task.Run(() => DoSendMessageAsync(new(message, host, port, onComplete)));
 
@@ -29,7 +31,7 @@ public static class TcpWriterUtils
 
     static async Task DeliverAsync(Message message)
     {
-        // There is no server that collects reports.
+        // Without a host, there is no server that collects reports.
         if (message.Host == "") return;
 
         using TcpClient client = new();

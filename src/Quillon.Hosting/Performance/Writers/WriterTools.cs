@@ -8,7 +8,7 @@ public interface IWriterTools
         string eventType, string eventName, Dictionary<string, string>? gameData, Dictionary<string, string>? customEventData);
 }
 
-/// <summary>Begins each record with what is known of the machine. Made on the main thread, used on any.</summary>
+/// <summary>Adds facts about the machine to each report. Must be created on the main thread, but can be used on any.</summary>
 public sealed class WriterTools : IWriterTools
 {
     /// <summary>The GLSL version of the game's shaders.</summary>
@@ -39,7 +39,7 @@ public sealed class WriterTools : IWriterTools
         };
     }
 
-    /// <summary>Collects a record's fields. Of two values with one name, the later one counts.</summary>
+    /// <summary>Returns the fields of a report. If two fields have the same name, the value from the later parameter is used.</summary>
     public Dictionary<string, object> CreateFields(
         string eventType, string eventName, Dictionary<string, string>? gameData, Dictionary<string, string>? customEventData)
     {

@@ -1,8 +1,9 @@
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>
-/// One effect of a sequencer's step. It remembers its target's state and how to restore it (<see cref="Cache"/>), how to put the target
-/// into its start state (<see cref="Prepare"/>), and adds its tweens to the sequence (<see cref="Perform"/>).
+/// One effect of a sequencer's step. Before the sequence is played, the effect registers callbacks that restore its target's original state
+/// (<see cref="Cache"/>) and that put the target into its start state (<see cref="Prepare"/>). Then it adds its tweens to the sequence
+/// (<see cref="Perform"/>).
 /// </summary>
 [ShortName("UIAnim", "Action")]
 public abstract class UIAnimAction
@@ -13,7 +14,7 @@ public abstract class UIAnimAction
 
     public enum Severities { Message, Warning, Error }
 
-    /// <summary>What is wrong with an authored action.</summary>
+    /// <summary>A problem of an authored action.</summary>
     /// <param name="Resolution">Fixes the problem. Null if the author has to decide how.</param>
     public readonly record struct ValidationResult(
         UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null, Action? Resolution = null);
@@ -27,10 +28,10 @@ public abstract class UIAnimAction
 
     public abstract void Cache(ObjectActionMap resetMap);
     public abstract void Prepare(ObjectActionMap preparationMap);
-    /// <param name="time">Where the step's group starts in the sequence.</param>
+    /// <param name="time">The time in the sequence at which the step starts, without the step's own delay.</param>
     public abstract void Perform(float time, TweenSequence sequence);
     public virtual void OnDestroy() { }
-    /// <summary>Adds what its author should know; false when it can't work.</summary>
+    /// <summary>Adds hints and errors for the action's author. False if the action can't work.</summary>
     public virtual bool ValidateAction(List<ValidationResult> results) => true;
 
     protected void WarnOfColorlessTarget(MaterialHelper helper, List<ValidationResult> results)
@@ -38,7 +39,7 @@ public abstract class UIAnimAction
         if (helper.FindProblem() is var (title, message, target)) results.Add(new(this, title, message, Severities.Warning, target));
     }
 
-    /// <summary>Gives a tween the step's delay and loops. Endless loops are for the sequence, not for one of its tweens.</summary>
+    /// <summary>Gives a tween the step's delay and loops. Endless loops are ignored: only a whole sequence can have them.</summary>
     protected T SetStepSettings<T>(T tween, EaseSettings ease) where T : Tween
     {
         if (Step.LoopSettings is { Enabled: true, LoopCount: > 1 } loops) tween.SetLoops(loops.LoopCount, loops.LoopType);
@@ -66,13 +67,13 @@ public abstract class UIAnimAction
         sequence.InsertCallback(Step.Delay + time, callback);
 }
 
-/// <summary>An action that wants to know when its step begins, after its delay.</summary>
+/// <summary>An action that is notified when its step begins, after its delay.</summary>
 public interface ICustomActionStartAction
 {
     void StartAction();
 }
 
-/// <summary>An action that wants to know when its step is over, loops included.</summary>
+/// <summary>An action that is notified when its step is over, loops included.</summary>
 public interface ICustomActionCompleteAction
 {
     void CompleteAction();

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Switches the target on or off when the step begins; until then it is the other way round.</summary>
+/// <summary>Activates or deactivates the target when the step begins. Before that, the target is in the opposite state.</summary>
 public abstract class UIAnimActiveAction(bool active) : UIAnimAction
 {
     bool original;

@@ -1,11 +1,11 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Runs the target's clip through the step, however long the clip is.</summary>
+/// <summary>Plays the target's clip, at such a speed that it takes as long as the step.</summary>
 public sealed class UIAnimAnimationAction : UIAnimAction
 {
     const string AnimationTag = "Animation";
 
-    /// <summary>The clip to play; null for the player's current one.</summary>
+    /// <summary>The clip to play. Null for the one that the target's ClipPlayer already has.</summary>
     [Authored] public Clip? AnimationClip = null;
     [Authored] public EaseSettings Ease = new(Vantor.Animation.Ease.Linear);
 

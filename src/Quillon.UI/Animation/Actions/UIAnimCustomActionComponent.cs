@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Actions;
 /// <summary>A custom animation, which a step plays from 0 to 1 through <see cref="UIAnimCustomAction"/>.</summary>
 public abstract class UIAnimCustomActionComponent : Component
 {
-    /// <summary>The time at which its step starts within the sequence.</summary>
+    /// <summary>The time at which the action's step starts within the sequence.</summary>
     public float StartTime { get; private set; }
     public float EndTime { get; private set; }
 
@@ -13,12 +13,14 @@ public abstract class UIAnimCustomActionComponent : Component
         EndTime = endTime;
     }
 
-    /// <summary>Reads what must be restored later.</summary>
+    /// <summary>Stores the values that <see cref="ResetToCache"/> restores.</summary>
     public virtual void CacheValues() { }
-    /// <summary>Restores what was there before the sequence.</summary>
+    /// <summary>Restores the values from before the sequence.</summary>
     public abstract void ResetToCache();
-    /// <summary>Takes on the state at the step's start.</summary>
+    /// <summary>Shows the state at the start of the step.</summary>
     public abstract void PrepareState();
-    /// <param name="easedValue">0 at the start and 1 at the end of each loop; some eases leave that range in between.</param>
+    /// <param name="easedValue">
+    /// The progress: 0 at the start of each loop, and 1 at its end. In between, some eases exceed this range.
+    /// </param>
     public abstract void PerformAction(float easedValue);
 }

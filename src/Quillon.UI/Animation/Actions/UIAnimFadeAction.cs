@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Actions;
 /// <summary>Animates the target's alpha: that of its canvas group if it has one, otherwise that of the component that draws it.</summary>
 public class UIAnimFadeAction : UIAnimPropertyAction<float>
 {
-    /// <summary>The setting is the alpha, is added to the target's, or multiplies it.</summary>
+    /// <summary>Whether the setting replaces the target's alpha, is added to it, or multiplies it.</summary>
     public enum FadeModes { Absolute, Relative, Multiply }
 
     [Authored] public float Alpha;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Comes in from one side, or leaves that way.</summary>
+/// <summary>Moves the target in from one side of the screen, or out to that side.</summary>
 public sealed class UIAnimFlyAction : UIAnimPositionAction
 {
     public enum FlyDirections { Left, Right, Up, Down, Forward, Back }
@@ -10,7 +10,7 @@ public sealed class UIAnimFlyAction : UIAnimPositionAction
 
     [Authored] public FlyDirections Travel;
     [Authored] public float Distance = 2000;
-    /// <summary>Flies to or from this object's position, instead of the target's own.</summary>
+    /// <summary>If set, the target flies to or from this object's position, instead of its own original position.</summary>
     [Authored] SceneObject? from = null;
 
     protected override Vector3 GetSetting(Vector3 original) => original + TravelDirections[(int)Travel] * Distance;

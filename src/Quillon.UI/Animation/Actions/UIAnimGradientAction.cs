@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Takes the target's colour along a gradient.</summary>
+/// <summary>Animates the target's colour along a gradient.</summary>
 public sealed class UIAnimGradientAction : UIAnimAction
 {
     [Authored] public Gradient Gradient = new();

@@ -1,11 +1,11 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Animates any values of the target's material by their names in the shader.</summary>
+/// <summary>Animates values of the target's material, which are chosen by their names in the shader.</summary>
 public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
 {
     const string MateriaPropertyTag = "MatProp.";
 
-    /// <summary>False changes all that share the material.</summary>
+    /// <summary>Whether the target gets its own copy of the material. Otherwise, everything that shares the material changes.</summary>
     [Authored] public bool CreateInstance = true;
     [Authored] public List<MaterialPropertyEntry> Properties = [];
 
@@ -31,7 +31,7 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     public override void Prepare(ObjectActionMap preparationMap)
     {
         if (material == null) return;
-        // A shared material outlives the target that it was found on.
+        // The target may have been destroyed while its shared material still exists.
         EngineObject owner = Step.Target != null ? Step.Target : material;
         foreach (var entry in animated)
             Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(material, entry.Start), owner);

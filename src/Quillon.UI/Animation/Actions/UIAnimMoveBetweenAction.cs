@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Moves from one place to another, wherever the target was.</summary>
+/// <summary>Moves the target between two given positions, wherever it was before.</summary>
 public sealed class UIAnimMoveBetweenAction : UIAnimPositionAction
 {
     [Authored] SceneObject? from = null, to = null;

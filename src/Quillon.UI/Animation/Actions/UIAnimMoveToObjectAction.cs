@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Moves the target to another object's position, or from there to its own. Their parents may differ.</summary>
+/// <summary>Moves the target to another object's position, or from there to its own. The two objects can have different parents.</summary>
 public sealed class UIAnimMoveToObjectAction : UIAnimPropertyAction<Vector3>
 {
     [Authored] public SceneObject? TargetLocator = null;

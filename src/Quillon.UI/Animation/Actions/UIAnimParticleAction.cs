@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Starts or stops all particles on the target and below it.</summary>
+/// <summary>Starts or stops the particle effects of the target and its children.</summary>
 public sealed class UIAnimParticleAction : UIAnimAction
 {
     public enum ParticleAction { Play, Stop, Emit }

@@ -13,7 +13,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     /// <summary>Returns whether the target has the property. If it hasn't, the action does nothing.</summary>
     protected virtual bool Find(SceneObject target) => true;
-    /// <summary>Whether the objects that the settings refer to exist: they may be destroyed between caching and building.</summary>
+    /// <summary>Whether the objects that the settings refer to exist. They may be destroyed before the sequence is built.</summary>
     protected virtual bool HasItsPlaces => true;
     protected virtual bool StartsFromCurrent => Direction == StepDirections.FromCurrent;
     /// <summary>Makes a relative setting absolute: an animation from the current value has no fixed value to add to or multiply.</summary>
@@ -23,7 +23,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     protected abstract T GetSetting(T original);
     protected virtual (T Start, T End) GetRange(T original) =>
         Direction == StepDirections.InFrom ? (GetSetting(original), original) : (original, GetSetting(original));
-    /// <summary>Null if the component with the property has been destroyed since.</summary>
+    /// <summary>Creates a tween to the end value. Null if the component with the property was destroyed.</summary>
     protected abstract ValueTween<T>? Animate(T end, float duration);
 
     public override void Cache(ObjectActionMap resetMap)
@@ -50,7 +50,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     void Apply(T value)
     {
-        // The target may be gone by the time that its state is put back.
+        // The target may have been destroyed before its state is restored.
         if (Step.Target != null) Value = value;
     }
 }

@@ -7,7 +7,7 @@ public sealed class UIAnimResizeAction : UIAnimPropertyAction<Vector2>
 
     [Authored] public Vector2 Size;
     [Authored] public ResizeModes ResizeMode;
-    /// <summary>Rounds the size to whole pixels, also during the animation.</summary>
+    /// <summary>Whether the size is rounded to whole pixels, even during the animation.</summary>
     [Authored] public bool PixelPerfect;
 
     protected override string Tag => SizeDeltaTag;

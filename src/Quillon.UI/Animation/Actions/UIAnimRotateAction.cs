@@ -2,10 +2,12 @@ namespace Quillon.UI.Animation.Actions;
 
 public sealed class UIAnimRotateAction : UIAnimPropertyAction<Vector3>
 {
-    /// <summary>Turns to the angles, the shorter way round; or by the angles, full turns included.</summary>
+    /// <summary>
+    /// Whether the target turns to the given angles, taking the shorter way, or by the given angles, which may be several full turns.
+    /// </summary>
     public enum RotationModes { Absolute, Relative }
 
-    /// <summary>Degrees.</summary>
+    /// <summary>The angles in degrees.</summary>
     [Authored] public Vector3 Rotation;
     [Authored] public RotationModes RotationMode;
 

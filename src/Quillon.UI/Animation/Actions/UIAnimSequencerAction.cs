@@ -1,12 +1,19 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Plays other sequencers: one, or all that bear a tag.</summary>
+/// <summary>Plays another sequencer, or all sequencers with a tag.</summary>
 public sealed class UIAnimSequencerAction : UIAnimAction
 {
-    /// <summary>Plays all sequencers with the tag (at once, at intervals, or spread over the step's duration), or a given one.</summary>
+    /// <summary>Determines which sequencers are played, and when they start.</summary>
     public enum EventStyles
     {
-        CustomStringSequence, CustomStringSequenceWithInterval, CustomStringSequneceOverDuration, CustomTargetSequence,
+        /// <summary>Plays all sequencers with the tag, starting in the same frame.</summary>
+        CustomStringSequence,
+        /// <summary>Plays all sequencers with the tag. They start one after another, at fixed intervals.</summary>
+        CustomStringSequenceWithInterval,
+        /// <summary>Plays all sequencers with the tag. Their starts are spread over the step's duration.</summary>
+        CustomStringSequneceOverDuration,
+        /// <summary>Plays only the given sequencer.</summary>
+        CustomTargetSequence,
     }
 
     [Authored] EventStyles eventStyle = default;

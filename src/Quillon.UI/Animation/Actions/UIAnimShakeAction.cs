@@ -1,19 +1,19 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>Shakes the target by random offsets. They are chosen when the sequence is built, and are the same in each play.</summary>
+/// <summary>Shakes the target by random offsets. They are chosen when the sequence is built, not each time it is played.</summary>
 public sealed class UIAnimShakeAction : UIAnimSwingAction
 {
-    /// <summary>One strength for all axes, or one for each.</summary>
+    /// <summary>Whether all axes have the same strength, or each has its own.</summary>
     public enum ValueTypes { Combined, Individual }
-    /// <summary>Fades, grows, or follows a curve.</summary>
+    /// <summary>Whether the strength falls, rises, or follows a curve.</summary>
     public enum IntensityTypes { Default, DefaultReverse, CustomCurve }
 
     [Authored] public ValueTypes Values;
     [Authored] public float Strength = 1;
     [Authored] public Vector3 Strengths = Vector3.One;
-    /// <summary>Random offsets per second.</summary>
+    /// <summary>The number of random offsets per second.</summary>
     [Authored] public int Vibrato = 10;
-    /// <summary>Degrees by which each offset's direction may differ from the opposite of the previous one.</summary>
+    /// <summary>Each offset points away from the previous one, turned at random by up to this many degrees.</summary>
     [Authored] public float Randomness = 90;
     [Authored] public IntensityTypes Intensity;
     [Authored] public Curve? IntensityCurve;
@@ -34,12 +34,12 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
     }
 
     /// <summary>Creates a shake that fades, or grows if reversed. Each offset takes longer than the one before.</summary>
-    /// <param name="vectorBased">Each axis has its own strength; otherwise x counts for all.</param>
+    /// <param name="vectorBased">Whether each axis has its own strength. Otherwise, x is used for all.</param>
     public static Tween Shake(
         Func<Vector3> getter, Action<Vector3> setter, float duration, Vector3 strength, int vibrato, float randomness, bool ignoreZ,
         bool vectorBased, bool reversed)
     {
-        // In single precision: only there do ten offsets per second make seven in 0.7 s.
+        // Calculated in single precision: in double precision, ten offsets per second would give six in 0.7 s, instead of seven.
         var count = CountPoints((float)(vibrato * duration));
         var points = Throw(count, strength, randomness, ignoreZ, vectorBased, k => 1 - (float)k / count, fadesLimits: true);
         if (reversed) Array.Reverse(points, 0, count - 1);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Plays a clip.</summary>
+/// <summary>A step that plays an animation clip.</summary>
 public sealed class AnimationChainStep : BaseChainStep
 {
     [Authored] ClipPlayer? anim = null;

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace Quillon.UI.Animation.Chains;
 
 /// <summary>
-/// One beat of a <see cref="FlowChain"/>. It is made ready (<see cref="Create"/>), put into its start state (<see cref="Prepare"/>) and
-/// played; <see cref="IsActive"/> while its own work runs. It may then wait for the player, who may also skip it.
+/// One step of a <see cref="FlowChain"/>. It is created (<see cref="Create"/>), put into its start state (<see cref="Prepare"/>) and
+/// played. <see cref="IsActive"/> is true while it does its own work. Afterwards, it may wait for the player, who can also skip it.
 /// </summary>
 public abstract class BaseChainStep : Component
 {
@@ -14,7 +14,7 @@ public abstract class BaseChainStep : Component
     public enum PlaySteps { Creating, Preparing, Playing, Waiting, Finished }
     public enum TimerType { Scaled, Unscaled }
 
-    /// <summary>How the current play is skipped. Child steps take this over.</summary>
+    /// <summary>Determines how a playing step and its child steps are skipped.</summary>
     public readonly record struct SkipOverrideSettings(SkipType SkipType, float SkipSpeed);
 
     [Authored] protected ContinueMode continueMode;
@@ -24,7 +24,7 @@ public abstract class BaseChainStep : Component
     [Authored] protected SkipMode skipMode;
     [Authored] protected Button? skipButton = null;
     [Authored] protected SkipType skipType;
-    /// <summary>May refuse a skip. Optional.</summary>
+    /// <summary>Decides whether the step may be skipped. Null if it always may.</summary>
     [Authored] protected SkipChainOverride? skipChainOverride = null;
     [Authored] protected float skipSpeed = 3;
     [Authored] protected string stepName = "";
@@ -47,15 +47,15 @@ public abstract class BaseChainStep : Component
 
     protected SkipOverrideSettings OwnSkip => new(skipType, skipSpeed);
     protected bool SkipsAtOnce => activeSkipSettings is { SkipType: SkipType.Immediate };
-    /// <summary>How many times faster than usual this run goes.</summary>
+    /// <summary>The factor by which the step is fast-forwarded; 1 if it isn't.</summary>
     protected float SkipFactor => activeSkipSettings is { SkipType: SkipType.FastForward } skip ? skip.SkipSpeed : 1;
 
     public abstract void Create();
     public abstract void Prepare();
     public abstract IEnumerator Play(SkipOverrideSettings? skipSettings, float speed);
-    /// <summary>Ends or speeds up the step's play, by the given settings or else the step's own.</summary>
+    /// <summary>Ends the step or speeds it up. If the settings are null, the step's own settings are used.</summary>
     public abstract void Skip(SkipOverrideSettings? skipSettings);
-    /// <summary>Puts back what was there before the chain ran.</summary>
+    /// <summary>Restores the state from before the chain was played.</summary>
     public abstract void Reset();
     public virtual void Validate() { }
 
@@ -73,7 +73,7 @@ public abstract class BaseChainStep : Component
         return canSkip;
     }
 
-    /// <summary>Returns whether the player has asked for a skip since the last call.</summary>
+    /// <summary>Returns whether the player has requested a skip since the last call.</summary>
     public virtual bool DidSkipInputOccur()
     {
         if (skipChainOverride != null && !skipChainOverride.CanSkip()) return false;
@@ -100,13 +100,13 @@ public abstract class BaseChainStep : Component
             Now > continueTimer + continueDelay / skip.SkipSpeed,
         ContinueMode.ContinueAfterTime => !IsActive || IsSkipped || Now > continueTimer + continueDelay,
         ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
-        // All modes stand above: only a damaged value gets here.
+        // All valid modes are handled above.
         _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
     };
 
     double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;
 
-    /// <summary>Describes what a played step is waiting for, for the developers' tools.</summary>
+    /// <summary>Returns a text that tells developers what the step is waiting for. Empty if it isn't waiting.</summary>
     public string GetWaitDetails() => CurrentStep != PlaySteps.Waiting ? "" : continueMode switch
     {
         ContinueMode.ContinueOnAnyInput => " [Input]",
@@ -159,7 +159,7 @@ public abstract class BaseChainStep : Component
     }
 }
 
-/// <summary>Decides whether the player may skip.</summary>
+/// <summary>Decides whether the player may skip a step.</summary>
 public class SkipChainOverride : Component
 {
     public virtual bool CanSkip() => true;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>A wait for the player or for time.</summary>
+/// <summary>Waits for the player's input, or for a certain time.</summary>
 public sealed class ConfigurableWaiter
 {
     [Authored] ContinueMode continueMode = default;
@@ -32,18 +32,18 @@ public sealed class ConfigurableWaiter
 
     public void ContinueEvent() => continueEvent = true;
 
-    /// <summary>Counts the delay down, and returns whether the wait is over.</summary>
+    /// <summary>Reduces the remaining delay, and returns whether the wait is over.</summary>
     public bool DidContinueInputOccur(float deltaTime)
     {
         timeCountdown -= deltaTime;
         return continueMode switch
         {
             ContinueMode.ContinueAutomatically => true,
-            // The press that ended one wait doesn't end the next.
+            // The press that ended the previous wait must not end this one, too.
             ContinueMode.ContinueOnAnyInput => ChainInput.WentDown && Time.FrameCount != lastWaitFrame || continueEvent,
             ContinueMode.ContinueAfterTime => timeCountdown <= 0,
             ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
-            // All modes stand above: only a damaged value gets here.
+            // All valid modes are handled above.
             _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
         };
     }

@@ -1,11 +1,11 @@
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>When a chain may move on.</summary>
+/// <summary>Determines when a chain continues with its next step.</summary>
 public enum ContinueMode { ContinueAutomatically, ContinueOnAnyInput, ContinueOnButton, ContinueOnEvent, ContinueAfterTime }
 
 static class ChainInput
 {
-    /// <summary>A finger or the mouse went down in this frame.</summary>
+    /// <summary>Whether a finger or the mouse was pressed in this frame.</summary>
     public static bool WentDown
     {
         get

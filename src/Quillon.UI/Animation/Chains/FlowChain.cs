@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Plays steps one after another: a result, a reward, a lesson.</summary>
+/// <summary>Plays steps one after another, for a result, a reward or a tutorial, for example.</summary>
 public class FlowChain : Component
 {
     [Authored] List<BaseChainStep?> steps = [];
@@ -10,7 +10,7 @@ public class FlowChain : Component
     [Authored] public SceneObject?[] DeactivateOnPlay = [];
 
     Routine? playingCoroutine;
-    /// <summary>Number of plays so far. From it, a play notices that a newer one has begun.</summary>
+    /// <summary>The number of runs so far. A run compares it to notice that a newer run has begun.</summary>
     int runs;
 
     public EventList OnStart { get; } = new();
@@ -28,7 +28,7 @@ public class FlowChain : Component
         if (!Object.ActiveInHierarchy) return;
         var run = runs + 1;
         var routine = StartRoutine(PlaySteps(skip, isStoppable: true));
-        // A chain of steps without length is over by now, and any step may have stopped it.
+        // The chain may already have ended: its steps may take no time, or one of them may have stopped it.
         if (IsInForce(run)) playingCoroutine = routine;
         else StopRoutine(routine);
     }
@@ -36,7 +36,7 @@ public class FlowChain : Component
     /// <summary>Plays the chain in the caller's own routine, which <see cref="Stop"/> doesn't end.</summary>
     public IEnumerator PlayCoroutine(bool skip = false) => PlaySteps(skip, isStoppable: false);
 
-    /// <summary>Whether this play has neither been stopped nor replaced by a newer one.</summary>
+    /// <summary>Whether the run with this number has neither been stopped nor replaced by a newer run.</summary>
     bool IsInForce(int run) => IsPlaying && run == runs;
 
     IEnumerator PlaySteps(bool skip, bool isStoppable)
@@ -68,14 +68,14 @@ public class FlowChain : Component
                 step.SetStep(BaseChainStep.PlaySteps.Waiting);
                 if (step.AwaitInput && !skip)
                 {
-                    // Input that skipped the step mustn't end the wait as well.
+                    // The input that skipped the step mustn't also end the wait.
                     do yield return null;
                     while (step != null && !step.DidContinueInputOccur());
                     if (step == null) continue;
                 }
 
                 step.OnFinish.Invoke();
-                // A listener may have started a new play, in which this step may already be playing.
+                // A listener may have started a new run, in which this step may already be playing.
                 if (run == runs) step.SetStep(BaseChainStep.PlaySteps.Finished);
             }
 
@@ -85,12 +85,16 @@ public class FlowChain : Component
         }
         finally
         {
-            // Also after a stop or a failed step, so that the chain can be played again. If a new play has already begun, it goes on.
+            // Runs even after a stop or a failed step, so that the chain can be played again. But a new run that has already begun isn't
+            // ended.
             if (run == runs || !IsPlaying) EndPlay();
         }
     }
 
-    /// <summary>The first step is prepared last: where steps share targets, its start state is seen.</summary>
+    /// <summary>
+    /// Creates all steps, and prepares them from the last to the first: if several have the same target, the target then shows the first
+    /// one's start state.
+    /// </summary>
     void PrepareSteps(Func<bool> isStopped)
     {
         foreach (var step in steps)
@@ -144,7 +148,7 @@ public class FlowChain : Component
     public void ForceSkipFastForward(float speed) => ForceSkip(BaseChainStep.SkipType.FastForward, speed);
     public void ForceSkip(BaseChainStep.SkipType skipType, float skipSpeed) => StartRoutine(ForceSkipRoutine(skipType, skipSpeed));
 
-    /// <summary>Skips step after step, until one with child steps takes over the skip for all of them.</summary>
+    /// <summary>Skips one step after another, up to the first step with child steps. That step then skips all of its children.</summary>
     public IEnumerator ForceSkipRoutine(BaseChainStep.SkipType skipType, float skipSpeed)
     {
         while (ActiveStep != null && ActiveStep.ActiveSkipSettings is null)

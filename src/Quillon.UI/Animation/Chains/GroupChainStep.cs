@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Plays its steps one after another.</summary>
+/// <summary>A step that plays its child steps one after another.</summary>
 public class GroupChainStep : MultiChainStep
 {
     [Authored] float delayBetween = 0;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Plays a sequencer.</summary>
+/// <summary>A step that plays a sequencer.</summary>
 public class MotionChainStep : BaseChainStep
 {
     [Authored] SequenceEventActions playDirection = default;

@@ -5,7 +5,7 @@ public abstract class MultiChainStep : BaseChainStep
 {
     [Authored] protected List<BaseChainStep?> steps = [];
 
-    /// <summary>The child steps. The list may be changed between two plays.</summary>
+    /// <summary>The child steps. The list may be changed while the step isn't playing.</summary>
     public List<BaseChainStep?> Steps => steps;
 
     /// <summary>The child steps that haven't been destroyed.</summary>

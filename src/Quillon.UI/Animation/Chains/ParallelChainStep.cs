@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Starts its steps together, or one a little after the other, and ends with the last of them.</summary>
+/// <summary>Starts its child steps together, or each a little after the previous one. It ends when all of them have ended.</summary>
 public sealed class ParallelChainStep : MultiChainStep
 {
-    /// <summary>Short for an <see cref="interStepWait"/> of these seconds.</summary>
+    /// <summary>Shorthand for an <see cref="interStepWait"/> of this many seconds.</summary>
     [Authored] float staggerDelay = 0;
-    /// <summary>Each step goes this many times faster than the one before, and starts sooner.</summary>
+    /// <summary>Each step is played faster than the previous one by this factor. The waits are shortened by the same factor.</summary>
     [Authored] float hasteMultiplier = 1;
     [Authored] ConfigurableWaiter interStepWait = new();
     [Authored] bool interStepWaitBeforeFirst = false;
@@ -62,7 +62,7 @@ public sealed class ParallelChainStep : MultiChainStep
         }
         finally
         {
-            // Also if the step fails: otherwise, the whole group would wait for it forever.
+            // Reset even if the step fails: otherwise, the whole group would wait for it forever.
             if (step != null) step.IsActive = false;
         }
     }
@@ -90,7 +90,7 @@ public sealed class ParallelChainStep : MultiChainStep
         return false;
     }
 
-    /// <summary>Returns the seconds from the first step's start until one wait after the last step's start.</summary>
+    /// <summary>Returns the seconds until the last step starts, plus one more wait.</summary>
     public float GetTotalStaggerDelay()
     {
         float total = 0, delay = interStepWait.Delay;

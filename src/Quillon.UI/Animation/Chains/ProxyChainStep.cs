@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quillon.UI.Animation.Chains;
 
-/// <summary>Plays a step from elsewhere in its place. Does nothing if none is set.</summary>
+/// <summary>Plays a step that belongs to another object, as if it were this step. Does nothing if no other step is set.</summary>
 public class ProxyChainStep : BaseChainStep
 {
     [Authored] BaseChainStep? proxyStep = null;

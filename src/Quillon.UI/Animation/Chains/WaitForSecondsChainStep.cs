@@ -15,7 +15,7 @@ public sealed class WaitForSecondsChainStep : GroupChainStep
         IsActive = false;
     }
 
-    /// <summary>Requests a skip. An immediate one also removes the wait from later plays.</summary>
+    /// <summary>Requests a skip. If skips are immediate, the step doesn't wait any more, even when the chain is played again.</summary>
     public override void SkipEvent()
     {
         if (skipType == SkipType.Immediate) Delay = 0;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quillon.UI.Animation.Controls;
 
 /// <summary>
-/// A button whose states are animations. It can click when it is touched or after a long press, and holds its click back until its
-/// animation has been seen.
+/// A button whose states are animations. It can click when it is touched or after a long press, and delays its click until its animation
+/// has been played.
 /// </summary>
 public class FlowButton : Button
 {
@@ -20,7 +20,7 @@ public class FlowButton : Button
     }
 
     [Authored(Inline = true)] AnimationStates states = new();
-    /// <summary>How fast a state's animation goes back when the state is left.</summary>
+    /// <summary>The speed at which a state's animation is played backwards when the state ends.</summary>
     [Authored] float backwardsTimeScale = 1;
     [Authored] bool clickOnTouchDown = false;
     [Authored] bool clickOnTouchHold = false;
@@ -48,15 +48,15 @@ public class FlowButton : Button
 
     protected override void OnCreated()
     {
-        // All sequences are built before the first is prepared: otherwise, one would take another's start state for the button's normal
-        // look.
+        // All sequences are built before the first is prepared. Otherwise, a sequence would store the start state of another as the
+        // button's normal look.
         foreach (var state in states.All) if (state != null && !state.IsCreated) state.Create(true);
         foreach (var state in states.All) if (state != null) state.Prepare();
     }
 
     protected override void OnEnabled()
     {
-        // Resets states that the button left while it was hidden, since they weren't played back.
+        // Resets the animations of states that ended while the button was hidden: they weren't played backwards then.
         if (states.ClickHeld is { Time: > 0 }) Rest(states.ClickHeld);
         if (states.Disabled is { Time: > 0 } && IsInteractable) Rest(states.Disabled);
         base.OnEnabled();
@@ -81,7 +81,7 @@ public class FlowButton : Button
     {
         if (currentState != null && currentState != state) currentState.PlayBackwards(backwardsTimeScale);
         currentState = state;
-        // Playing activates the animation's object, which may be the button that is just being hidden.
+        // Playing an animation activates its object, which may be the button that is just being hidden.
         if (state != null && (IsActiveAndEnabled || state.Object.Active)) state.PlayForward();
     }
 
@@ -122,7 +122,7 @@ public class FlowButton : Button
     public override void OnPointerUp(PointerEvent e)
     {
         base.OnPointerUp(e);
-        // Another finger may still hold it.
+        // Another finger may still hold the button.
         if (State != ControlState.Pressed) StopRoutine(holding);
     }
 
@@ -152,7 +152,7 @@ public class FlowButton : Button
         PlayOnce(states.ClickDisabled);
     }
 
-    /// <summary>Raises the click once its animations have been seen. If the button is disabled before that, it never clicks.</summary>
+    /// <summary>Raises the click when its animations have been played. If the button is disabled before that, it never clicks.</summary>
     IEnumerator ClickWhenSeen()
     {
         if (waitForHeldAnim && IsSeen(states.ClickHeld))
@@ -166,7 +166,7 @@ public class FlowButton : Button
         PlayOnce(states.ClickReleased);
         while (waitForReleasedAnim && IsSeen(states.ClickReleased)) yield return null;
         clicking = null;
-        // A button that was disabled since the tap couldn't show that during the animation. The tap still counts.
+        // If the button was disabled after the tap, its look couldn't change during the animation. The tap still counts.
         if (State == ControlState.Disabled) OnStateChanged(State, false);
         RaiseClicked();
     }

@@ -25,7 +25,7 @@ public class FlowToggle : Toggle
             if (!IsOn) animation.Prepare();
         }
 
-        /// <summary>Plays the animation towards the wanted state. Returns whether the objects to be shown have changed.</summary>
+        /// <summary>Plays the animation towards the wanted state. Returns whether the toggle must update which objects are shown.</summary>
         public bool Follow(bool wanted, float forwards, float backwards)
         {
             var wasMoving = IsMoving;
@@ -63,7 +63,7 @@ public class FlowToggle : Toggle
     {
         base.OnEnabled();
         if (states.Pressed != null && !states.Pressed.IsCreated) states.Pressed.Create(true);
-        // If the toggle was hidden while it was pressed, it never got the release.
+        // If the toggle was hidden while it was pressed, it wasn't notified of the release.
         Release();
         selected = new(states.Selected, IsOn);
         disabled = new(states.Disabled, !Interactable);
@@ -78,7 +78,7 @@ public class FlowToggle : Toggle
         if (selected.Follow(IsOn, forwardsTimeScale, backwardsTimeScale) || changes) ShowObjects();
     }
 
-    /// <summary>An object may stand in several lists, and is seen when any of them wants it.</summary>
+    /// <summary>Shows and hides the states' objects. An object in several lists is shown if any of these lists requires it.</summary>
     void ShowObjects()
     {
         foreach (var o in activeWhileOn.Concat(activeWhileOff).Concat(activeWhileEnabled).Concat(activeWhileDisabled))

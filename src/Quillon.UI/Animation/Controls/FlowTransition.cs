@@ -10,14 +10,14 @@ public class FlowTransition : Component
 
     [Authored] bool transitionInOnEnable = true;
     [Authored] bool suspendInputDuringTransition = true;
-    /// <summary>Builds the sequencers ahead of their first play.</summary>
+    /// <summary>Whether the animations are built in advance, and not only when they are first played.</summary>
     [Authored] bool autoCreate = false;
     [Authored] TransitionTypes transitionType = default;
-    /// <summary>The object's own, unless set.</summary>
+    /// <summary>The group that fades. By default, the one on the same object.</summary>
     [Authored] CanvasGroup? canvasGroup = null;
     [Authored] float fadeInDuration = 0.5f, fadeOutDuration = 0.5f;
     [Authored] AnimSequencer? transitionIn = null, transitionOut = null;
-    /// <summary>Played forwards to show the object, and backwards to hide it.</summary>
+    /// <summary>The animation that is played forwards to show the object, and backwards to hide it.</summary>
     [Authored] AnimSequencer? transition = null;
     [Authored] FlowChain? chainIn = null, chainOut = null;
 
@@ -31,7 +31,7 @@ public class FlowTransition : Component
 
     public void SetActive(bool active)
     {
-        // An object that other code has deactivated can be shown again.
+        // If other code has deactivated the object, it counts as hidden, so that it can be shown again.
         if (active == (IsActive && Object.Active)) return;
         if (active) TransitionIn();
         else TransitionOut();
@@ -70,9 +70,9 @@ public class FlowTransition : Component
         running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
-        // Not a routine of the object: if that is deactivated meanwhile, the transition must still complete.
+        // The routine doesn't belong to the object: if the object is deactivated meanwhile, the transition must still complete.
         var routine = Routine.Start(RunToEnd());
-        // If the transition was over at once, its listeners may already have started the next one.
+        // If the transition has ended at once, its listeners may already have started the next one.
         if (!routine.IsDone) running = routine;
 
         IEnumerator RunToEnd()
@@ -126,7 +126,8 @@ public class FlowTransition : Component
     }
 
     /// <summary>
-    /// Plays a chain, or waits for one that is playing. The opposite chain is stopped: its later steps would undo this one's.
+    /// Plays a chain to its end. If it is already playing, only waits for its end. The opposite chain is stopped, since its later steps
+    /// would undo what this one does.
     /// </summary>
     static IEnumerator Play(FlowChain chain, FlowChain? opposite)
     {
@@ -138,7 +139,7 @@ public class FlowTransition : Component
     IEnumerator Fade(float alpha, float duration)
     {
         var tween = Tweens.To(() => canvasGroup!.Alpha, a => canvasGroup!.Alpha = a, alpha, duration).SetOwner(this);
-        // The opposite transition may cut the fade short, and two fades would fight.
+        // If the opposite transition interrupts this one, two fades would change the alpha at the same time.
         try { yield return tween; }
         finally { tween.Kill(); }
     }

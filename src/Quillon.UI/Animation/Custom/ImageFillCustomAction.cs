@@ -11,7 +11,7 @@ public sealed class ImageFillCustomAction : UIAnimCustomActionComponent
 
     public override void ResetToCache() => PrepareState();
 
-    /// <summary>Shows the start without raising <see cref="OnFractionChanged"/>.</summary>
+    /// <summary>Shows the animation's start without raising <see cref="OnFractionChanged"/>.</summary>
     public override void PrepareState()
     {
         if (image)

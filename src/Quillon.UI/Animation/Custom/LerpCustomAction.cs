@@ -7,6 +7,6 @@ public abstract class LerpCustomAction : UIAnimCustomActionComponent
     public override void PrepareState() => Show(0);
     public override void PerformAction(float easedValue) => Show(Math.Clamp(easedValue, 0, 1));
 
-    /// <param name="progress">0 to 1, whatever the ease.</param>
+    /// <param name="progress">The progress, which is always between 0 and 1, even if the ease overshoots.</param>
     protected abstract void Show(float progress);
 }

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Passes the progress to a callback, overshoots included.</summary>
+/// <summary>Passes the progress to a callback. If the ease overshoots, this can be outside 0 to 1.</summary>
 public sealed class LerpFunctionCustomAction : UIAnimCustomActionComponent
 {
     Action<float>? action;

@@ -1,10 +1,12 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Moves and resizes the target from one rectangle's place and size to another's. Both may move meanwhile.</summary>
+/// <summary>
+/// Moves and resizes the target from the position and size of one rectangle to those of another. Both rectangles may change meanwhile.
+/// </summary>
 public sealed class LerpToRectTransform : UIAnimCustomActionComponent
 {
     [Authored] UIRect? from = null, to = null, target = null;
-    /// <summary>Whether the target is placed at the end, instead of the start, while the sequence isn't playing.</summary>
+    /// <summary>Whether the target is placed at the second rectangle, instead of the first, while the sequence isn't playing.</summary>
     [Authored] bool resetToEnd = false;
 
     public void Setup(UIRect from, UIRect to, UIRect target)

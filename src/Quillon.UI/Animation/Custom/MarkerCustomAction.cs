@@ -1,8 +1,8 @@
 namespace Quillon.UI.Animation.Custom;
 
 /// <summary>
-/// Moves a target from one marker to another. The markers' places are read with the sequence or, with <see cref="CacheAtStart"/>, when the
-/// step begins to play; until then the target stays where it is.
+/// Moves a target from one marker to another. The markers' positions are read when the sequence is built or, with <see
+/// cref="CacheAtStart"/>, when the step begins to play: until then, the target stays where it is.
 /// </summary>
 public abstract class MarkerCustomAction : UIAnimCustomActionComponent
 {
@@ -27,7 +27,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
             ForceCache();
     }
 
-    /// <summary>Takes the places that the markers have now.</summary>
+    /// <summary>Reads the markers' current positions.</summary>
     public virtual void ForceCache() => ReadPlaces();
 
     void ReadPlaces()
@@ -51,7 +51,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public override void PrepareState()
     {
         if (CacheAtStart) return;
-        // Resetting the sequence after it is built clears the cached positions. ForceCache might also choose another random path.
+        // If the sequence was reset after it was built, the positions must be read again. ForceCache might also choose another random path.
         if (!cached) ReadPlaces();
         if (cached) Place(PosFrom);
     }

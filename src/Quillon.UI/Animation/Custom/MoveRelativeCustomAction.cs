@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Moves the target by the distance between two other rectangles: to its own position, or away from it.</summary>
+/// <summary>Moves the target by the distance from one rectangle to another. It starts or ends at the target's original position.</summary>
 public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
 {
     [Authored] UIRect? fromRect = null, toRect = null, target = null;
@@ -34,7 +34,7 @@ public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
-        // A sequence is reset once it is built, which forgets the places.
+        // If the sequence was reset after it was built, the positions must be read again.
         if (!cached)
             CacheValues();
         if (cached)

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Moves the target between the markers, with a curve for each axis.</summary>
+/// <summary>Moves the target from one marker to another, with separate curves for x and y.</summary>
 public sealed class MoveToTransformCustomAction : MarkerCustomAction
 {
     [Authored] Curve XCurve = Curve.Linear(0, 0, 1, 1);

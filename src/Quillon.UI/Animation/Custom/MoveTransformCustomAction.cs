@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Moves between two local positions, each axis by a curve of its own.</summary>
+/// <summary>Moves the target between two local positions, with separate curves for x and y.</summary>
 public sealed class MoveTransformCustomAction : UIAnimCustomActionComponent
 {
     [Authored] Vector3 from = default, to = default;

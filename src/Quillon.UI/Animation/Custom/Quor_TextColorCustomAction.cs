@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation.Custom;
 public sealed class Quor_TextColorCustomAction : UIAnimCustomActionComponent
 {
     [Authored] TextLabel? txt = null;
-    /// <summary>Start colour. Replaced by the text's own colour when the sequence is cached.</summary>
+    /// <summary>The colour at the start. Before the sequence plays, it is replaced by the text's own colour.</summary>
     [Authored] Color fromColor = Color.White;
     [Authored] Color toColor = Color.White;
 

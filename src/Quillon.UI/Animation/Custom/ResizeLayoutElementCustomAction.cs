@@ -1,12 +1,12 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Changes the size that an element asks its layout for.</summary>
+/// <summary>Changes the size that an element requests from its layout.</summary>
 public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponent
 {
-    /// <summary>−1 keeps what the element has.</summary>
+    /// <summary>The sizes at the start and at the end. −1 means the element's preferred width or height.</summary>
     [Authored] float widthFrom = -1, heightFrom = -1, widthTo = -1, heightTo = -1;
     [Authored] LayoutElement? target = null;
-    /// <summary>Whether to start from the element's actual size instead.</summary>
+    /// <summary>Whether to start from the element's actual size, instead of <see cref="widthFrom"/> and <see cref="heightFrom"/>.</summary>
     [Authored] bool useRectSize = false;
     Vector2 sizeFrom;
 

@@ -2,9 +2,9 @@ namespace Quillon.UI.Animation.Custom;
 
 public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
 {
-    /// <summary>−1 is the target's own width or height.</summary>
+    /// <summary>The sizes at the start and at the end. −1 means the target's own width or height.</summary>
     [Authored] Vector2 from = new(-1), to = new(-1);
-    /// <summary>If set, the sizes of these rectangles are used instead.</summary>
+    /// <summary>If set, these rectangles' sizes are used instead of <see cref="from"/> and <see cref="to"/>.</summary>
     [Authored] UIRect? fromRectTransform = null, toRectTransform = null;
     [Authored] UIRect? target = null;
     [Authored] bool scaleWithCurve = false;

@@ -36,7 +36,7 @@ public sealed class RotateCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
-        // A sequence is reset once it is built, which forgets the angles.
+        // If the sequence was reset after it was built, the angles must be read again.
         CacheValues();
         if (!CacheAtStart && cached)
             Turn(rotFrom);

@@ -1,11 +1,11 @@
 namespace Quillon.UI.Animation.Custom;
 
-/// <summary>Fills an image from level to level, which needn't be equally far apart.</summary>
+/// <summary>Animates an image's fill amount between levels, which needn't be equally far apart on the image.</summary>
 public sealed class StyleLevelFillCustomAction : LerpCustomAction
 {
     [Authored] int levelFrom = 0, levelTo = 0;
     [Authored] Image? fill = null;
-    /// <summary>How full the image is at each whole level.</summary>
+    /// <summary>The image's fill amount at each whole level.</summary>
     [Authored] float[] fillFractionPerLevel = [];
 
     public int LevelFrom { get => levelFrom; set => levelFrom = value; }

@@ -11,7 +11,9 @@ public static class FlowCurveMaths
         return BezierInPlace([.. controlPoints], t);
     }
 
-    /// <summary>Overwrites the points. Also takes t outside 0 to 1, for eases that overshoot.</summary>
+    /// <summary>
+    /// Like <see cref="Bezier"/>, but overwrites the control points, and accepts t outside 0 to 1, for eases that overshoot.
+    /// </summary>
     internal static Vector3 BezierInPlace(Span<Vector3> points, float t)
     {
         for (var count = points.Length - 1; count > 0; count--)

@@ -2,25 +2,27 @@ using Quillon.UI.Flow;
 
 namespace Quillon.UI.Animation.Paths;
 
-/// <summary>Takes an object along a path through places, which may move meanwhile.</summary>
+/// <summary>Moves an object along a path through several nodes, which may move meanwhile.</summary>
 public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
 {
-    /// <summary>Through all nodes, or drawn towards them.</summary>
+    /// <summary>Whether the path passes through all nodes (CatmullRom), or only bends towards the inner ones (Bezier).</summary>
     public enum CurveTypes { CatmullRom, Bezier }
-    /// <summary>How the time is divided between stretches: equally, by their straight length, or by their length along the curve.</summary>
+    /// <summary>
+    /// How the time is divided between the sections of the path: equally, by their straight length, or by their length along the curve.
+    /// </summary>
     public enum DistanceCalculations { None, Cheap, Expensive }
 
-    /// <summary>The own object unless set.</summary>
+    /// <summary>The object to move. Null for the component's own object.</summary>
     [Authored] SceneObject? target = null;
     [Authored] PathNode[] pathTargets = [];
     [Authored] bool respectRotation = false, respectRectSize = false, respectScale = false;
     [Authored] CurveTypes curveType = default;
     [Authored] DistanceCalculations distanceCalc = DistanceCalculations.Cheap;
-    /// <summary>Into how many parts each stretch is cut to measure it along the curve.</summary>
+    /// <summary>The number of parts into which each section is divided to measure its length along the curve.</summary>
     [Authored] int iterations = 10;
 
     PathNode.Placement original;
-    // Where each stretch ends, as a part of the whole.
+    // The end of each section, as a fraction of the whole path.
     float[] ends = [];
     Vector3[] controlPoints = [];
 
@@ -28,7 +30,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     public UIRect? RectTarget => Target.Rect;
     public IReadOnlyList<PathNode> GetPathNodes() => pathTargets;
 
-    /// <summary>Replaces a node's target. The radius stays as it is unless given.</summary>
+    /// <summary>Replaces a node's target. If no radius is given, the node keeps its own.</summary>
     public void SetPathTarget(int index, SceneObject? targetTransform, int? radius = null)
     {
         if (GetNode(index, radius) is { } node) node.SetTarget(targetTransform);
@@ -83,7 +85,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
 
     public override void PerformAction(float easedValue)
     {
-        // A single node leads nowhere, but the object stays with it.
+        // A single node isn't a path, but the object still follows it.
         if (pathTargets.Length == 1) Apply(pathTargets[0].GetPlacement() with { Position = GetPoint(0) });
         if (ends.Length == 0) return;
         var stretch = 0;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Animation.Paths;
 
-/// <summary>Makes its object known by a name, so that an animation can find what another screen brings along.</summary>
+/// <summary>Registers its object under a name, by which animations of other screens can find it.</summary>
 public sealed class FlowTransformProxy : Component
 {
     static readonly Dictionary<string, List<FlowTransformProxy>> TransformProxyLookup = [];

@@ -17,7 +17,7 @@ public class FlowTransformTracker : Component
         [Authored] public float Top, Left, Right, Bottom;
     }
 
-    /// <summary>Finds its target by name, see <see cref="FlowTransformProxy"/>.</summary>
+    /// <summary>Whether the target is found by its name. See <see cref="FlowTransformProxy"/>.</summary>
     [Authored] bool useProxyIdentifier;
     [Authored] SceneObject? targetTransform = null;
     [Authored] string proxyIdentifier = "";
@@ -25,7 +25,10 @@ public class FlowTransformTracker : Component
     [Authored] bool pixelPerfect = false;
     [Authored] Vector3 worldOffset = default, localOffset = default;
     [Authored] Vector2 screenOffset = default;
-    /// <summary>For a world object that tracks a UI element: places it where the main camera shows it in front of the element.</summary>
+    /// <summary>
+    /// If a UI element is tracked by an object in the world: whether the object is placed so that the main camera shows it over the
+    /// element.
+    /// </summary>
     [Authored] bool transformFinalPositionToMainCameraSpace = false;
     [Authored] Constraints axisConstraints = new();
     [Authored] bool keepOnScreen = false;
@@ -42,7 +45,7 @@ public class FlowTransformTracker : Component
     public Vector3 WorldPoint { get; private set; }
     public bool IsTargetUI { get; private set; }
 
-    /// <summary>Tracks the object with this name. Offsets that aren't given stay as they are.</summary>
+    /// <summary>Tracks the object with this name. Offsets that aren't given stay unchanged.</summary>
     public virtual void Track(string identifier, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
         Track(FlowTransformProxy.GetTransform(identifier), identifier, screenOffset, worldOffset, localOffset);
 
@@ -65,7 +68,7 @@ public class FlowTransformTracker : Component
     }
 
     /// <param name="worldPosition">Null keeps the point that was tracked before.</param>
-    /// <param name="isUI">Whether it lies in the UI's space, not in the one that the main camera sees.</param>
+    /// <param name="isUI">Whether the point is in the UI's space, instead of the space that the main camera sees.</param>
     public virtual void Track(Vector3? worldPosition, Vector2? screenOffset = null, bool isUI = false)
     {
         targetTransform = null;
@@ -84,7 +87,7 @@ public class FlowTransformTracker : Component
         awaitsName = false;
     }
 
-    /// <summary>From now on, tracks the top edge of what the target's renderers show.</summary>
+    /// <summary>Makes the tracker follow the top edge of the target's visible parts.</summary>
     public void CalculateWorldOffsetFromBounds()
     {
         if (targetTransform == null) return;
@@ -92,7 +95,7 @@ public class FlowTransformTracker : Component
         if (renderers.Length > 0) worldOffset = new(0, renderers.Max(r => r.WorldBounds.Max.Y) - targetTransform.Position.Y, 0);
     }
 
-    // Also places the object if this component is disabled.
+    // The object must be placed even if this component is disabled.
     protected override void OnCreated() => FindAndFollow();
 
     protected override void OnEnabled()
@@ -101,7 +104,7 @@ public class FlowTransformTracker : Component
         FindAndFollow();
     }
 
-    // An object created together with this one may have taken over the name meanwhile.
+    // The search by name is repeated: an object that was created just after this one may have registered the name.
     protected override void OnStarted() => FindAndFollow();
 
     void FindAndFollow()
@@ -201,7 +204,7 @@ public class FlowTransformTracker : Component
 
         var x = MathF.Abs(place.X);
         var y = MathF.Abs(place.Y);
-        // Exactly on the limit nothing changes.
+        // A position exactly on the limit changes nothing.
         var changes = IsOffscreen ? x < limit.X && y < limit.Y : x > limit.X || y > limit.Y;
         if (changes)
         {

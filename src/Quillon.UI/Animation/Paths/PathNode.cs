@@ -7,20 +7,20 @@ public sealed class PathNode
 
     public readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale, Vector2 Size);
 
-    /// <summary>Finds its object by name, see <see cref="FlowTransformProxy"/>.</summary>
+    /// <summary>Whether the object is found by its name. See <see cref="FlowTransformProxy"/>.</summary>
     [Authored] bool useProxyIdentifier;
     [Authored] SceneObject? targetTransform = null;
     [Authored] string proxyIdentifier = "";
     [Authored] Vector3 fallbackPosition = default;
     [Authored] RandomOffsetShapes shape = default;
     [Authored] float radius = 0;
-    /// <summary>Stays where the object was when the sequence was built.</summary>
+    /// <summary>Whether the node keeps the position that its object had when the sequence was built.</summary>
     [Authored] bool cacheValuesOnPlay = false;
 
     SceneObject? found;
     Placement cached;
 
-    /// <summary>Random offset from the object, in world space.</summary>
+    /// <summary>The random offset from the object, in world space.</summary>
     public Vector3 Offset { get; private set; }
 
     public bool UseProxyIdentifier => useProxyIdentifier;
@@ -30,7 +30,7 @@ public sealed class PathNode
     public SceneObject? Target => found != null ? found : null;
     public UIRect? RectTarget => found != null ? found.Rect : null;
 
-    /// <summary>Looks again for an object that has gone.</summary>
+    /// <summary>Finds the node's object if it hasn't been found yet, or if the one found before was destroyed.</summary>
     public void Refresh() => Find();
 
     public void SetTarget(SceneObject? target)

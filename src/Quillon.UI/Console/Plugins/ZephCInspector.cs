@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Plugins;
 
-/// <summary>One entry in full, for the built-in view. The window has an inspector of its own.</summary>
+/// <summary>Shows a log entry in full in the built-in view. The console window has an inspector of its own.</summary>
 public sealed class ZephCInspector : Component
 {
     ZephConsole console = null!;

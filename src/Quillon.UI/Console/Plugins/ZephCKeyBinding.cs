@@ -1,6 +1,9 @@
 namespace Quillon.UI.Console.Plugins;
 
-/// <summary>Runs actions when keys are pressed together, held or let go, and shows which ones do what. Longer combinations win.</summary>
+/// <summary>
+/// Runs actions when key combinations are pressed, held or released, and can list all combinations. If several with a common key are
+/// pressed in the same frame, only the longest counts.
+/// </summary>
 public sealed class ZephCKeyBinding : Component
 {
     public enum BindType { Down, Hold, Up }
@@ -11,7 +14,7 @@ public sealed class ZephCKeyBinding : Component
         public Key[] KeysCombo { get; } = keysCombo.Length > 0 ? keysCombo : throw new ArgumentException("Key combo can not be blank.");
         public Action? Callback { get; private set; }
         public string Desc { get; private set; } = "";
-        /// <summary>Whether this is an alternative to another binding with the same action.</summary>
+        /// <summary>Whether another binding has the same action, and this one is an alternative to it.</summary>
         public bool Alias { get; private set; }
         internal bool WasPressed;
 
@@ -31,15 +34,15 @@ public sealed class ZephCKeyBinding : Component
         }
     }
 
-    /// <summary>The longest combinations last.</summary>
+    /// <summary>The bindings, sorted by the length of their key combinations, with the longest last.</summary>
     readonly List<Binding> bindings = [];
     bool showingMapAlias, wasConsoleVisibleBeforeToggle;
     double scrollPosition;
 
-    /// <summary>Null without a console.</summary>
+    /// <summary>The console's plugin. Null if there is no console.</summary>
     public static ZephCKeyBinding? Instance => ZephConsole.Exists ? ZephConsole.instance!.RegisterPlugin<ZephCKeyBinding>() : null;
 
-    /// <summary>If this returns false, all bindings are ignored.</summary>
+    /// <summary>Decides whether key bindings may be used now. If it returns false, all are ignored.</summary>
     public Func<bool>? CanTriggerHandle { get; set; }
     public bool ShowingMap { get; private set; }
 
@@ -117,7 +120,7 @@ public sealed class ZephCKeyBinding : Component
         return false;
     }
 
-    // The map
+    // The list of bindings
 
     public void ToggleShowBindings()
     {

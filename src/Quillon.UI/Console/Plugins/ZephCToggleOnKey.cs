@@ -1,11 +1,11 @@
 namespace Quillon.UI.Console.Plugins;
 
-/// <summary>One key opens the console and closes it.</summary>
+/// <summary>Opens and closes the console with a key.</summary>
 public sealed class ZephCToggleOnKey : Component
 {
     [Authored] public Key key = Key.Backquote;
 
-    /// <summary>Null without a console.</summary>
+    /// <summary>Adds the plugin to the console. Null if there is no console.</summary>
     public static ZephCToggleOnKey? RegisterToConsole() =>
         ZephConsole.Exists ? ZephConsole.instance!.RegisterPlugin<ZephCToggleOnKey>() : null;
 
@@ -17,16 +17,16 @@ public sealed class ZephCToggleOnKey : Component
     }
 }
 
-/// <summary>Opens the console when a finger rests in the screen's top left corner.</summary>
+/// <summary>Opens the console when a finger is held in the screen's top left corner.</summary>
 public sealed class ZephCVisibleOnPress : Component
 {
     [Authored] public float secsRequiredToPress = 1;
-    /// <summary>In pixels.</summary>
+    /// <summary>The size of the area in which presses count, in pixels.</summary>
     [Authored] public Vector2 pressArea = new(100, 100);
 
     float secsPressed;
 
-    /// <summary>Null without a console.</summary>
+    /// <summary>Adds the plugin to the console. Null if there is no console.</summary>
     public static ZephCVisibleOnPress? RegisterToConsole() =>
         ZephConsole.Exists ? ZephConsole.instance!.RegisterPlugin<ZephCVisibleOnPress>() : null;
 

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Quillon.UI.Console.Plugins;
 
-/// <summary>Covers the console until the password has been entered. It is saved as a hash.</summary>
+/// <summary>Covers the console until the password has been entered. The password is saved as a hash.</summary>
 public sealed class ZephPasswordEntry : Component
 {
     const string SavedPasswordKey = "Zeph_Last_Password", Salt = "zEp4";
@@ -13,14 +13,14 @@ public sealed class ZephPasswordEntry : Component
     string textEntered = "";
 
     public string Question { get; set; } = "";
-    /// <summary>Empty if the console needs no password.</summary>
+    /// <summary>The password. Empty if none is needed.</summary>
     public string Password { get; set; } = "";
     /// <summary>Whether <see cref="Password"/> is given as a hash.</summary>
     public bool Md5Hashed { get; set; }
     public bool SaveLastPassword { get; set; } = true;
     public bool Accepted => accepted || Password == "" || GetSavedPassword() == (Md5Hashed ? Password : Hash(Password));
 
-    /// <summary>Null without a console.</summary>
+    /// <summary>Adds the plugin to the console. Null if there is no console.</summary>
     public static ZephPasswordEntry? RegisterToConsole(string password, string question) => Register(password, question, isHashed: false);
     public static ZephPasswordEntry? RegisterHashedToConsole(string md5, string question) => Register(md5, question, isHashed: true);
 

@@ -3,7 +3,7 @@ namespace Quillon.UI.Console.Window;
 public interface iPooledListProvider
 {
     int GetNumListItems();
-    /// <summary>A row for that index, as high as it should be.</summary>
+    /// <summary>Returns the row for this index, with its final height.</summary>
     iPooledListItem GetListItem(int index);
 }
 
@@ -15,8 +15,8 @@ public interface iPooledListItem
 }
 
 /// <summary>
-/// A list with rows of any height, to which hundreds are added per second while the oldest are removed. Only the visible rows exist, so
-/// that its length costs nothing. It follows its end until the user scrolls.
+/// A list with rows of any height, to which hundreds are added per second while the oldest are removed. Only the visible rows exist, so a
+/// long list is as fast as a short one. It stays at its end until the user scrolls.
 /// </summary>
 /// <remarks>
 /// <see cref="Quillon.UI.Lists.FlowListScroll"/> knows the position of each row, which suits lists that can jump to any row. After a
@@ -24,16 +24,16 @@ public interface iPooledListItem
 /// </remarks>
 public sealed class PooledList : ScrollView
 {
-    /// <summary>Extra length of the content beyond the visible rows, at each end where more rows follow.</summary>
+    /// <summary>The extra length of the content beyond the visible rows, at each end where more rows follow.</summary>
     const float Room = 10_000;
-    /// <summary>If more rows than this are missing up to the end, the list jumps there without making them.</summary>
+    /// <summary>If more rows than this lie between the visible ones and the end, scrolling to the end doesn't create them.</summary>
     const int Far = 50;
 
     readonly List<iPooledListItem> visibleItems = [];
     iPooledListProvider? listProvider;
     /// <summary>Index of the first visible row.</summary>
     int topItemIndex;
-    /// <summary>Where the rows in sight begin and end, from the content's start downwards.</summary>
+    /// <summary>The upper and lower end of the visible rows, measured downwards from the content's start.</summary>
     float top, bottom;
     bool autoScroll, isStale, isRebuilt;
     Vector2 lastSize;
@@ -46,7 +46,7 @@ public sealed class PooledList : ScrollView
     public iPooledListItem? GetLastVisibleItem() => visibleItems.LastOrDefault();
 
     int EndIndex => topItemIndex + visibleItems.Count;
-    /// <summary>How much of the content lies above the window.</summary>
+    /// <summary>The length of the content above the viewport.</summary>
     float Position
     {
         get => Content!.AnchoredPosition.Y;
@@ -72,7 +72,7 @@ public sealed class PooledList : ScrollView
 
     public void ItemAddedToEnd() => isStale = true;
 
-    /// <summary>Removes the oldest rows, whose items are gone. The others stay where they are.</summary>
+    /// <summary>Removes the oldest rows, whose items no longer exist. The other rows don't move.</summary>
     public void FirstItemsRemoved(int count)
     {
         isStale = true;
@@ -138,7 +138,7 @@ public sealed class PooledList : ScrollView
         {
             var isWider = size.X != lastSize.X;
             lastSize = size;
-            // Texts wrap differently in another width.
+            // The rows are created again, since their texts wrap differently at another width.
             if (isWider) ReturnAllListItemsToPool();
             isStale = true;
             listSizeChanged?.Invoke(size);
@@ -146,7 +146,7 @@ public sealed class PooledList : ScrollView
 
         if (autoScroll && isStale) ShowEnd();
         else Refresh();
-        // Fewer rows are left than lay above the window.
+        // After a rebuild with fewer rows, the last one may end above the viewport's lower edge. Then the list scrolls to its end.
         if (isRebuilt && EndIndex >= listProvider.GetNumListItems() && bottom < Position + lastSize.Y) ShowEnd();
         isStale = isRebuilt = false;
     }
@@ -167,7 +167,7 @@ public sealed class PooledList : ScrollView
         if (Position < 0) Position = 0;
     }
 
-    /// <summary>Takes away the rows that left the window, and adds those that came into it.</summary>
+    /// <summary>Removes the rows that have left the viewport, and adds those that have come into it.</summary>
     void Refresh()
     {
         var count = listProvider!.GetNumListItems();

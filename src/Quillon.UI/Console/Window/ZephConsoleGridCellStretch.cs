@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>Fills the width with as many columns as there is room for.</summary>
+/// <summary>Fills the width of a grid with as many columns as fit.</summary>
 public sealed class ZephConsoleGridCellStretch : Component
 {
     [Authored] GridLayoutGroup? grid;

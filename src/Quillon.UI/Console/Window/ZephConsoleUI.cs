@@ -1,8 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>
-/// The console's window. It keeps nothing of its own: the console says what is shown, and hears what was pressed.
-/// </summary>
+/// <summary>The console's window. It has no state of its own: it shows the console's state, and reports what was pressed.</summary>
 public sealed class ZephConsoleUI : Component, ZephConsoleExternalUI
 {
     [Authored] ZephConsoleUIToolbar? toolbar;

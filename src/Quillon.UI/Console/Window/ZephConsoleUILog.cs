@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>The entries of the log that pass the filters, the newest at the end.</summary>
+/// <summary>Shows the log's entries that pass the filters, with the newest at the end.</summary>
 public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogResponder
 {
     [Authored] PooledList logUI = null!;
@@ -64,7 +64,7 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
         if (isActive) PopulateList();
     }
 
-    // What is shown
+    // The filters
 
     public void RefreshLog(LogLevel consoleLevel, string searchTerm, string[]? visibleChannels)
     {
@@ -102,11 +102,11 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
     {
         if (!isActive || !IsShown(entry)) return;
         var place = logs.BinarySearch(index);
-        // What another thread logged while the list was made is in it already.
+        // If another thread logged the entry while the list was built, it is already in the list.
         if (place >= 0) return;
         logs.Insert(~place, index);
         if (~place == logs.Count - 1) logUI.ItemAddedToEnd();
-        // An entry of another thread may arrive late and belong further up.
+        // An entry of another thread may arrive after newer ones, and must be inserted before them.
         else logUI.ClearAndRebuild();
     }
 
@@ -152,7 +152,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
 {
     [Authored] TextLabel textField = null!;
     [Authored] Button? clickButton;
-    /// <summary>Left, bottom, right, top of the text.</summary>
+    /// <summary>The text's margins: left, bottom, right and top.</summary>
     [Authored] Vector4 margins;
 
     LogEntry entry;
@@ -177,7 +177,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
         Rect.SizeDelta = new(0, textField.PreferredTextSize(width - margins.X - margins.Z).Y + margins.Y + margins.W);
     }
 
-    /// <summary>Updates the number of repeats. The row keeps its height.</summary>
+    /// <summary>Updates the number of repetitions. The row's height doesn't change.</summary>
     public void LogRepeatsChanged()
     {
         if (Logger.Ring.TryRead(Log.LogIndex, ref entry)) textField.Text = entry.GetMessageToShowInLog(includeRepeats: true);
@@ -187,7 +187,7 @@ public sealed class ZephConsoleUILogItem : Component, iPooledListItem
     public void DiscardObject() => OnItemRecycled?.Invoke(this);
 }
 
-/// <summary>Buttons that are shown while the list doesn't follow its end.</summary>
+/// <summary>Buttons that scroll the log to its start or end. They are shown while the log doesn't follow its newest entries.</summary>
 public sealed class ZephConsoleUILogScrollingOptions : Component
 {
     [Authored] Button? scrollToTopButton, autoScrollButton;

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>One entry in full, with where it came from.</summary>
+/// <summary>Shows a log entry in full, with its call stack.</summary>
 public sealed class ZephConsoleUILogInspector : Component
 {
     [Authored] Button? backButton, copyButton;

@@ -1,9 +1,9 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>Shows the entries of the open menu, if it has any: channels and levels on small buttons, the rest on large ones.</summary>
+/// <summary>Shows the entries of the open menu: channels and levels on small buttons, all others on large ones.</summary>
 public sealed class ZephConsoleUIMenuController : Component
 {
-    /// <summary>Inactive in the template, like all prefabs in this file.</summary>
+    /// <summary>The prefabs of the menus, which are inactive in the template.</summary>
     [Authored] ZephConsoleUIMenu? smallButtonMenuPrefab, largeButtonMenuPrefab;
 
     ConsoleMenu? currentConsoleMenu;
@@ -44,7 +44,7 @@ public sealed class ZephConsoleUIMenuController : Component
     }
 }
 
-/// <summary>Buttons for entries. Those that are not needed wait for the next page.</summary>
+/// <summary>The buttons of a menu. Unused ones are kept for the next page.</summary>
 public sealed class ZephConsoleUIMenu : Component
 {
     [Authored] ZephConsoleUIMenuButton buttonPrefab = null!;
@@ -70,7 +70,7 @@ public sealed class ZephConsoleUIMenu : Component
             var button = GetCached(item.Visual).TryDequeue(out var cached) ? cached : Create(item.Visual);
             loadedButtons.Add((item.Visual, button));
             button.SetActive(true);
-            // Moved to the end, which keeps the buttons in the order of the entries.
+            // The button is moved to the end, so that the buttons are in the order of the entries.
             button.Object.SiblingIndex = int.MaxValue;
             button.Setup(item);
         }
@@ -130,7 +130,7 @@ public sealed class ZephConsoleUIMenuButton : Component
 /// <summary>A part of a menu button that shows whether the button is ticked.</summary>
 public abstract class ZephConsoleUIMenuButtonVisual : Component
 {
-    /// <summary>The one on its own object, unless given.</summary>
+    /// <summary>The button whose state is shown. Null for the one on the same object.</summary>
     [Authored] protected ZephConsoleUIMenuButton? menuButton;
 
     protected override void OnCreated()

@@ -14,7 +14,7 @@ public sealed class ZephConsoleUISearch : Component
         searchInputField.Text = state.SearchTerm;
         var opens = state.CurrentConsoleMenu == ConsoleMenu.Search && !Object.Active;
         Object.Active = state.CurrentConsoleMenu == ConsoleMenu.Search;
-        // Lets the user type at once.
+        // The field gets the focus, so that the user can type at once.
         if (opens) searchInputField.Focus();
     }
 }

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Console.Window;
 
-/// <summary>A button for each of the console's menus: those placed by hand, and copies of the template for the others.</summary>
+/// <summary>Shows a button for each of the console's menus. Some buttons are authored, the others are copies of a template.</summary>
 public sealed class ZephConsoleUIToolbar : Component
 {
     [Authored] ZephConsoleUIToolbarButton[] premadeToolbarButtons = [];
